@@ -1,0 +1,52 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const src = fileURLToPath(new URL('./src', import.meta.url));
+
+const shared = {
+  define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
+  resolve: {
+    alias: [
+      { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: /^expo$/, replacement: 'expo-modules-core' },
+      { find: /^@\//, replacement: `${src}/` },
+      {
+        find: /^.*\/webUtils$/,
+        replacement: fileURLToPath(new URL('./tests/reanimatedWebUtils.ts', import.meta.url)),
+      },
+      { find: /^\.\/ws\.js$/, replacement: './ws-browser.js' },
+    ],
+    mainFields: ['browser', 'module', 'main'],
+    extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'],
+  },
+  ssr: { resolve: { conditions: ['browser', 'import', 'module', 'default'] } },
+};
+
+const deps = { inline: [/react-native/, /@react-navigation/, /\/expo/, /\/ethers\//] };
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        ...shared,
+        test: {
+          name: 'logic',
+          environment: 'node',
+          include: ['{src,local,scripts}/**/*.test.ts'],
+          setupFiles: ['tests/globals.ts', 'tests/setupLogic.ts'],
+          server: { deps },
+        },
+      },
+      {
+        ...shared,
+        test: {
+          name: 'components',
+          environment: 'jsdom',
+          include: ['src/**/*.test.tsx'],
+          setupFiles: ['tests/globals.ts', 'tests/setupComponents.ts'],
+          server: { deps },
+        },
+      },
+    ],
+  },
+});
