@@ -1,14 +1,96 @@
 import type { ExpoConfig } from 'expo/config';
+import { version } from './package.json';
+
+const {
+  EXPO_PUBLIC_APP_ID: appId = 'com.velmora.wallet',
+  EXPO_PUBLIC_BUILD_NUMBER: buildNumber = '1',
+  EXPO_PUBLIC_CODEPUSH_ANDROID_PRODUCTION: deploymentKey = '',
+  GOOGLE_SERVICES_FILE: googleServicesFile,
+  SENTRY_ORG: sentryOrganisation,
+  SENTRY_PROJECT: sentryProject,
+  UPDATES_URL: updatesUrl,
+  UPDATES_CERTIFICATE: updatesCertificate,
+  UPDATES_KEY_ID: updatesKeyId = 'main',
+} = process.env;
+
+const CAMERA_REASON = 'Velmora reads QR codes with the camera.';
+const FACE_ID_REASON = 'Velmora unlocks and signs with Face ID.';
+
+/** Downloaded scripts run with access to the user's keys: only signed ones are ever installed. */
+function scriptUpdates(): ExpoConfig['updates'] {
+  if (!updatesUrl) return { enabled: false };
+  if (!updatesCertificate)
+    throw new Error('UPDATES_URL needs UPDATES_CERTIFICATE, the file that proves updates');
+  return {
+    url: updatesUrl,
+    checkAutomatically: 'NEVER',
+    fallbackToCacheTimeout: 0,
+    requestHeaders: { 'expo-channel-name': deploymentKey },
+    codeSigningCertificate: updatesCertificate,
+    codeSigningMetadata: { keyid: updatesKeyId, alg: 'rsa-v1_5-sha256' },
+  };
+}
 
 const config: ExpoConfig = {
   name: 'Velmora',
   slug: 'velmora',
-  version: '2.13.0',
+  version,
   scheme: 'velmorav2',
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   platforms: ['android', 'ios', 'web'],
+  runtimeVersion: { policy: 'appVersion' },
+  updates: scriptUpdates(),
+  android: {
+    package: appId,
+    versionCode: Number(buildNumber),
+    // A backup would carry the wallets' data out of the device.
+    allowBackup: false,
+    permissions: ['android.permission.CAMERA'],
+    blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
+    ...(googleServicesFile && { googleServicesFile }),
+  },
+  ios: {
+    bundleIdentifier: appId,
+    buildNumber,
+    supportsTablet: false,
+    infoPlist: { ITSAppUsesNonExemptEncryption: false },
+  },
   web: { bundler: 'metro', output: 'single' },
+  plugins: [
+    [
+      'expo-camera',
+      {
+        cameraPermission: CAMERA_REASON,
+        microphonePermission: false,
+        recordAudioAndroid: false,
+      },
+    ],
+    [
+      'expo-image-picker',
+      {
+        photosPermission: 'Velmora attaches the pictures you choose to your feedback.',
+        cameraPermission: CAMERA_REASON,
+        microphonePermission: false,
+      },
+    ],
+    ['expo-local-authentication', { faceIDPermission: FACE_ID_REASON }],
+    ['expo-secure-store', { faceIDPermission: FACE_ID_REASON, configureAndroidBackup: false }],
+    ['expo-notifications', { enableBackgroundRemoteNotifications: true }],
+    ['expo-splash-screen', { backgroundColor: '#ffffff' }],
+    'expo-localization',
+    'expo-screen-orientation',
+    'expo-sharing',
+    'expo-sqlite',
+    ...(sentryOrganisation && sentryProject
+      ? [
+          ['@sentry/react-native/expo', { organization: sentryOrganisation, project: sentryProject }] as [
+            string,
+            object,
+          ],
+        ]
+      : []),
+  ],
 };
 
 export default config;

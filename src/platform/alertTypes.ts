@@ -1,0 +1,18 @@
+export interface AlertButton {
+  text?: string;
+  onPress?: () => void;
+  style?: 'default' | 'cancel' | 'destructive';
+}
+
+export interface AlertOptions {
+  /** The dialog can be left without a button. */
+  cancelable?: boolean;
+  onDismiss?: () => void;
+}
+
+export type ShowDialog = (
+  title: string | null | undefined,
+  message?: string | null,
+  buttons?: AlertButton[],
+  options?: AlertOptions,
+) => void;

@@ -1,0 +1,1 @@
+export type BiometricMode = 'faceID' | 'touchID' | 'fingerprint' | 'none';

@@ -1,0 +1,13 @@
+import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
+import type { Connectivity } from './connectivityTypes';
+
+const toConnectivity = ({ isConnected, type, details }: NetInfoState): Connectivity => ({
+  isConnected,
+  type,
+  details,
+});
+
+export const fetchConnectivity = async (): Promise<Connectivity> => toConnectivity(await NetInfo.fetch());
+
+export const onConnectivityChange = (listener: (state: Connectivity) => void): (() => void) =>
+  NetInfo.addEventListener((state) => listener(toConnectivity(state)));

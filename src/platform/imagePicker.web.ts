@@ -1,0 +1,37 @@
+import { parseDataUri } from './dataUri';
+import type { PickedImage } from './imagePickerTypes';
+
+function chooseFile(): Promise<File | undefined> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = 'image/*';
+    input.style.display = 'none';
+    const settle = () => {
+      input.remove();
+      resolve(input.files?.[0]);
+    };
+    input.addEventListener('change', settle);
+    input.addEventListener('cancel', settle);
+    document.body.append(input);
+    input.click();
+  });
+}
+
+function readDataUri(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.addEventListener('load', () => resolve(String(reader.result)));
+    reader.addEventListener('error', () => reject(reader.error));
+    reader.readAsDataURL(file);
+  });
+}
+
+/** Lets the user choose a picture; null when they choose none. */
+export async function pickImage(): Promise<PickedImage | null> {
+  const file = await chooseFile();
+  if (!file) return null;
+  const [uri, { width, height }] = await Promise.all([readDataUri(file), createImageBitmap(file)]);
+  const base64 = parseDataUri(uri)?.base64 ?? '';
+  return { uri, fileName: file.name, mimeType: file.type, base64, width, height };
+}

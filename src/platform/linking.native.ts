@@ -1,0 +1,16 @@
+import { Linking } from 'react-native';
+
+export const getInitialUrl = (): Promise<string | null> => Linking.getInitialURL();
+
+export function onUrl(listener: (url: string) => void): () => void {
+  const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
+  return () => subscription.remove();
+}
+
+export const canOpenUrl = (url: string): Promise<boolean> => Linking.canOpenURL(url);
+
+export async function openUrl(url: string): Promise<void> {
+  await Linking.openURL(url);
+}
+
+export const openSettings = (): Promise<void> => Linking.openSettings();

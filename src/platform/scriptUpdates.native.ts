@@ -1,0 +1,72 @@
+import * as Updates from 'expo-updates';
+import { onAppStateChange } from './appState';
+import type { ScriptUpdates } from './scriptUpdatesTypes';
+
+type Arguments = Parameters<ScriptUpdates['sync']>;
+
+let stopEarlierSync = () => {};
+
+/** Resolves to true when new scripts are ready. The system has then checked their signature. */
+async function download(...[{ deploymentKey }, onStatus]: Arguments): Promise<boolean> {
+  try {
+    Updates.setUpdateRequestHeadersOverride({ 'expo-channel-name': deploymentKey });
+    onStatus('checkingForUpdate');
+    const { isAvailable } = await Updates.checkForUpdateAsync();
+    if (isAvailable) {
+      onStatus('downloadingPackage');
+      const { isNew } = await Updates.fetchUpdateAsync();
+      if (isNew) {
+        onStatus('updateInstalled');
+        return true;
+      }
+    }
+    onStatus('upToDate');
+  } catch {
+    onStatus('unknownError');
+  }
+  return false;
+}
+
+function start(...[options, onStatus, onProgress]: Arguments): () => void {
+  let ready = false;
+  let busy = false;
+  let leftAt: number | undefined;
+
+  const look = async () => {
+    if (busy) return;
+    busy = true;
+    ready = await download(options, onStatus, onProgress);
+    busy = false;
+  };
+
+  const progress = Updates.addUpdatesStateChangeListener(({ context }) => {
+    if (context.isDownloading)
+      onProgress({ received: Math.round(context.downloadProgress * 100), total: 100 });
+  });
+  const stopWatching = onAppStateChange((state) => {
+    if (state === 'background') leftAt = Date.now();
+    if (state !== 'active' || leftAt === undefined) return;
+    const secondsAway = (Date.now() - leftAt) / 1000;
+    leftAt = undefined;
+    if (!ready) {
+      void look();
+    } else if (secondsAway >= options.minimumBackgroundDuration) {
+      onStatus('installingUpdate');
+      Updates.reloadAsync().catch(() => onStatus('unknownError'));
+    }
+  });
+  void look();
+
+  return () => {
+    progress.remove();
+    stopWatching();
+  };
+}
+
+export const scriptUpdates: ScriptUpdates = {
+  sync(options, onStatus, onProgress) {
+    stopEarlierSync();
+    stopEarlierSync = () => {};
+    if (Updates.isEnabled && !__DEV__) stopEarlierSync = start(options, onStatus, onProgress);
+  },
+};

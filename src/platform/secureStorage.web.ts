@@ -1,0 +1,63 @@
+import type { DBSchema } from 'idb';
+import { authenticate } from './biometrics';
+import { indexedStore } from './indexedStore';
+import type { SecureStorage } from './secureStorageTypes';
+
+interface SecretEntry {
+  iv: Uint8Array<ArrayBuffer>;
+  data: ArrayBuffer;
+  requireAuthentication: boolean;
+}
+
+interface Schema extends DBSchema {
+  keys: { key: string; value: CryptoKey };
+  entries: { key: string; value: SecretEntry };
+}
+
+const open = indexedStore<Schema>('velmora-secrets', (database) => {
+  database.createObjectStore('keys');
+  database.createObjectStore('entries');
+});
+
+const encoder = new TextEncoder();
+
+/** The browser keeps the key but never hands out its bytes. */
+async function getKey(): Promise<CryptoKey> {
+  const database = await open();
+  const existing = await database.get('keys', 'main');
+  if (existing) return existing;
+  if (!globalThis.crypto?.subtle) throw new Error('Secrets can be kept on a secure (https) address only');
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  // Another call or tab may have made one meanwhile: the first one stays.
+  const transaction = database.transaction('keys', 'readwrite', { durability: 'strict' });
+  const first = await transaction.store.get('main');
+  if (!first) await transaction.store.put(fresh, 'main');
+  await transaction.done;
+  // Without this the browser may drop the app's data when the disk runs full.
+  await globalThis.navigator?.storage?.persist?.();
+  return first ?? fresh;
+}
+
+export const secureStorage: SecureStorage = {
+  async getItem(key, { prompt = '' } = {}) {
+    const entry = await (await open()).get('entries', key);
+    if (!entry) return null;
+    if (entry.requireAuthentication) await authenticate(prompt);
+    const algorithm = { name: 'AES-GCM', iv: entry.iv, additionalData: encoder.encode(key) };
+    return new TextDecoder().decode(await crypto.subtle.decrypt(algorithm, await getKey(), entry.data));
+  },
+  async setItem(key, value, { requireAuthentication = false } = {}) {
+    const secretKey = await getKey();
+    const iv = crypto.getRandomValues(new Uint8Array(12));
+    const algorithm = { name: 'AES-GCM', iv, additionalData: encoder.encode(key) };
+    const data = await crypto.subtle.encrypt(algorithm, secretKey, encoder.encode(value));
+    const transaction = (await open()).transaction('entries', 'readwrite', { durability: 'strict' });
+    await Promise.all([transaction.store.put({ iv, data, requireAuthentication }, key), transaction.done]);
+  },
+  async removeItem(key) {
+    await (await open()).delete('entries', key);
+  },
+};

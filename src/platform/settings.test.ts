@@ -1,0 +1,16 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { expect, test } from 'vitest';
+import { settingNames } from './settings';
+
+test('every setting that the code reads can be set by a build', () => {
+  const root = fileURLToPath(new URL('..', import.meta.url));
+  const sources = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter((name) =>
+    /\.tsx?$/.test(name),
+  );
+  const read = sources.flatMap((name) =>
+    [...readFileSync(root + name, 'utf8').matchAll(/\bsetting\(\s*'([^']+)'/g)].map(([, setting]) => setting),
+  );
+  expect(read.length).toBeGreaterThan(0);
+  expect(read.filter((name) => name && !settingNames.includes(name))).toEqual([]);
+});

@@ -1,0 +1,181 @@
+import { type IframeHTMLAttributes, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { randomUUID } from './randomBytes';
+import { type PageReport, preparePage } from './webViewPage';
+import type { WebViewComponentProps, WebViewNavigation } from './webViewTypes';
+
+export type { WebViewHandle, WebViewProps } from './webViewTypes';
+
+interface Place {
+  history: string[];
+  index: number;
+  /** Grows with every load, also of the same address. */
+  visit: number;
+}
+
+type FrameContent = Pick<IframeHTMLAttributes<HTMLIFrameElement>, 'src' | 'srcDoc' | 'sandbox'>;
+
+const SANDBOX = 'allow-scripts allow-forms allow-modals allow-popups allow-downloads';
+
+function placeAfterOpening({ history, index, visit }: Place, url: string): Place {
+  const kept = history.slice(0, index + 1);
+  return { history: [...kept, url], index: kept.length, visit: visit + 1 };
+}
+
+// A page of the app's own origin could reach into the app.
+function plainFrame(src: string): FrameContent {
+  const isForeign = new URL(src, window.location.href).origin !== window.location.origin;
+  return { src, sandbox: isForeign ? `${SANDBOX} allow-same-origin` : SANDBOX };
+}
+
+async function fetchPage(url: string): Promise<{ html: string; url: string } | undefined> {
+  try {
+    const answer = await fetch(url, { credentials: 'omit' });
+    const isPage = answer.headers.get('content-type')?.includes('html');
+    return isPage ? { html: await answer.text(), url: answer.url || url } : undefined;
+  } catch {
+    // Most sites let no other site read their pages.
+    return undefined;
+  }
+}
+
+// The handlers take the toolkit's synthetic events; they read the native part alone.
+const eventOf = <Event,>(nativeEvent: object) => ({ nativeEvent }) as Event;
+
+/**
+ * The web view in a browser: a frame. A page that may be read is loaded with its bridge to the app; any other is
+ * shown as it is, without injected scripts and messages.
+ */
+export function WebView(props: WebViewComponentProps) {
+  const { source, style, containerStyle, testID, ref } = props;
+  const latest = useRef(props);
+  latest.current = props;
+
+  const firstUrl = source && 'uri' in source ? source.uri : '';
+  const html = source && 'html' in source ? source.html : undefined;
+  const baseUrl = (source && 'html' in source && source.baseUrl) || 'about:blank';
+
+  const [{ history, index, visit }, setPlace] = useState<Place>({ history: [firstUrl], index: 0, visit: 0 });
+  const [frame, setFrame] = useState<{ visit: number; content: FrameContent }>();
+  const element = useRef<HTMLIFrameElement>(null);
+  const channel = useRef(randomUUID()).current;
+  const title = useRef('');
+  const url = history[index] ?? '';
+
+  const eventFor = (loading: boolean): WebViewNavigation => ({
+    url: html === undefined ? url : baseUrl,
+    title: title.current,
+    loading,
+    canGoBack: index > 0,
+    canGoForward: index < history.length - 1,
+    lockIdentifier: 0,
+    navigationType: 'other',
+  });
+  const makeEvent = useRef(eventFor);
+  makeEvent.current = eventFor;
+
+  const go = (step: number) =>
+    setPlace((place) => {
+      const next = place.index + step;
+      return next in place.history ? { ...place, index: next, visit: place.visit + 1 } : place;
+    });
+  const run = (script: string) => element.current?.contentWindow?.postMessage({ channel, script }, '*');
+
+  useImperativeHandle(ref, () => ({
+    goBack: () => go(-1),
+    goForward: () => go(1),
+    reload: () => go(0),
+    stopLoading: () => setFrame(undefined),
+    injectJavaScript: run,
+    clearCache() {},
+  }));
+
+  useEffect(() => {
+    setPlace((place) =>
+      place.history[place.index] === firstUrl
+        ? place
+        : { history: [firstUrl], index: 0, visit: place.visit + 1 },
+    );
+  }, [firstUrl]);
+
+  useEffect(() => {
+    let left = false;
+    const { injectedJavaScriptBeforeContentLoaded: firstScript = '', onLoadStart } = latest.current;
+    const needsBridge = firstScript !== '' || latest.current.onMessage !== undefined;
+    title.current = '';
+    const navigation = makeEvent.current(true);
+    onLoadStart?.(eventOf(navigation));
+    latest.current.onNavigationStateChange?.(navigation);
+
+    const load = async () => {
+      const page = html === undefined ? needsBridge && url && (await fetchPage(url)) : { html, url: baseUrl };
+      if (left) return;
+      const content = page
+        ? { srcDoc: preparePage(page.html, page.url, channel, firstScript), sandbox: SANDBOX }
+        : plainFrame(url || 'about:blank');
+      setFrame({ visit, content });
+    };
+    void load();
+    return () => {
+      left = true;
+    };
+  }, [url, html, baseUrl, visit, channel]);
+
+  useEffect(() => {
+    const receive = ({ source: sender, data }: MessageEvent) => {
+      if (!sender || sender !== element.current?.contentWindow || data?.channel !== channel) return;
+      const report = data.report as PageReport;
+      const { onMessage, onShouldStartLoadWithRequest, onNavigationStateChange } = latest.current;
+      const navigation = makeEvent.current(false);
+      if (report.kind === 'message') {
+        onMessage?.(eventOf({ ...navigation, data: report.data }));
+      } else if (report.kind === 'loaded') {
+        title.current = report.title;
+        onNavigationStateChange?.({ ...navigation, title: report.title });
+      } else {
+        const request = {
+          ...navigation,
+          url: report.url,
+          navigationType: 'click' as const,
+          isTopFrame: true,
+        };
+        if (onShouldStartLoadWithRequest?.(request) ?? true)
+          setPlace((place) => placeAfterOpening(place, report.url));
+      }
+    };
+    window.addEventListener('message', receive);
+    return () => window.removeEventListener('message', receive);
+  }, [channel]);
+
+  const finishLoad = () => {
+    const { injectedJavaScript, onLoadProgress, onLoad, onLoadEnd, onNavigationStateChange } = latest.current;
+    if (injectedJavaScript) run(injectedJavaScript);
+    const navigation = eventFor(false);
+    onLoadProgress?.(eventOf({ ...navigation, progress: 1 }));
+    onLoad?.(eventOf(navigation));
+    onLoadEnd?.(eventOf(navigation));
+    onNavigationStateChange?.(navigation);
+  };
+
+  return (
+    <View style={[styles.container, containerStyle, style]} testID={testID}>
+      {frame && (
+        <iframe
+          // Each visit has a frame of its own: a frame keeps the rights it was made with.
+          key={frame.visit}
+          ref={element}
+          title={title.current || 'web page'}
+          {...frame.content}
+          allow="clipboard-write; fullscreen"
+          referrerPolicy="no-referrer"
+          onLoad={finishLoad}
+          style={{ width: '100%', height: '100%', border: 0 }}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, overflow: 'hidden', backgroundColor: '#fff' },
+});
