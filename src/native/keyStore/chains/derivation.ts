@@ -1,0 +1,152 @@
+import { bls12_381 } from '@noble/curves/bls12-381';
+import { ed25519 } from '@noble/curves/ed25519';
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { expand, extract } from '@noble/hashes/hkdf';
+import { hmac } from '@noble/hashes/hmac';
+import { sha256, sha512 } from '@noble/hashes/sha2';
+import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { HDKey, type Versions } from '@scure/bip32';
+import { secretFromSeed, getPublicKey as sr25519PublicKey } from '@scure/sr25519';
+import { bigintFromBytes, bytesFromBigint, orFail } from './encoding';
+import type { Curve, KeySource, MnemonicSource } from './types';
+
+const HARDENED = 0x80000000;
+const BLS_ORDER = bls12_381.fields.Fr.ORDER;
+
+const invalidPath = () => new Error('invalid_path');
+
+export function parsePath(path: string): number[] {
+  if (!/^m(\/\d{1,10}'?)+$/.test(path)) throw invalidPath();
+  return path
+    .split('/')
+    .slice(1)
+    .map((segment) => {
+      const index = Number.parseInt(segment, 10);
+      if (index >= HARDENED) throw invalidPath();
+      return segment.endsWith("'") ? index + HARDENED : index;
+    });
+}
+
+const uint32 = (value: number) => {
+  const bytes = new Uint8Array(4);
+  new DataView(bytes.buffer).setUint32(0, value);
+  return bytes;
+};
+
+/** BIP-32. The caller wipes the node. */
+export function deriveNode(source: MnemonicSource, path: string, versions?: Versions): HDKey {
+  parsePath(path);
+  const master = HDKey.fromMasterSeed(source.seed, versions);
+  const node = master.derive(path);
+  master.wipePrivateData();
+  return node;
+}
+
+export function masterPublicKey(source: MnemonicSource): Uint8Array {
+  const master = HDKey.fromMasterSeed(source.seed);
+  const { publicKey } = master;
+  master.wipePrivateData();
+  if (!publicKey) throw new Error('keystore_damaged');
+  return publicKey;
+}
+
+export function nodePrivateKey(node: HDKey): Uint8Array {
+  const privateKey = node.privateKey?.slice();
+  node.wipePrivateData();
+  if (!privateKey) throw invalidPath();
+  return privateKey;
+}
+
+/** SLIP-10 for ed25519, which knows hardened levels only. */
+function deriveEd25519(seed: Uint8Array, path: string): Uint8Array {
+  let state = hmac(sha512, utf8ToBytes('ed25519 seed'), seed);
+  for (const index of parsePath(path)) {
+    if (index < HARDENED) throw invalidPath();
+    const next = hmac(
+      sha512,
+      state.slice(32),
+      concatBytes(Uint8Array.of(0), state.slice(0, 32), uint32(index)),
+    );
+    state.fill(0);
+    state = next;
+  }
+  return state.slice(0, 32);
+}
+
+/** EIP-2333 `hkdf_mod_r`. */
+function blsKeyFrom(material: Uint8Array): Uint8Array {
+  let salt = sha256(utf8ToBytes('BLS-SIG-KEYGEN-SALT-'));
+  for (;;) {
+    const key = extract(sha256, concatBytes(material, Uint8Array.of(0)), salt);
+    const scalar = bigintFromBytes(expand(sha256, key, Uint8Array.of(0, 48), 48)) % BLS_ORDER;
+    if (scalar !== 0n) return bytesFromBigint(scalar, 32);
+    salt = sha256(salt);
+  }
+}
+
+/** EIP-2333: the child's key material is a Lamport public key of its parent. */
+function blsChild(parent: Uint8Array, index: number): Uint8Array {
+  const salt = uint32(index);
+  const lamport = (material: Uint8Array) =>
+    expand(sha256, extract(sha256, material, salt), undefined, 32 * 255);
+  const chunks = concatBytes(lamport(parent), lamport(parent.map((byte) => ~byte)));
+  const hashes = Array.from({ length: 2 * 255 }, (_, chunk) =>
+    sha256(chunks.subarray(chunk * 32, chunk * 32 + 32)),
+  );
+  chunks.fill(0);
+  return blsKeyFrom(sha256(concatBytes(...hashes)));
+}
+
+function deriveBls(seed: Uint8Array, path: string): Uint8Array {
+  const indexes = parsePath(path);
+  if (indexes.some((index) => index >= HARDENED)) throw invalidPath();
+  return indexes.reduce((key, index) => blsChild(key, index), blsKeyFrom(seed));
+}
+
+/** The private key of a full path; a private-key store has but one. The caller wipes it. */
+export function derivePrivateKey(source: KeySource, curve: Curve, path: string): Uint8Array {
+  if (source.kind === 'PRIVATE_KEY') {
+    if (source.curve !== curve) throw new Error('invalid_private_key');
+    return source.privateKey.slice();
+  }
+  switch (curve) {
+    case 'SECP256k1':
+      return nodePrivateKey(deriveNode(source, path));
+    case 'ED25519':
+      return deriveEd25519(source.seed, path);
+    case 'BLS':
+      return deriveBls(source.seed, path);
+    case 'SR25519':
+      if (path) throw invalidPath();
+      return secretFromSeed(source.substrateSeed);
+  }
+}
+
+/** Runs `use` with the private key of a full path and wipes the key. */
+export function withPrivateKey<Result>(
+  source: KeySource,
+  { curve, path }: { curve: Curve; path: string },
+  use: (privateKey: Uint8Array) => Result,
+): Result {
+  const privateKey = derivePrivateKey(source, curve, path);
+  try {
+    return use(privateKey);
+  } finally {
+    privateKey.fill(0);
+  }
+}
+
+export function getPublicKey(curve: Curve, privateKey: Uint8Array): Uint8Array {
+  return orFail('invalid_private_key', () => {
+    switch (curve) {
+      case 'SECP256k1':
+        return secp256k1.getPublicKey(privateKey);
+      case 'ED25519':
+        return ed25519.getPublicKey(privateKey);
+      case 'SR25519':
+        return sr25519PublicKey(privateKey);
+      case 'BLS':
+        return bls12_381.longSignatures.getPublicKey(privateKey).toBytes();
+    }
+  });
+}

@@ -1,0 +1,44 @@
+import { ripemd160 } from '@noble/hashes/legacy';
+import { sha256 } from '@noble/hashes/sha2';
+import { hexToBytes } from '@noble/hashes/utils';
+import { createBase58check } from '@scure/base';
+import BigNumber from 'bignumber.js';
+import type { Integer } from './types';
+
+export const base58check = createBase58check(sha256);
+
+export const hash160 = (bytes: Uint8Array): Uint8Array => ripemd160(sha256(bytes));
+
+export const isHex = (text: string): boolean => text.length % 2 === 0 && /^(0x)?[\da-f]*$/i.test(text);
+
+/** Bytes of a hex text with or without "0x". */
+export function fromHex(text: string, failure = 'invalid_hex'): Uint8Array {
+  if (!isHex(text)) throw new Error(failure);
+  return hexToBytes(text.replace(/^0x/i, ''));
+}
+
+/** Hex and decimal texts, exponent forms and Long objects alike; fractions and negative numbers are refused. */
+export function toBigint(value: Integer | null | undefined, failure = 'invalid_amount'): bigint {
+  if (value === undefined || value === null || value === '') return 0n;
+  const number = new BigNumber(value.toString());
+  if (!number.isInteger() || number.isNegative()) throw new Error(failure);
+  return BigInt(number.toFixed(0));
+}
+
+export const bigintFromBytes = (bytes: Uint8Array): bigint =>
+  bytes.reduce((value, byte) => (value << 8n) | BigInt(byte), 0n);
+
+export const bytesFromBigint = (value: bigint, length: number): Uint8Array =>
+  hexToBytes(value.toString(16).padStart(length * 2, '0'));
+
+export const equalBytes = (first: Uint8Array, second: Uint8Array): boolean =>
+  first.length === second.length && first.every((byte, index) => byte === second[index]);
+
+/** `message` when `read` fails: the libraries' own messages repeat their input. */
+export function orFail<Value>(message: string, read: () => Value): Value {
+  try {
+    return read();
+  } catch {
+    throw new Error(message);
+  }
+}

@@ -1,0 +1,26 @@
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { bytesToHex } from '@noble/hashes/utils';
+
+export interface RecoverableSignature {
+  /** r and s, 64 bytes. */
+  compact: Uint8Array;
+  recovery: number;
+}
+
+export function signHash(
+  hash: Uint8Array,
+  privateKey: Uint8Array,
+  extraEntropy?: Uint8Array,
+): RecoverableSignature {
+  const signature = secp256k1.sign(hash, privateKey, { extraEntropy });
+  return { compact: signature.toBytes('compact'), recovery: signature.recovery };
+}
+
+/** r, s and v (27 or 28) as hex. */
+export function signHashToHex(hash: Uint8Array, privateKey: Uint8Array): string {
+  const { compact, recovery } = signHash(hash, privateKey);
+  return bytesToHex(compact) + (27 + recovery).toString(16);
+}
+
+export const uncompressed = (publicKey: Uint8Array): Uint8Array =>
+  secp256k1.Point.fromHex(publicKey).toBytes(false);

@@ -1,0 +1,65 @@
+import type { HDKey, Versions } from '@scure/bip32';
+import { isTestnet } from './bitcoinAddress';
+import { deriveNode, derivePrivateKey, getPublicKey, nodePrivateKey } from './derivation';
+import type { Account, AccountSpec, KeySource } from './types';
+
+const TEST_VERSIONS: Versions = { private: 0x04358394, public: 0x043587cf };
+const MAIN_VERSIONS: Versions = { private: 0x0488ade4, public: 0x0488b21e };
+
+const ACCOUNT_SEGMENTS = 4;
+const MAIN_ADDRESS = '0/0';
+
+export const xpubVersions = (network: string | undefined): Versions =>
+  isTestnet(network) ? TEST_VERSIONS : MAIN_VERSIONS;
+
+/** "m/44'/2'/0'" of both "m/44'/2'/0'" and "m/44'/2'/0'/0/0". */
+export function accountPath(path: string): string {
+  const segments = path.split('/');
+  if (segments.length < ACCOUNT_SEGMENTS) throw new Error('invalid_path');
+  return segments.slice(0, ACCOUNT_SEGMENTS).join('/');
+}
+
+/** Bitcoin accounts are stored by their account path; their address is the first receiving one. */
+export const mainAddressPath = (path: string): string =>
+  path.split('/').length > ACCOUNT_SEGMENTS ? path : `${path}/${MAIN_ADDRESS}`;
+
+export function accountXpub(source: KeySource, spec: AccountSpec): string | undefined {
+  if (source.kind === 'PRIVATE_KEY') return undefined;
+  const node = deriveNode(source, accountPath(spec.path ?? ''), xpubVersions(spec.network));
+  const xpub = node.publicExtendedKey;
+  node.wipePrivateData();
+  return xpub;
+}
+
+export interface SubKeys {
+  publicKey(derivedPath?: string): Uint8Array;
+  /** The caller wipes it. */
+  privateKey(derivedPath?: string): Uint8Array;
+  wipe(): void;
+}
+
+/** The keys below one account by relative path ("0/3"); without one, the key of the account's address. */
+export function openSubKeys(source: KeySource, account: Account): SubKeys {
+  if (source.kind === 'PRIVATE_KEY') {
+    const privateKey = () => derivePrivateKey(source, 'SECP256k1', '');
+    const publicKey = getPublicKey('SECP256k1', source.privateKey);
+    return { privateKey, publicKey: () => publicKey, wipe: () => undefined };
+  }
+  const root = deriveNode(source, accountPath(account.path));
+  const ownPath = mainAddressPath(account.path).split('/').slice(ACCOUNT_SEGMENTS).join('/');
+  const child = (derivedPath = ''): HDKey => {
+    if (derivedPath && !/^\d{1,9}\/\d{1,9}$/.test(derivedPath)) throw new Error('invalid_path');
+    return root.derive(`m/${derivedPath || ownPath}`);
+  };
+  return {
+    publicKey: (derivedPath) => {
+      const node = child(derivedPath);
+      const { publicKey } = node;
+      node.wipePrivateData();
+      if (!publicKey) throw new Error('invalid_path');
+      return publicKey;
+    },
+    privateKey: (derivedPath) => nodePrivateKey(child(derivedPath)),
+    wipe: () => root.wipePrivateData(),
+  };
+}
