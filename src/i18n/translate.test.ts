@@ -1,0 +1,43 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+
+beforeEach(() => vi.resetModules());
+afterEach(() => vi.unstubAllEnvs());
+
+async function load(environment: string) {
+  vi.stubEnv('EXPO_PUBLIC_BUILD_ENV', environment);
+  const i18n = await import('@/i18n/translate');
+  i18n.translationRegistry.locale = 'en-US';
+  i18n.translationRegistry.translations = {
+    'en-US': { OK: 'okay', '404': 'gone', ask: '{{name}}, {{name}} & {{ count }}?', empty: '' },
+  };
+  return i18n;
+}
+
+it('fills placeholders and leaves keys without words as they are', async () => {
+  const { t, tt } = await load('PRODUCTION');
+  expect(t('ask', { name: '$&', count: 0, unused: 1 })).toBe('$&, $& & 0?');
+  expect([t('OK'), t(404), tt('ask', { name: 'a', count: 1 })]).toEqual(['OK', '404', 'a, a & 1?']);
+  const unprintable = {
+    toString: () => {
+      throw new Error('broken');
+    },
+  };
+  expect(t('ask', { name: unprintable })).toBe('ask');
+});
+
+it.each([
+  ['PRODUCTION', ' network request failed', ' transfer $symbol'],
+  ['STAGING', '◇ network request failed', '◇ transfer $symbol'],
+])('shows missing texts in %s by the words of their keys', async (environment, marked, other) => {
+  const { t, tt, hasTranslation } = await load(environment);
+  expect([t('network_request_failed'), t('transfer_$symbol'), tt('network_request_failed')]).toEqual([
+    marked,
+    other,
+    'network request failed',
+  ]);
+  expect([hasTranslation('empty'), hasTranslation('constructor'), hasTranslation('ask')]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});

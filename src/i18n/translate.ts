@@ -1,0 +1,45 @@
+import { BUILD_ENV, ENV } from '@/app/base/buildConfig';
+
+/** Texts by their keys. */
+export type TranslationTable = Record<string, string>;
+export type TranslationOptions = Record<string, unknown>;
+
+/** The table in use; it holds the current language alone. */
+export const translationRegistry: { locale: string; translations: Record<string, TranslationTable> } = {
+  locale: '',
+  translations: {},
+};
+
+/** Marks a missing text in builds that are not for users. */
+export const missingPrefixSymbol = BUILD_ENV === ENV.PRODUCTION ? '' : '◇';
+
+const wordsOf = (key: string) => key.replaceAll('_', ' ');
+export const missingTranslation = (key: string): string => `${missingPrefixSymbol} ${wordsOf(key)}`;
+
+function lookUp(key: string): string | undefined {
+  const text = translationRegistry.translations[translationRegistry.locale]?.[key];
+  return typeof text === 'string' && text ? text : undefined;
+}
+
+export const hasTranslation = (key: unknown): boolean => lookUp(String(key)) !== undefined;
+
+function fill(text: string, options: TranslationOptions): string {
+  return text.replace(/\{\{\s*(\w+)\s*\}\}/g, (_, name: string) => String(options[name] ?? ''));
+}
+
+/** The text of the key in the app's language, with each {{name}} filled from the options. */
+export function t(key: unknown, options: TranslationOptions = {}): string {
+  const name = String(key);
+  const text = lookUp(name);
+  if (text === undefined) return missingTranslation(name);
+  if (!/[a-z_$]/.test(name)) return name;
+  try {
+    return fill(text, options);
+  } catch {
+    return name;
+  }
+}
+
+/** As `t`, for texts that may be no keys: a missing key gives its words without the marker. */
+export const tt = (key: unknown, options?: TranslationOptions): string =>
+  hasTranslation(key) ? t(key, options) : wordsOf(String(key));
