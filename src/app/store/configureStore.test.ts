@@ -1,0 +1,256 @@
+import { IDBFactory } from 'fake-indexeddb';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { captureException } from '@/app/base/errorReporter';
+import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
+import { LOCAL_DATA_TABLE } from '@/app/database/schemas';
+import { keyValueStorage } from '@/platform/keyValueStorage';
+import { type AppStore, configureStore } from './configureStore';
+import { storeAccessor } from './storeAccessor';
+
+const { entries, secrets, appState, networks } = vi.hoisted(() => ({
+  entries: new Map<string, string>(),
+  secrets: new Map<string, string>(),
+  appState: { change: (_state: string) => {} },
+  networks: [] as object[],
+}));
+
+vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
+vi.mock('@/app/base/device', () => ({ getVersion: () => '2.13.0' }));
+vi.mock('@/i18n/locales', () => ({
+  getDefaultLocale: () => 'en-US',
+  getDefaultTranslation: () => ({ ok: 'OK' }),
+  getDefaultDistributionInfo: (locale: string) => ({ locale }),
+  getDefaultCurrency: () => 'USD',
+}));
+vi.mock('@/chains/format/formatHub', () => ({ textOverflow: (text: string) => text }));
+vi.mock('@/chains/networks/caip2', () => ({ genAccountId: vi.fn() }));
+vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: vi.fn() }));
+vi.mock('@/chains/networks/networkStore', () => ({
+  getNetworksDb: () => networks,
+  getAndCreateNetworks: async () => [{ id: 'built-in' }],
+}));
+vi.mock('@/services/serverTime/serverTime', () => ({ getTimestamp: () => 1700 }));
+vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
+vi.mock('@/wallet/tokens/tokenSelectors', () => ({ formatTokenLogo: vi.fn(), genTokenKey: vi.fn() }));
+vi.mock('@/wallet/transactions/transactions', () => ({ selectTxsByWalletId: () => [] }));
+vi.mock('@/platform/appState', () => ({
+  onAppStateChange: (listener: (state: string) => void) => {
+    appState.change = listener;
+  },
+}));
+vi.mock('@/platform/secureStorage', () => ({
+  secureStorage: {
+    getItem: async (key: string) => secrets.get(key) ?? null,
+    setItem: async (key: string, value: string) => void secrets.set(key, value),
+    removeItem: async (key: string) => void secrets.delete(key),
+  },
+}));
+vi.mock('@/platform/keyValueStorage', () => ({
+  keyValueStorage: {
+    setItem: vi.fn(async (key: string, value: string) => void entries.set(key, value)),
+    getAllKeys: async () => [...entries.keys()],
+    multiGet: vi.fn(async (keys: string[]) => keys.map((key) => [key, entries.get(key) ?? null])),
+    multiRemove: async (keys: string[]) => {
+      for (const key of keys) entries.delete(key);
+    },
+  },
+}));
+
+const put = (slice: string, value: unknown) => entries.set(`reduxPersist:${slice}`, JSON.stringify(value));
+const stored = (slice: string) => JSON.parse(entries.get(`reduxPersist:${slice}`) ?? 'null');
+
+const start = () =>
+  new Promise<AppStore>((resolve, reject) => {
+    configureStore((error, store) => (store ? resolve(store) : reject(error))).catch(reject);
+  });
+
+beforeEach(async () => {
+  closeRealm();
+  globalThis.indexedDB = new IDBFactory();
+  await openRealm();
+  entries.clear();
+  secrets.clear();
+  networks.length = 0;
+  vi.clearAllMocks();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+
+afterEach(() => {
+  appState.change = () => {};
+  vi.useRealTimers();
+});
+
+test('a first start holds the chains, built-in networks and LocalData, and stores every slice', async () => {
+  getRealm().write(() => getRealm().create(LOCAL_DATA_TABLE, { key: 'isDev', data: 'true' }));
+  const store = await start();
+  const { db, network, localData } = store.getState();
+  expect(db.Chain.items).toHaveLength(12);
+  expect(network.networks).toEqual([{ id: 'built-in' }]);
+  expect(localData).toEqual({ isDev: true });
+  expect(storeAccessor.getState()).toBe(store.getState());
+
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(stored('device').usedVersions).toEqual(['2.13.0']);
+  expect([...entries.keys()].map((key) => key.split(':')[1]).sort()).toEqual(
+    'assetToken chain db device exchangePair identity instantExRecords quandrel tx wallet'.split(' '),
+  );
+});
+
+test('stored slices overlay the initial ones field by field', async () => {
+  const wallets = { items: ['w'], itemsById: { w: { id: 'w', name: 'Savings' } }, meta: {} };
+  put('db', { Wallet: wallets });
+  put('device', { settings: { currency: 'EUR' }, authTokenTimestamp: 5 });
+  put('identity', null);
+  put('dapp', { recentDapps: [{ id: 'old' }] });
+  secrets.set('authToken', 'secret');
+  const { db, device, identity, dapp } = (await start()).getState();
+  expect(db.Wallet).toEqual(wallets);
+  expect(db.Chain.items).toHaveLength(12);
+  expect(device).toMatchObject({
+    settings: { currency: 'EUR' },
+    usedVersions: ['2.13.0'],
+    authToken: 'secret',
+    authTokenTimestamp: 5,
+  });
+  expect(device.settings.locale).toBeUndefined();
+  expect([identity.identifier, dapp.recentDapps]).toEqual(['', []]);
+});
+
+test('the login token lies in the secure storage alone, also one that was stored in the clear', async () => {
+  put('device', { authToken: 'old' });
+  const store = await start();
+  expect(store.getState().device.authToken).toBe('old');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([secrets.get('authToken'), stored('device').authToken]).toEqual(['old', undefined]);
+
+  store.dispatch({ type: 'UPDATE_AUTH_TOKEN', authToken: 'new' });
+  await vi.advanceTimersByTimeAsync(100);
+  expect([secrets.get('authToken'), stored('device').authToken]).toEqual(['new', undefined]);
+  store.dispatch({ type: 'UPDATE_AUTH_TOKEN', authToken: null });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(secrets.size).toBe(0);
+});
+
+test('a failed read stops the start, and nothing is written', async () => {
+  put('identity', { identifier: 'me' });
+  vi.mocked(keyValueStorage.multiGet).mockRejectedValueOnce(new Error('locked'));
+  await expect(start()).rejects.toThrow('locked');
+  storeAccessor.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'w' });
+  appState.change('background');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(keyValueStorage.setItem).not.toHaveBeenCalled();
+});
+
+test('an entry that cannot be read is reported and stays as it is', async () => {
+  entries.set('reduxPersist:wallet', '{"currentWalletId":"w');
+  const store = await start();
+  expect(captureException).toHaveBeenCalledOnce();
+  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'other' });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(entries.get('reduxPersist:wallet')).toBe('{"currentWalletId":"w');
+  expect(stored('identity')).toBeTruthy();
+  await storeAccessor.reset();
+  expect(stored('wallet').currentWalletId).toBeNull();
+});
+
+test('changes are written one slice at a time, at once when the app is left', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.mocked(keyValueStorage.setItem).mockClear();
+  const written = () => vi.mocked(keyValueStorage.setItem).mock.calls.map(([key]) => key.split(':')[1]);
+
+  for (let count = 1; count <= 10; count++) {
+    store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: `w${count}` });
+    store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: `n${count}` } });
+  }
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
+  expect(written()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(written()).toHaveLength(1);
+  appState.change('inactive');
+  expect(written().sort()).toEqual(['db', 'identity', 'wallet']);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(written()).toHaveLength(3);
+  expect([stored('wallet').currentWalletId, stored('identity').name]).toEqual(['w10', 'n10']);
+  expect(stored('db').Chain.items).toContain('NEW');
+});
+
+test('leaving the app overtakes a large db that is being turned into text', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  let now = 0;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+    now += 5;
+    return now;
+  });
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'ONE' } });
+  vi.advanceTimersByTime(100);
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'TWO' } });
+  appState.change('background');
+  await vi.advanceTimersByTimeAsync(2000);
+  clock.mockRestore();
+  expect(stored('db').Chain.items).toContain('TWO');
+});
+
+test('a reset empties the database and returns every slice to its start before it resolves', async () => {
+  put('dapp', { recentDapps: [] });
+  put('identity', { identifier: 'me' });
+  secrets.set('authToken', 'secret');
+  const store = await start();
+  getRealm().write(() => getRealm().create(LOCAL_DATA_TABLE, { key: 'isDev', data: 'true' }));
+  store.dispatch({ type: 'DB_LOCAL_DATA_SYNC_REDUCE', payload: { key: 'isDev', value: true } });
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
+
+  await storeAccessor.reset();
+  const { localData, identity, network, db } = store.getState();
+  expect([localData, identity.identifier, db.Chain.items.length]).toEqual([{}, '', 12]);
+  expect(network.networks).toEqual([{ id: 'built-in' }]);
+  expect(getRealm().objects(LOCAL_DATA_TABLE)).toHaveLength(0);
+  expect([stored('identity').identifier, stored('db').Chain.items.length]).toEqual(['', 12]);
+  expect([entries.has('reduxPersist:dapp'), secrets.size]).toEqual([false, 0]);
+
+  await storeAccessor.cleanStore();
+  expect(entries.size).toBe(0);
+});
+
+test('sign tasks run one at a time, each started inside the dispatch that makes it the first', async () => {
+  const store = await start();
+  const log: string[] = [];
+  const task = (name: string) => () => {
+    log.push(`${name} of ${storeAccessor.getState().transactionQueue.taskQueue.length}`);
+  };
+  const [first, second, third] = [task('first'), task('second'), task('third')];
+  const add = (payload: () => void) => store.dispatch({ type: 'ADD_TASK', payload });
+  const remove = (payload?: () => void) => store.dispatch({ type: 'REMOVE_TASK', payload });
+
+  add(first);
+  expect(log).toEqual(['first of 1']);
+  add(second);
+  add(third);
+  remove(second);
+  expect(log).toHaveLength(1);
+  remove(first);
+  expect(log).toEqual(['first of 1', 'third of 1']);
+  store.dispatch({ type: 'RESET_QUEUE' });
+  add(second);
+  remove(third);
+  expect(store.getState().transactionQueue.taskQueue).toEqual([second]);
+  remove();
+  expect(log).toEqual(['first of 1', 'third of 1', 'second of 1']);
+});
+
+test('thunks get dispatch and getState, and reducers may read the last finished state', async () => {
+  const store = await start();
+  const answer = store.dispatch((dispatch, getState) => {
+    dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'w1' });
+    return getState().wallet.currentWalletId;
+  });
+  expect(answer).toBe('w1');
+  const payload = {
+    get currentWalletId() {
+      return storeAccessor.getState().wallet.currentWalletId;
+    },
+  };
+  store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload });
+  expect(store.getState().quandrel.currentWalletId).toBe('w1');
+});

@@ -1,0 +1,135 @@
+import {
+  applyMiddleware,
+  compose,
+  createStore,
+  type Reducer,
+  type Store,
+  type StoreEnhancer,
+  type UnknownAction,
+} from 'redux';
+import { thunk } from 'redux-thunk';
+import { tryRealm } from '@/app/database/realm';
+import { getLocalData } from '@/app/localData/localData';
+import { chains } from '@/app/models/chains';
+import { takeRequestedWork } from '@/app/store/afterReducer';
+import { orm } from '@/app/store/orm';
+import { makePersistence, removeStoredSlices } from '@/app/store/persistence';
+import { makeRootReducer } from '@/app/store/rootReducer';
+import { initialNetworkState } from '@/app/store/slices/network';
+import type { RootState, StoreDispatch } from '@/app/store/state';
+import { storeAccessor } from '@/app/store/storeAccessor';
+import { getAndCreateNetworks, getNetworksDb } from '@/chains/networks/networkStore';
+
+export type AppStore = Omit<Store<RootState, UnknownAction>, 'dispatch'> & { dispatch: StoreDispatch };
+
+const RESET = 'RESET';
+const RESTORE = 'RESTORE';
+
+type Slices = Partial<Record<keyof RootState, object>>;
+type RootReducer = Reducer<RootState, UnknownAction, Partial<RootState>>;
+
+/** Stored slices overlay the state one level deep: fields they lack keep their values. */
+const restoreSlices = (state: Partial<RootState> | undefined, slices: Slices) => ({
+  ...state,
+  ...Object.fromEntries(
+    Object.entries(slices).map(([name, slice]) => [name, { ...state?.[name as keyof RootState], ...slice }]),
+  ),
+});
+
+/** Handles the actions that replace the state from outside the slices. */
+const withStateActions =
+  (reducer: RootReducer): RootReducer =>
+  (state, action) => {
+    if (action.type === RESET) return reducer(action.state as Partial<RootState>, action);
+    if (action.type === RESTORE) return reducer(restoreSlices(state, action.slices as Slices), action);
+    return reducer(state, action);
+  };
+
+/**
+ * Lets reducers read the store: `getState` answers the last finished state while one runs. Work that a
+ * reducer has asked for starts right after it.
+ */
+const createReadableStore = (reducer: RootReducer, initialState: Partial<RootState>) => {
+  let finished: { state: RootState } | null = null;
+
+  const readable: StoreEnhancer = (next) => (inner, preloadedState) => {
+    const store = next(inner, preloadedState);
+    return {
+      ...store,
+      getState: () => (finished?.state ?? store.getState()) as ReturnType<typeof store.getState>,
+      dispatch: (action) => {
+        try {
+          return store.dispatch(action);
+        } finally {
+          for (const work of takeRequestedWork()) work();
+        }
+      },
+    };
+  };
+
+  const guarded: RootReducer = (state, action) => {
+    finished = { state: state as RootState };
+    try {
+      return reducer(state, action);
+    } catch (error) {
+      takeRequestedWork();
+      throw error;
+    } finally {
+      finished = null;
+    }
+  };
+
+  return createStore(
+    guarded,
+    initialState,
+    compose(applyMiddleware(thunk), readable) as StoreEnhancer,
+  ) as unknown as AppStore;
+};
+
+/** What the state takes from the database; built-in networks are written to it first when it has none. */
+export async function loadInitialState(
+  registry: typeof orm,
+): Promise<Pick<RootState, 'db' | 'network' | 'localData'>> {
+  const db = registry.getEmptyState();
+  const { Chain } = registry.mutableSession(db);
+  for (const chain of chains) Chain.create(chain);
+
+  const stored = getNetworksDb();
+  const networks = stored.length > 0 ? stored : await getAndCreateNetworks();
+  const [, localData] = getLocalData();
+  return { db, network: { ...initialNetworkState, networks }, localData: localData ?? {} };
+}
+
+/**
+ * Builds the store and binds `storeAccessor` to it. `onRestored` is called once the persisted slices have
+ * been restored, or with the error that kept them from it: then nothing is ever written.
+ */
+export async function configureStore(
+  onRestored: (error: unknown, store?: AppStore) => void,
+): Promise<AppStore> {
+  const initialState = await loadInitialState(orm);
+  const store = createReadableStore(withStateActions(makeRootReducer()), initialState);
+  const persistence = makePersistence(store);
+
+  Object.assign(storeAccessor, {
+    getState: store.getState,
+    dispatch: store.dispatch,
+    cleanStore: removeStoredSlices,
+    reset: async () => {
+      tryRealm((realm) => realm.write(() => realm.deleteAll()));
+      store.dispatch({ type: RESET, state: await loadInitialState(orm) });
+      await persistence.startAnew();
+      await persistence.flush();
+    },
+  });
+
+  // The callback runs outside the promise, so that what it throws reaches the global exception handler.
+  const settle = (error?: unknown, restored?: AppStore) => queueMicrotask(() => onRestored(error, restored));
+  persistence
+    .restore((slices) => store.dispatch({ type: RESTORE, slices }))
+    .then(
+      () => settle(undefined, store),
+      (error) => settle(error),
+    );
+  return store;
+}

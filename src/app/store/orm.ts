@@ -1,0 +1,43 @@
+import type { UnknownAction } from 'redux';
+import { models } from '@/app/models/models';
+import { openSession, type Read, type Session } from '@/app/store/session';
+import { type DbState, EMPTY_TABLE, type ModelName, type ModelRecords } from '@/app/store/tables';
+
+export type { ModelRow, ModelTable, RowSet, Session } from '@/app/store/session';
+export type { DbState, ModelName, ModelRecords, Table } from '@/app/store/tables';
+
+const MODEL_NAMES: ModelName[] = ['Chain', 'Wallet', 'AssetToken', 'Tx', 'Contact', 'AllowancePending'];
+
+type Defaults = { [Name in ModelName]: () => Partial<ModelRecords[Name]> };
+
+let knownDefaults: Defaults | undefined;
+
+const defaults = () => {
+  knownDefaults ??= Object.fromEntries(MODEL_NAMES.map((name) => [name, models[name].defaults])) as Defaults;
+  return knownDefaults;
+};
+
+/** The registry of the object tables that make up the `db` slice. */
+export const orm = {
+  getEmptyState: () =>
+    Object.fromEntries(MODEL_NAMES.map((name) => [name, EMPTY_TABLE])) as unknown as DbState,
+
+  /** Yields a new state and leaves the given one as it is. */
+  session: (db: DbState, onRead?: (read: Read) => void): Session =>
+    openSession(db, { defaults: defaults(), onRead }),
+
+  /** Writes into the given state object. */
+  mutableSession: (db: DbState): Session => openSession(db, { defaults: defaults(), isMutable: true }),
+
+  reducer: (db: DbState | undefined, action: UnknownAction): DbState => {
+    const state = db ?? orm.getEmptyState();
+    const handlers = MODEL_NAMES.flatMap((name) => {
+      const { reducers } = models[name];
+      return Object.hasOwn(reducers, action.type) ? [reducers[action.type]] : [];
+    });
+    if (handlers.length === 0) return state;
+    const session = orm.session(state);
+    for (const handle of handlers) handle?.(session, action.payload as never);
+    return session.state;
+  },
+};

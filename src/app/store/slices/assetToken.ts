@@ -1,0 +1,82 @@
+import { makeReducer } from '@/app/store/slices/makeReducer';
+import type { AssetTokenState } from '@/app/store/state';
+import { genTokenKey } from '@/wallet/tokens/tokenSelectors';
+
+interface Payload<Fields> {
+  payload: Fields;
+}
+
+const setList = (state: AssetTokenState, accountId: string, kind: string, list: unknown[]) => ({
+  ...state,
+  token: { ...state.token, [genTokenKey(accountId, kind)]: list },
+});
+
+const ADDRESS_CHARACTER = /[A-Za-z0-9.]/;
+
+/** Whether a key names the address itself and not a longer one around it. */
+const hasAddress = (key: string, address: string) => {
+  for (let at = key.indexOf(address); at >= 0; at = key.indexOf(address, at + 1)) {
+    const neighbours = key.charAt(at - 1) + key.charAt(at + address.length);
+    if (!ADDRESS_CHARACTER.test(neighbours)) return true;
+  }
+  return false;
+};
+
+const genDefiKey = (address: string, chainId: number | string) => `${address}-${chainId}`;
+
+export const assetTokenReducer = makeReducer<AssetTokenState>(
+  { token: {}, defi: {} },
+  {
+    DELETE_KEY: (state, { payload }: Payload<{ key: string }>) => {
+      const { [payload.key]: _, ...others } = state;
+      return others as AssetTokenState;
+    },
+
+    UPDATE_SOURCE_DATA: (state, { payload }: Payload<{ accountId: string; tokenList: unknown[] }>) =>
+      setList(state, payload.accountId, 'SourceData', payload.tokenList),
+    UPDATE_NEW_TOKENS: (state, { payload }: Payload<{ accountId: string; tokens: unknown[] }>) =>
+      setList(state, payload.accountId, 'NewTokens', payload.tokens),
+    IGNORE_NEW_TOKENS: (state, { payload }: Payload<{ accountId: string }>) =>
+      setList(state, payload.accountId, 'NewTokens', []),
+    UPDATE_TOKEN_SEQUENCE: (state, { payload }: Payload<{ accountId: string; order: unknown[] }>) =>
+      setList(state, payload.accountId, 'TokenSequence', payload.order),
+
+    REMOVE_NEW_TOKEN: (state, { payload }: Payload<{ accountId: string; address: string }>) => {
+      const tokens = state.token?.[genTokenKey(payload.accountId, 'NewTokens')] as { address: string }[];
+      const index = tokens?.findIndex(({ address }) => address === payload.address) ?? -1;
+      return index < 0
+        ? state
+        : setList(
+            state,
+            payload.accountId,
+            'NewTokens',
+            tokens.filter((_, position) => position !== index),
+          );
+    },
+
+    DELETE_WALLET_TOKENS: (state, { payload }: Payload<{ walletAddress: string }>) => {
+      const { walletAddress } = payload;
+      if (!walletAddress) return state;
+      const token = Object.entries(state.token ?? {}).map(([key, list]) => [
+        key,
+        hasAddress(key, walletAddress) ? [] : list,
+      ]);
+      return { ...state, token: Object.fromEntries(token) };
+    },
+
+    UPDATE_WALLET_DEFI_ASSETS: (
+      state,
+      { payload }: Payload<{ address: string; chainId: number | string; defiAssets: unknown }>,
+    ) => ({
+      ...state,
+      defi: { ...state.defi, [genDefiKey(payload.address, payload.chainId)]: payload.defiAssets },
+    }),
+    REMOVE_WALLET_DEFI_ASSETS: (
+      state,
+      { payload }: Payload<{ address: string; chainId: number | string }>,
+    ) => {
+      const { [genDefiKey(payload.address, payload.chainId)]: _, ...defi } = state.defi ?? {};
+      return { ...state, defi };
+    },
+  },
+);

@@ -1,0 +1,18 @@
+import { makeReducer } from '@/app/store/slices/makeReducer';
+import type { IdentityState } from '@/app/store/state';
+
+const initialState: IdentityState = {
+  identifier: '',
+  ipfsId: '',
+  name: '',
+  email: '',
+  isBackup: false,
+  quizPassed: false,
+  enableDK: false,
+};
+
+export const identityReducer = makeReducer(initialState, {
+  CREATE_IDENTITY: (_state, { payload }: { payload: IdentityState }) => payload,
+  UPDATE_IDENTITY: (state, { payload }: { payload: Partial<IdentityState> }) => ({ ...state, ...payload }),
+  REMOVE_IDENTITY: () => initialState,
+});

@@ -1,0 +1,16 @@
+import { makeReducer } from '@/app/store/slices/makeReducer';
+import type { MarketScreenDataState } from '@/app/store/state';
+
+export const marketScreenDataReducer = makeReducer<MarketScreenDataState>(
+  { list: [], news: [] },
+  {
+    UPDATE_MARKET_SCREEN_DATA_LIST: (state, { payload }: { payload: unknown[] }) => ({
+      ...state,
+      list: payload,
+    }),
+    UPDATE_MARKET_QUANDREL_NEWS: (state, { payload }: { payload: unknown[] }) => ({
+      ...state,
+      news: payload,
+    }),
+  },
+);

@@ -1,0 +1,24 @@
+import type { RootState, StoreDispatch } from '@/app/store/state';
+
+export interface StoreAccessor {
+  /** The last finished state, also while a reducer runs; nothing before the store exists. */
+  getState: () => RootState;
+  dispatch: StoreDispatch;
+  /** Removes every stored slice. */
+  cleanStore: () => Promise<void>;
+  /** Empties the database and returns every slice to its initial value. */
+  reset: () => Promise<void>;
+}
+
+const nothing = () => undefined;
+
+/** The one handle on the store for code outside screens; `configureStore` binds it. */
+export const storeAccessor: StoreAccessor = {
+  getState: nothing as unknown as StoreAccessor['getState'],
+  dispatch: nothing as unknown as StoreDispatch,
+  cleanStore: async () => {},
+  reset: async () => {},
+};
+
+export const dispatch = ((action: Parameters<StoreDispatch>[0]) =>
+  storeAccessor.dispatch(action)) as StoreDispatch;
