@@ -1,0 +1,132 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import type { EosDerivedMode, EthereumTxInput, Integer, SubAddress, Utxo } from '../chains';
+import type { Credentials } from '../vault/vault';
+
+/** An account as the app takes it into a wallet record. */
+export interface WalletAnswer {
+  /** The key-store id. */
+  id: string;
+  chainType: ChainType;
+  /** For EOS the account name, empty until one is chosen. */
+  address: string;
+  source: string;
+  createdAt: number;
+  path: string;
+  network: string;
+  segWit: string;
+  encXPub?: string;
+  externalAddress?: SubAddress;
+  publicKeys?: { publicKey: string; derivedMode: EosDerivedMode }[];
+}
+
+export interface IdentityRequest {
+  name: string;
+  password: string;
+  passwordHint: string;
+  network: string;
+  source: string;
+  segWit: string;
+}
+
+export interface IdentityAnswer {
+  identifier: string;
+  ipfsId: string;
+  wallets: WalletAnswer[];
+}
+
+export interface IdentityPassword {
+  identifier: string;
+  password: string;
+}
+
+export interface WalletPassword {
+  id: string;
+  password: string;
+}
+
+export interface ImportRequest {
+  name: string;
+  chainType: string;
+  network?: string;
+  password: string;
+  passwordHint?: string;
+  source: string;
+  overwrite: boolean;
+  segWit?: string;
+}
+
+export interface MnemonicRequest {
+  chainType: string;
+  network: string;
+  mnemonic: string;
+  path: string;
+  segWit?: string;
+}
+
+export interface PrivateKeyRequest {
+  chainType: string;
+  network: string;
+  privateKey: string;
+  segWit?: string;
+}
+
+export interface PrivateKeyImport extends ImportRequest {
+  privateKey?: string;
+  /** EOS: the keys of the account's permissions. */
+  privateKeys?: string[];
+  accountName?: string;
+  permissions?: { permission: string; publicKey?: string }[];
+}
+
+export interface KeystoreRequest {
+  chainType: string;
+  keystore: string;
+  password: string;
+}
+
+export interface SigningRequest extends Credentials {
+  id: string;
+}
+
+export interface MessageRequest extends SigningRequest {
+  data: string;
+  isHex?: boolean;
+}
+
+export interface BitcoinRequest {
+  to: string;
+  amount: Integer;
+  fee: Integer;
+  outputs: Utxo[];
+  /** Index of the change address used last. */
+  internalUsed: Integer;
+  changeAddress?: string;
+  segWit?: string;
+  protocol?: string;
+  extra?: { opReturn?: string; propertyId?: number | string; feeMode?: string } | null;
+}
+
+export interface EosRequest {
+  chainId: string;
+  transactions: { txHex: string; publicKeys: string[] }[];
+}
+
+export interface CosmosRequest {
+  /** Hex of the sign document's bytes. */
+  data: string;
+}
+
+export type TransactionRequest = SigningRequest & { chainType?: string } & (
+    | EthereumTxInput
+    | BitcoinRequest
+    | EosRequest
+    | CosmosRequest
+  );
+
+/** Ethereum and Bitcoin give the raw transaction in hex, Cosmos the signature in base64, EOS a list. */
+export type TransactionAnswer = { sign: string; hash?: string } | { signs: string[]; hash: string }[];
+
+export interface EosKeyPair {
+  publicKey: string;
+  privateKey: string;
+}

@@ -1,0 +1,246 @@
+import { xchacha20poly1305 } from '@noble/ciphers/chacha';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import type { KeyValueStorage } from '@/platform/keyValueStorageTypes';
+import { type Account, type KeySource, packSource, unpackSource, wipe } from '../chains';
+import type { RunScrypt, ScryptCost } from './scrypt';
+
+export interface StoredAccount extends Account {
+  /** The id under which the older bridge knows this account. */
+  id: string;
+  /** Bitcoin: the path this wallet had before its address type was switched. */
+  otherPath?: string;
+}
+
+/** What lies open in a store. All of it is bound to the secret: a change is noticed. */
+export interface StoreInfo {
+  id: string;
+  bridge: 'KPX' | 'LEGACY';
+  source: string;
+  name: string;
+  passwordHint: string;
+  /** Seconds since the epoch. */
+  createdAt: number;
+  /** Equal for stores of the same phrase or key. */
+  fingerprint: string;
+  accounts: StoredAccount[];
+  identity?: { identifier: string; ipfsId: string; network: string; segWit: string };
+}
+
+export interface Store {
+  info: StoreInfo;
+  kdf: ScryptCost & { salt: string };
+  nonce: string;
+  secret: string;
+  /** EOS account names by account id. They may change without the password, so the secret doesn't bind them. */
+  accountNames: Record<string, string>;
+}
+
+/** A password, or the key that biometric signing keeps in its place. */
+export interface Credentials {
+  password?: string;
+  derivedKey?: string;
+}
+
+export interface OpenStore {
+  store: Store;
+  key: Uint8Array;
+  /** One, but for EOS wallets that were imported with several keys. */
+  sources: KeySource[];
+}
+
+export interface VaultOptions {
+  storage: KeyValueStorage;
+  randomBytes: (length: number) => Uint8Array;
+  runScrypt: RunScrypt;
+  cost: ScryptCost;
+}
+
+const PREFIX = 'keyStore/';
+const JOURNAL = 'keyStoreJournal';
+const CHECKSUM_LENGTH = 16;
+
+const checksum = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, CHECKSUM_LENGTH);
+
+function toText(value: unknown): string {
+  const json = JSON.stringify(value);
+  return checksum(json) + json;
+}
+
+function fromText<Value>(text: string): Value {
+  const json = text.slice(CHECKSUM_LENGTH);
+  if (checksum(json) !== text.slice(0, CHECKSUM_LENGTH)) throw new Error('your_wallet_data_damaged');
+  return JSON.parse(json);
+}
+
+/** Accounts of an identity carry the store's id and their chain type, "id.ETHEREUM". */
+const storageKey = (id: string) => PREFIX + id.split('.')[0];
+
+function packSources(sources: KeySource[]): Uint8Array {
+  const packed = sources.map(packSource);
+  const bytes = new Uint8Array(packed.reduce((length, item) => length + 2 + item.length, 0));
+  let position = 0;
+  for (const item of packed) {
+    bytes.set([item.length >> 8, item.length & 255], position);
+    bytes.set(item, position + 2);
+    position += 2 + item.length;
+    item.fill(0);
+  }
+  return bytes;
+}
+
+function unpackSources(bytes: Uint8Array): KeySource[] {
+  const sources: KeySource[] = [];
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
+  for (let position = 0; position < bytes.length; ) {
+    const end = position + 2 + view.getUint16(position);
+    sources.push(unpackSource(bytes.slice(position + 2, end)));
+    position = end;
+  }
+  return sources;
+}
+
+const boundData = (info: StoreInfo, kdf: Store['kdf']) => utf8ToBytes(JSON.stringify([info, kdf]));
+
+type Changes = Record<string, string | null>;
+
+/**
+ * The encrypted stores, one storage entry each. Nothing is cached: what the storage holds is the truth, also
+ * for a second tab of the browser.
+ */
+export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOptions) {
+  let queue: Promise<unknown> = Promise.resolve();
+
+  /** Runs one change after the other, so that each starts from the result of the one before. */
+  function exclusive<Result>(change: () => Promise<Result>): Promise<Result> {
+    const result = queue.then(change);
+    queue = result.catch(() => undefined);
+    return result;
+  }
+
+  async function apply(changes: Changes): Promise<void> {
+    for (const [key, text] of Object.entries(changes)) {
+      if (text === null) await storage.removeItem(key);
+      else await storage.setItem(key, text);
+    }
+  }
+
+  async function finishJournal(): Promise<void> {
+    const pending = await storage.getItem(JOURNAL);
+    if (!pending) return;
+    await apply(fromText<Changes>(pending));
+    await storage.removeItem(JOURNAL);
+  }
+
+  /** All changes or none: several are written down together before the first of them is made. */
+  async function commit(changes: Changes): Promise<void> {
+    await finishJournal();
+    if (Object.keys(changes).length === 1) return apply(changes);
+    await storage.setItem(JOURNAL, toText(changes));
+    // From here on they count as made: readers look at the journal first, and the next change completes it.
+    await finishJournal().catch(() => undefined);
+  }
+
+  async function readTexts(keys: string[]): Promise<(string | null)[]> {
+    const [journal, ...entries] = await storage.multiGet([JOURNAL, ...keys]);
+    const pending = journal?.[1] ? fromText<Changes>(journal[1]) : {};
+    return entries.map(([key, text]) => (key in pending ? (pending[key] ?? null) : text));
+  }
+
+  /** Every readable store. A damaged one must not lock the others. */
+  async function list(): Promise<Store[]> {
+    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(PREFIX));
+    const pending = await storage.getItem(JOURNAL);
+    const all = new Set([...keys, ...(pending ? Object.keys(fromText<Changes>(pending)) : [])]);
+    return (await readTexts([...all])).flatMap((text) => {
+      try {
+        return text ? [fromText<Store>(text)] : [];
+      } catch {
+        return [];
+      }
+    });
+  }
+
+  async function find(id: string): Promise<Store> {
+    const [text] = id ? await readTexts([storageKey(id)]) : [];
+    if (!text) throw new Error('wallet_not_found');
+    return fromText<Store>(text);
+  }
+
+  function stretch(password: string, { salt, ...options }: Store['kdf']): Promise<Uint8Array> {
+    if (!password) throw new Error('password_blank');
+    const bytes = utf8ToBytes(password.normalize('NFKC'));
+    return runScrypt({ password: bytes, salt: hexToBytes(salt), dkLen: 32, ...options });
+  }
+
+  function encrypt(info: StoreInfo, kdf: Store['kdf'], key: Uint8Array, sources: KeySource[]) {
+    const nonce = randomBytes(24);
+    const plain = packSources(sources);
+    const secret = xchacha20poly1305(key, nonce, boundData(info, kdf)).encrypt(plain);
+    plain.fill(0);
+    return { info, kdf, nonce: bytesToHex(nonce), secret: bytesToHex(secret) };
+  }
+
+  /** A new store, not saved yet. */
+  async function seal(
+    info: StoreInfo,
+    sources: KeySource[],
+    password: string,
+    accountNames: Store['accountNames'] = {},
+  ): Promise<Store> {
+    const kdf = { ...cost, salt: bytesToHex(randomBytes(16)) };
+    const key = await stretch(password, kdf);
+    const store = { ...encrypt(info, kdf, key, sources), accountNames };
+    key.fill(0);
+    return store;
+  }
+
+  /** The same store under the same password with other open data, not saved yet. */
+  const reseal = ({ store, key, sources }: OpenStore, info: StoreInfo): Store => ({
+    ...store,
+    ...encrypt(info, store.kdf, key, sources),
+  });
+
+  async function unlock(store: Store, { password = '', derivedKey }: Credentials): Promise<OpenStore> {
+    const key = derivedKey ? parseKey(derivedKey) : await stretch(password, store.kdf);
+    const cipher = xchacha20poly1305(key, hexToBytes(store.nonce), boundData(store.info, store.kdf));
+    let plain: Uint8Array;
+    try {
+      plain = cipher.decrypt(hexToBytes(store.secret));
+    } catch {
+      throw new Error(derivedKey ? 'keystore_key_error' : 'password_incorrect');
+    }
+    const sources = unpackSources(plain);
+    plain.fill(0);
+    return { store, key, sources };
+  }
+
+  /** Lends the secrets of a store for one piece of work and wipes them after it. */
+  async function withOpen<Result>(
+    store: Store,
+    credentials: Credentials,
+    work: (open: OpenStore) => Result | Promise<Result>,
+  ): Promise<Result> {
+    const open = await unlock(store, credentials);
+    try {
+      return await work(open);
+    } finally {
+      open.sources.forEach(wipe);
+      open.key.fill(0);
+    }
+  }
+
+  const save = (...stores: Store[]) =>
+    commit(Object.fromEntries(stores.map((store) => [storageKey(store.info.id), toText(store)])));
+
+  const remove = (id: string) => commit({ [storageKey(id)]: null });
+
+  return { exclusive, list, find, seal, reseal, withOpen, save, remove, finishJournal };
+}
+
+function parseKey(derivedKey: string): Uint8Array {
+  if (!/^[\da-f]{64}$/.test(derivedKey)) throw new Error('keystore_key_error');
+  return hexToBytes(derivedKey);
+}
+
+export type Vault = ReturnType<typeof createVault>;
