@@ -1,0 +1,16 @@
+function hueOf(name: string): number {
+  return [...name].reduce((hue, letter) => (hue * 31 + letter.charCodeAt(0)) % 360, 7);
+}
+
+/** A coloured disc with the first letters of a name: the logo of a token, network or DApp. */
+export function drawLogo(name: string): string {
+  const letters = name
+    .replace(/[^a-z0-9]/gi, '')
+    .slice(0, 4)
+    .toUpperCase();
+  const size = 44 - letters.length * 5;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="96" height="96" viewBox="0 0 96 96">
+  <circle cx="48" cy="48" r="48" fill="hsl(${hueOf(name)} 55% 45%)"/>
+  <text x="48" y="49" fill="#fff" font-family="system-ui, sans-serif" font-size="${size}" font-weight="600" text-anchor="middle" dominant-baseline="central">${letters}</text>
+</svg>`;
+}

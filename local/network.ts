@@ -1,0 +1,190 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import {
+  type Account,
+  accounts,
+  type EthereumChain,
+  type EthereumChains,
+  startChains,
+  type Token,
+  token,
+} from './ethereum/chains';
+import { explore } from './explorer';
+import { drawLogo } from './images';
+import { findService } from './services';
+import { nodeUrlOf } from './services/networks';
+import { answerRpc, type Context, type Service } from './services/service';
+import { makeState, type State } from './services/state';
+import { findChain } from './services/tokens';
+import { sendWebApp } from './webApp';
+import { WEB_BUILD } from './webBuild';
+
+export { TEST_PHRASE } from './ethereum/chains';
+
+const HOST = '127.0.0.1';
+
+export interface LocalNetworkOptions {
+  /** 0 takes a free one. */
+  port: number;
+  /** The folder of the web build; as a rule that of `npm start`. */
+  webDir?: string;
+  /** A running development server to send visitors to, in place of the web build. */
+  devServer?: string;
+}
+
+export interface LocalNetwork {
+  url: string;
+  /** The Ethereum node's address as the app knows it. */
+  ethereumUrl: string;
+  /** Chain id 1. */
+  ethereum: EthereumChain;
+  /** Chain id 5, where new wallets of a development build begin. */
+  goerli: EthereumChain;
+  accounts: Account[];
+  token: Token;
+  /** What the backend remembers; change it to see how the app takes it. */
+  state: State;
+  close(): Promise<void>;
+}
+
+const LOCAL_ORIGIN = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+
+async function readBody(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk);
+  return Buffer.concat(chunks).toString();
+}
+
+function send(response: ServerResponse, status: number, type: string, body: string): void {
+  response.writeHead(status, { 'Content-Type': type }).end(body);
+}
+
+const sendJson = (response: ServerResponse, status: number, body: unknown) =>
+  send(response, status, 'application/json', JSON.stringify(body));
+
+/** Lets pages of this machine read the answer; true when that was all the request asked for. */
+function allowLocalPages({ method, headers }: IncomingMessage, response: ServerResponse): boolean {
+  const { origin } = headers;
+  if (origin && LOCAL_ORIGIN.test(origin)) {
+    response.setHeader('Access-Control-Allow-Origin', origin);
+    response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '*');
+    response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, DELETE');
+    response.setHeader('Access-Control-Max-Age', '600');
+    response.setHeader('Vary', 'Origin');
+  }
+  if (method !== 'OPTIONS') return false;
+  response.writeHead(204).end();
+  return true;
+}
+
+/** The backend takes only calls of the app, and once it asks for a login only those with a valid token. */
+function refuse(
+  { isPublic }: Service,
+  { headers, state }: Context,
+): [status: number, message: string] | undefined {
+  if (isPublic) return undefined;
+  const missing = ['x-client-version', 'x-device-token', 'x-app-id'].find((name) => !headers[name]);
+  if (missing) return [400, `The header ${missing} is missing`];
+  const loginToken = headers.authorization?.replace('Token ', '') ?? '';
+  return state.requiresLogin && !state.tokens.has(loginToken) ? [401, 'Unauthorized'] : undefined;
+}
+
+async function answerService(
+  path: string,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+  context: Context,
+): Promise<void> {
+  const { name, makeService, rest } = findService(path);
+  const service = makeService(context);
+  const refusal = refuse(service, context);
+  if (refusal) {
+    const [status, message] = refusal;
+    return sendJson(response, status, { error: { message } });
+  }
+  if (request.method === 'POST') {
+    return sendJson(response, 200, await answerRpc(name, service, await readBody(request)));
+  }
+  const answer = await service.get?.(rest, query);
+  if (answer === undefined) {
+    console.error(`local network: nothing at ${request.method} /hosts/${path}`);
+    return sendJson(response, 404, { error: { message: 'Not found' } });
+  }
+  if (typeof answer === 'string') return send(response, 200, 'text/html; charset=utf-8', answer);
+  sendJson(response, 200, answer);
+}
+
+async function answerNode(
+  id: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+  chains: EthereumChains,
+) {
+  const chain = findChain(chains, id.replace('eip155-', ''));
+  if (chain) return send(response, 200, 'application/json', await chain.forward(await readBody(request)));
+  sendJson(response, 503, { error: { message: `No node of ${id} runs on this machine` } });
+}
+
+async function answerExplorer(path: string, response: ServerResponse, chains: EthereumChains): Promise<void> {
+  const [id = '', kind, subject] = path.split('/');
+  const chain = findChain(chains, id.replace('eip155-', ''));
+  const text = chain && (await explore(chain, kind, subject));
+  send(response, text ? 200 : 404, 'text/plain', text ?? 'Nothing is known about this address.');
+}
+
+export async function startLocalNetwork({
+  port,
+  webDir = WEB_BUILD,
+  devServer,
+}: LocalNetworkOptions): Promise<LocalNetwork> {
+  const state = makeState();
+  const chains = await startChains();
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (allowLocalPages(request, response)) return;
+    const url = `http://${request.headers.host}`;
+    const { pathname, searchParams } = new URL(request.url ?? '/', url);
+    const path = decodeURIComponent(pathname);
+    const [, place = '', rest = ''] = /^\/([^/]*)\/?(.*)$/.exec(path) ?? [];
+    const context = { url, headers: request.headers, chains, state };
+
+    if (place === 'hosts') return answerService(rest, searchParams, request, response, context);
+    if (place === 'nodes') return answerNode(rest, request, response, chains);
+    if (place === 'explorer') return answerExplorer(rest, response, chains);
+    if (place === 'images') return send(response, 200, 'image/svg+xml', drawLogo(rest.replace('.svg', '')));
+    if (devServer) return void response.writeHead(307, { Location: devServer + request.url }).end();
+    sendWebApp(webDir, path, response);
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error) => {
+      console.error(`local network: ${request.method} ${request.url}:`, error);
+      if (!response.headersSent) sendJson(response, 500, { error: { message: String(error) } });
+      else response.destroy();
+    });
+  });
+  try {
+    await once(server.listen(port, HOST), 'listening');
+  } catch (error) {
+    await chains.stop();
+    throw error;
+  }
+
+  const url = `http://${HOST}:${(server.address() as AddressInfo).port}`;
+  return {
+    url,
+    ethereumUrl: nodeUrlOf(url, 'eip155:1'),
+    ethereum: chains.ethereum,
+    goerli: chains.goerli,
+    accounts,
+    token,
+    state,
+    async close() {
+      server.close();
+      server.closeAllConnections();
+      await chains.stop();
+    },
+  };
+}

@@ -1,0 +1,50 @@
+import { chainTypes } from '@/app/base/chainTypes';
+import { auth } from './auth';
+import { emptyChain, ethereum } from './chain';
+import { exchangeMarket, market } from './market';
+import { portfolio } from './portfolio';
+import { rails } from './rails';
+import { remoteConfig } from './remoteConfig';
+import { security } from './security';
+import type { MakeService } from './service';
+import { dapps, sites, website } from './sites';
+import { translations } from './translations';
+import { wallet } from './wallet';
+
+/** The push provider's record of a device: the browser subscribes to no topic. */
+const pushTopics: MakeService = () => ({ get: () => ({ rel: { topics: {} } }) });
+
+/** By their place below "/hosts/". Add a method to its service's file, a new service here. */
+const services: Record<string, MakeService> = {
+  ...Object.fromEntries(Object.keys(chainTypes).map((chainType) => [chainType, emptyChain])),
+  OMNI: emptyChain,
+  ETHEREUM: ethereum,
+  auth,
+  dapps,
+  feeDapp: website('EOS resources'),
+  fragments: website('Fragments'),
+  iidInfo: pushTopics,
+  kelmar: website('Add a network'),
+  market,
+  onboard: website('Onboarding'),
+  portfolio,
+  'quandrel/marketV2': exchangeMarket,
+  rails,
+  remoteConfig,
+  security,
+  sites,
+  support: website('Help centre'),
+  tokenProfile: website('Token profile'),
+  torvi: website('Torvi'),
+  translations,
+  wallet,
+};
+
+const noService: MakeService = () => ({});
+
+/** Splits a path below "/hosts/" into the service and the rest. */
+export function findService(path: string): { name: string; makeService: MakeService; rest: string } {
+  const [, name = ''] = /^((?:quandrel\/)?[^/]*)/.exec(path) ?? [];
+  const makeService = Object.hasOwn(services, name) ? services[name] : undefined;
+  return { name, makeService: makeService ?? noService, rest: path.slice(name.length) };
+}

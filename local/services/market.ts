@@ -1,0 +1,73 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import { token } from '../ethereum/chains';
+import { getNativeSymbol } from './networks';
+import type { MakeService } from './service';
+
+/** In US dollars. */
+const prices: Record<string, number> = {
+  [token.symbol]: 1,
+  ETH: 2500,
+  BTC: 60000,
+  LTC: 80,
+  BCH: 350,
+  BNB: 550,
+  MATIC: 0.5,
+  TRX: 0.15,
+  EOS: 0.6,
+  ATOM: 5,
+  CKB: 0.01,
+  KSM: 20,
+  DOT: 5,
+  FIL: 4,
+  XTZ: 0.8,
+};
+
+/** How much of a currency one US dollar buys. */
+const rates: Record<string, number> = {
+  USD: 1,
+  CNY: 7.2,
+  TWD: 32,
+  HKD: 7.8,
+  MOP: 8,
+  EUR: 0.92,
+  RUB: 90,
+  KRW: 1350,
+  PHP: 57,
+  JPY: 150,
+  THB: 35,
+  TRY: 34,
+  VND: 25000,
+  GBP: 0.78,
+};
+
+interface PriceQuery {
+  chainType: Exclude<ChainType, 'ETHEREUM2'>;
+  address: string;
+  caip2?: string;
+}
+
+function getSymbol({ chainType, address, caip2 = 'eip155:1' }: PriceQuery): string | undefined {
+  if (address.toLowerCase() === token.address.toLowerCase()) return token.symbol;
+  if (chainType === 'ETHEREUM') return address === ADDRESS_ETH ? getNativeSymbol(caip2) : undefined;
+  const native = DEFAULT_TOKEN_LIST[chainType];
+  return native?.address === address ? native.symbol : undefined;
+}
+
+/** Prices, told in the currency that the caller's headers name. */
+export const market: MakeService = ({ headers }) => ({
+  methods: {
+    'market.getPrices'(...queries: PriceQuery[]) {
+      const rate = rates[String(headers['x-currency'])] ?? 1;
+      return queries.flatMap((query) => {
+        const price = prices[getSymbol(query) ?? ''];
+        return price === undefined ? [] : { ...query, price: price * rate };
+      });
+    },
+  },
+});
+
+/** The exchange's market data. */
+export const exchangeMarket: MakeService = () => ({
+  methods: { 'prices.exchangeRate': () => rates },
+});

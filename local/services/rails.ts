@@ -1,0 +1,56 @@
+import { readdirSync } from 'node:fs';
+import { type MakeService, ServiceError } from './service';
+import { DICTIONARIES } from './translations';
+
+interface NotificationQuery {
+  displayGroup: 'all' | 'wallet' | 'system';
+  timeRange: [start: number, end?: number];
+}
+
+const imageOf = (url: string, name: string) => `${url}/images/${name}.svg`;
+
+/** The main API: devices, identities, notifications, configuration and the DApp catalogue. */
+export const rails: MakeService = ({ url, headers, state }) => {
+  const dapp = {
+    id: 1,
+    name: 'Provider test',
+    desc: 'Connects, signs and sends through the wallet of the app',
+    logo: imageOf(url, 'dapp'),
+    url: `${url}/hosts/dapps/provider`,
+    chainType: 'ETHEREUM',
+    categoryId: 1,
+    needInjectWeb3: true,
+  };
+  return {
+    methods: {
+      'configuration.getGlobal': () => ({
+        timestamp: Math.floor(Date.now() / 1000),
+        locales: readdirSync(DICTIONARIES).map((file) => file.replace('.json', '')),
+      }),
+      'version.getLatest': () => state.latestVersion,
+      'device.sync'(device: { deviceToken: string }) {
+        state.devices.set(device.deviceToken, device);
+        return 'ok';
+      },
+      'identity.profile'(changes: { email?: string }) {
+        const identifier = String(headers['x-identifier'] ?? '');
+        if (!identifier) throw new ServiceError('no identifier');
+        const known = state.profiles.get(identifier) ?? { email: '', quizPassed: false };
+        const identity = { ...known, ...(changes.email !== undefined && { email: changes.email }) };
+        state.profiles.set(identifier, identity);
+        return { identity };
+      },
+      'notification.getList': ({ displayGroup, timeRange: [start, end = Infinity] }: NotificationQuery) =>
+        state.notifications.filter(
+          ({ timestamp, displayGroup: group }) =>
+            timestamp > start && timestamp <= end && (displayGroup === 'all' || group === displayGroup),
+        ),
+
+      'dapp.getList': () => [{ section: 'RECOMMEND', dapps: [dapp] }],
+      'dapp.getConfig': () => ({ categories: { ETHEREUM: [], EOS: [], TRON: [] } }),
+      'dapp.getBannerList': () => [],
+      'dapp.getHottestDappSearch': () => [dapp.name],
+      'dapp.search': (query: string) => (dapp.name.toLowerCase().includes(query.toLowerCase()) ? [dapp] : []),
+    },
+  };
+};

@@ -1,0 +1,57 @@
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { type EthereumChain, type EthereumChains, token } from '../ethereum/chains';
+import type { Context } from './service';
+
+const makeEntry = (url: string, address: string, name: string, symbol: string, decimal: number) => ({
+  address,
+  name,
+  symbol,
+  decimal,
+  logo: `${url}/images/${symbol}.svg`,
+  logoUrl: `${url}/images/${symbol}.svg`,
+  verified: true,
+  mode: 'SYSTEM',
+  riskInfo: { riskLevel: 0, message: '', messageType: '' },
+});
+
+export type TokenEntry = ReturnType<typeof makeEntry>;
+
+/** A token of an account: the balance is in the token's smallest unit. */
+export type AccountToken = TokenEntry & { balance: string; associated: boolean };
+
+const toChainId = (id: string | number) => Number(String(id).replace('eip155:', ''));
+
+/** The chain that a CAIP-2 id or a chain id names, if it runs here. */
+export const findChain = ({ ethereum, goerli }: EthereumChains, id: string | number) =>
+  [ethereum, goerli].find((chain) => chain.chainId === toChainId(id));
+
+const makeEther = (url: string) => makeEntry(url, ADDRESS_ETH, 'Ether', 'ETH', 18);
+const makeToken = (url: string) => makeEntry(url, token.address, token.name, token.symbol, token.decimals);
+
+/** The tokens whose name, symbol or address fits; none on chains that don't run here. */
+export function searchTokens({ url, chains }: Context, id: string | number, query: string): TokenEntry[] {
+  const text = query.toLowerCase();
+  if (!findChain(chains, id)) return [];
+  return [makeEther(url), makeToken(url)].filter(
+    ({ address, name, symbol }) =>
+      address.toLowerCase() === text || `${symbol} ${name}`.toLowerCase().includes(text),
+  );
+}
+
+async function readTokens(url: string, chain: EthereumChain, account: string): Promise<AccountToken[]> {
+  const [ether, amount] = await Promise.all([chain.getBalance(account), chain.getTokenBalance(account)]);
+  return [
+    { ...makeEther(url), balance: String(ether), associated: true },
+    { ...makeToken(url), balance: String(amount), associated: amount > 0n },
+  ];
+}
+
+/** The tokens of an account as the chain holds them; none on chains that don't run here. */
+export async function getTokens(
+  { url, chains }: Context,
+  id: string | number,
+  account: string,
+): Promise<AccountToken[]> {
+  const chain = findChain(chains, id);
+  return chain ? readTokens(url, chain, account) : [];
+}

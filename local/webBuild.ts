@@ -1,0 +1,56 @@
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const PROJECT = fileURLToPath(new URL('..', import.meta.url));
+
+/** Apart from the builds that go to users: this one knows only the local network. */
+export const WEB_BUILD = join(PROJECT, 'dist/development');
+
+const SOURCES = ['src', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package.json'];
+
+export const EXPO_SETTINGS = {
+  EXPO_PUBLIC_BUILD_ENV: 'DEVELOPMENT',
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+};
+
+function lastChange(path: string): number {
+  const entry = statSync(path, { throwIfNoEntry: false });
+  if (!entry) return 0;
+  if (!entry.isDirectory()) return entry.mtimeMs;
+  const files = readdirSync(path).filter((file) => !/\.test\.tsx?$/.test(file));
+  return Math.max(entry.mtimeMs, ...files.map((file) => lastChange(join(path, file))));
+}
+
+const isFresh = () =>
+  lastChange(join(WEB_BUILD, 'index.html')) >=
+  Math.max(...SOURCES.map((source) => lastChange(join(PROJECT, source))));
+
+/** Builds the web app for the local network where its last build is missing or older than the sources. */
+export function buildWebApp(): void {
+  if (isFresh()) return;
+  process.stdout.write('Building the web app ...\n');
+  const startedAt = new Date();
+  const output = `${WEB_BUILD}-${process.pid}`;
+  const command = ['expo', 'export', '--platform', 'web', '--output-dir', output];
+  // The bundler keeps compiled files, settings included, below the system's temporary folder: builds with
+  // other settings must not meet these.
+  const temporary = join(tmpdir(), 'velmora-development');
+  mkdirSync(temporary, { recursive: true });
+  const { status } = spawnSync('npx', command, {
+    cwd: PROJECT,
+    env: { ...process.env, ...EXPO_SETTINGS, CI: '1', TMPDIR: temporary, TEMP: temporary },
+    stdio: ['ignore', 'ignore', 'inherit'],
+    shell: process.platform === 'win32',
+  });
+  if (status !== 0) {
+    rmSync(output, { recursive: true, force: true });
+    throw new Error('The web app could not be built.');
+  }
+  utimesSync(join(output, 'index.html'), startedAt, startedAt);
+  rmSync(WEB_BUILD, { recursive: true, force: true });
+  renameSync(output, WEB_BUILD);
+}
