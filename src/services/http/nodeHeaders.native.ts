@@ -1,0 +1,6 @@
+import { getUserAgent } from '@/app/base/device';
+
+export const getNodeHeaders = (): Record<string, string> => ({
+  'Content-Type': 'application/json',
+  'X-CLIENT-VERSION': getUserAgent(),
+});
