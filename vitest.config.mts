@@ -14,6 +14,10 @@ const shared = {
         find: /^.*\/webUtils$/,
         replacement: fileURLToPath(new URL('./tests/reanimatedWebUtils.ts', import.meta.url)),
       },
+      {
+        find: /^@noble\/hashes\/crypto$/,
+        replacement: fileURLToPath(new URL('./node_modules/@noble/hashes/esm/crypto.js', import.meta.url)),
+      },
       { find: /^\.\/ws\.js$/, replacement: './ws-browser.js' },
     ],
     mainFields: ['browser', 'module', 'main'],

@@ -61,7 +61,11 @@ export function getHostFromUrl(url: unknown): string {
 
 export const getDomainArrayFromUrl = (url: unknown): string[] => getHostFromUrl(url).split('.');
 
+const IP_ADDRESS = /^\d+(\.\d+){3}$/;
+
 export function getRootDomainFromUrl(url: unknown): string {
+  const host = getHostFromUrl(url);
+  if (IP_ADDRESS.test(host)) return host;
   const [last = '', beforeLast] = getDomainArrayFromUrl(url).reverse();
   return last && beforeLast ? `${beforeLast}.${last}` : last;
 }

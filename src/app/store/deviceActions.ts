@@ -1,4 +1,4 @@
-import { digestGesture, isGesturePattern } from '@/app/store/gestureLock';
+import { isGesturePattern, makeGestureLockSync } from '@/app/store/gestureLock';
 import type { DeviceState, DistributionInfo, LatestVersion } from '@/app/store/state';
 
 export const SET_LOCALE = 'SET_LOCALE';
@@ -39,12 +39,12 @@ export const addSkipVersion = (version: string) => ({ type: ADD_SKIP_VERSION, ve
 export const removeSkipVersion = (version: string) => ({ type: REMOVE_SKIP_VERSION, version });
 
 /**
- * Takes what `makeGestureLock` made, or an empty text, which switches the gesture lock off. A drawn pattern is
- * digested on the spot, which blocks the screen for a moment: it must never reach the store.
+ * Takes what `makeGestureLock` has made, or an empty text, which switches the gesture lock off. A bare pattern
+ * never reaches the store: it is digested here, which holds up the screen.
  */
 export const updateGesturePassword = (gesture: string) => ({
   type: UPDATE_GESTURE_PASSWORD,
-  password: isGesturePattern(gesture) ? digestGesture(gesture) : gesture,
+  password: isGesturePattern(gesture) ? makeGestureLockSync(gesture) : gesture,
 });
 export const updateEnabledTouchID = (enabled: boolean) => ({ type: UPDATE_ENABLED_TOUCHID, enabled });
 export const updateAttempts = (attempts: number) => ({ type: UPDATE_ATTEMPTS, attempts });

@@ -1,0 +1,127 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { captureException } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
+import {
+  chainThemeState,
+  featureToggleState,
+  grayScalesState,
+  networkThemeState,
+} from '@/app/localData/configStates';
+import { globalCurrenciesState, globalDiffTimeState } from '@/app/localData/globalStates';
+import { localDataReducer } from '@/app/store/slices/localData';
+import type { LocalDataState, RootState } from '@/app/store/state';
+import { storeAccessor } from '@/app/store/storeAccessor';
+import { configTimestamp, init, updateGrayScales, updateHotConfig } from './remoteConfig';
+
+const remote = vi.hoisted(() => ({
+  entries: {} as Record<string, unknown>,
+  getGlobal: vi.fn(),
+  getGrayScales: vi.fn(),
+  clearQueue: vi.fn(),
+  updateNotifications: vi.fn(async () => []),
+}));
+
+vi.mock('@/platform/remoteConfigClient', async (load) => ({
+  ...(await load<object>()),
+  createVantorHooks: (_namespace: string, entry: string) => {
+    const sync = async (fallback: unknown) => {
+      const value = remote.entries[entry] ?? fallback;
+      if (value instanceof Error) throw value;
+      return value;
+    };
+    return new Proxy({}, { get: () => sync });
+  },
+}));
+vi.mock('@/app/database/realm', () => ({ tryRealm: () => [true, undefined] }));
+vi.mock('@/app/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
+vi.mock('@/services/api/api', () => ({
+  api: { global: { getGlobal: remote.getGlobal }, sites: { getGrayScales: remote.getGrayScales } },
+}));
+vi.mock('@/components/SignFlow/TransactionQueueService', () => ({
+  TransactionQueueService: { getInstance: () => ({ clear: remote.clearQueue }) },
+}));
+vi.mock('@/services/notifications/notifications', () => ({
+  notificationCenter: { updateNotifications: remote.updateNotifications },
+}));
+
+const actions = vi.fn();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  remote.entries = {};
+  remote.getGlobal.mockResolvedValue({ timestamp: Math.round(Date.now() / 1000), locales: ['en-US'] });
+  remote.getGrayScales.mockResolvedValue({});
+  let localData: LocalDataState = {};
+  Object.assign(storeAccessor, {
+    getState: () => ({ db: {}, localData }) as unknown as RootState,
+    dispatch: (action: { type: string }) => {
+      actions(action);
+      localData = localDataReducer(localData, action);
+    },
+  });
+});
+
+test('a run stores every entry, the built-in value where the service has none', async () => {
+  remote.entries = { 'chain-theme': { EOS: '#000000' }, 'feature-toggle': { zksync: false } };
+  await updateHotConfig();
+  expect(chainThemeState.get()).toEqual({ EOS: '#000000' });
+  expect(networkThemeState.get()).toMatchObject({ ETHEREUM_1: '#0790C4', ETHEREUM_43114: '#FB5758' });
+  expect(featureToggleState.get()).toEqual({ zksync: false });
+  expect(globalCurrenciesState.get()).toHaveLength(14);
+  expect(actions).toHaveBeenCalledWith({
+    type: 'UPDATE_QUANDREL_API_CONFIG',
+    payload: expect.objectContaining({ otc: expect.stringMatching(/\/v1\/otc$/) }),
+  });
+
+  // Neither an empty toggle nor the currencies known already are written.
+  remote.entries = {};
+  actions.mockClear();
+  await updateHotConfig();
+  expect(featureToggleState.get()).toEqual({ zksync: false });
+  expect(actions.mock.calls.map(([{ payload }]) => payload.key)).not.toContain('globalCurrencies');
+});
+
+test('an entry that fails keeps the others of its run from being stored', async () => {
+  remote.entries = { 'chain-theme': { EOS: '#000000' }, torvi: new Error('broken') };
+  await expect(init()).rejects.toThrow('broken');
+  expect(chainThemeState.get()).toEqual({});
+  expect(captureException).toHaveBeenCalledWith(new Error('broken'), { tags: { cause: 'lunch' } });
+});
+
+test('without the global record the entries are stored all the same', async () => {
+  remote.getGlobal.mockRejectedValue('api is abnormal');
+  await expect(init()).rejects.toBe('api is abnormal');
+  await vi.waitFor(() => expect(chainThemeState.get()).toHaveProperty('ETHEREUM'));
+});
+
+test.each([
+  [400, 10],
+  [500, 9],
+  [-500, 10],
+])('with the local clock %i ms past the second the offset is %i s', (milliseconds, offset) => {
+  vi.useFakeTimers({ now: 1_700_000_000_000 + milliseconds });
+  configTimestamp(1_700_000_010);
+  configTimestamp(1_700_000_010);
+  expect(globalDiffTimeState.get()).toBe(offset);
+  expect(actions).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
+test('only an object replaces the rules that switch features off', async () => {
+  const rules = { MarketTab: { Trade: { disabled: true, reason: 'policy' } } };
+  for (const answer of [rules, [], null, 'maintenance', Promise.reject(new Error('offline'))]) {
+    remote.getGrayScales.mockReturnValue(Promise.resolve(answer));
+    await updateGrayScales();
+    await vi.waitFor(() => expect(grayScalesState.get()).toEqual(rules));
+  }
+});
+
+test('back in the foreground sign requests and notifications follow a successful reload only', async () => {
+  remote.getGlobal.mockRejectedValueOnce(new Error('offline'));
+  eventBus.emit('AppState/FromBackgroundToActive');
+  await vi.waitFor(() => expect(captureException).toHaveBeenCalled());
+  expect(remote.clearQueue).not.toHaveBeenCalled();
+  eventBus.emit('AppState/FromBackgroundToActive');
+  await vi.waitFor(() => expect(remote.updateNotifications).toHaveBeenCalledOnce());
+  expect(remote.clearQueue).toHaveBeenCalledOnce();
+});

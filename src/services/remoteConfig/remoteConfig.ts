@@ -1,0 +1,135 @@
+import isEqual from 'fast-deep-equal';
+import { captureException } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
+import { createConfigHooks, getFallbackData } from '@/app/localData/configHooks';
+import {
+  updateChainBadge,
+  updateChainTheme,
+  updateFeatureToggleConfig,
+  updateFunctionBarConfig,
+  updateGrayScalesRules,
+  updateNetworkBadge,
+  updateNetworkTheme,
+} from '@/app/localData/configStates';
+import { selectAvailableCurrencies, selectDiffTime } from '@/app/localData/globalSelectors';
+import {
+  updateChainFeesConfig,
+  updateCurrencies,
+  updateDiffTime,
+  updateDomainsWhitelistConfig,
+  updateSettings,
+  updateTorviConfigs,
+} from '@/app/localData/globalSetters';
+import { dispatch } from '@/app/store/storeAccessor';
+import { TransactionQueueService } from '@/components/SignFlow/TransactionQueueService';
+import { api } from '@/services/api/api';
+import type { GlobalConfiguration } from '@/services/api/global';
+import { notificationCenter } from '@/services/notifications/notifications';
+import type { Currency, FeatureToggle, GrayScalesRule } from '@/services/remoteConfig/types';
+
+/** Keeps the offset of the server's clock, given in seconds, from the device's. */
+export function configTimestamp(timestamp: number): void {
+  const diffTime = timestamp - Math.round(Date.now() / 1000);
+  if (diffTime !== selectDiffTime()) updateDiffTime(diffTime);
+}
+
+export function configCurrency(currencies: Currency[]): void {
+  if (!isEqual(currencies, selectAvailableCurrencies())) updateCurrencies(currencies);
+}
+
+/** Loads the entries that the app keeps and applies them together, or none of them when one fails. */
+export async function updateHotConfig(): Promise<void> {
+  const fallback = getFallbackData();
+  const noToggle: FeatureToggle = {};
+  const [
+    chainTheme,
+    networkTheme,
+    chainBadge,
+    networkBadge,
+    chainFees,
+    functionBars,
+    quandrelConfigs,
+    quandrelApi,
+    settings,
+    featureToggle,
+    currencies,
+    torvi,
+    domainsWhitelist,
+  ] = await Promise.all([
+    createConfigHooks('chain-theme').syncChainThemeConfig(fallback.OStaticChainTheme),
+    createConfigHooks('network-theme').syncNetworkThemeConfig(fallback.OStaticNetworkTheme),
+    createConfigHooks('chain-badge').syncChainBadgeConfig(fallback.OStaticChainBadge),
+    createConfigHooks('network-badge').syncNetworkBadgeConfig(fallback.OStaticNetworkBadge),
+    createConfigHooks('chain-fees').syncChainFeesConfig(fallback.OStaticChainFees),
+    createConfigHooks('caip-function-bars2').syncCaipFunctionBars2Config(fallback.OStaticCaipFunctionBars2),
+    createConfigHooks('quandrel-configs').syncQuandrelConfigsConfig(fallback.OStaticQuandrelConfigs),
+    createConfigHooks('quandrel-api').syncQuandrelApiConfig(fallback.OStaticQuandrelApi),
+    createConfigHooks('settings').syncSettingsConfig(fallback.OStaticSettings),
+    createConfigHooks('feature-toggle').syncFeatureToggleConfig(noToggle),
+    createConfigHooks('currencies').syncCurrenciesConfig(fallback.OStaticCurrencies),
+    createConfigHooks('torvi').syncTorviConfig(fallback.OStaticTorvi),
+    createConfigHooks('domains-whitelist').syncDomainsWhitelistConfig(fallback.OStaticDomainsWhitelist),
+  ]);
+
+  updateDomainsWhitelistConfig(domainsWhitelist);
+  updateChainFeesConfig(chainFees);
+  updateChainTheme(chainTheme);
+  updateNetworkTheme(networkTheme);
+  updateChainBadge(chainBadge);
+  updateNetworkBadge(networkBadge);
+  updateFunctionBarConfig(functionBars);
+  dispatch({ type: 'UPDATE_QUANDREL_URL_CONFIG', payload: quandrelConfigs });
+  dispatch({ type: 'UPDATE_QUANDREL_API_CONFIG', payload: quandrelApi });
+  updateSettings(settings);
+  updateTorviConfigs(torvi);
+  configCurrency(currencies);
+  if (Object.keys(featureToggle).length > 0) updateFeatureToggleConfig(featureToggle);
+}
+
+async function loadGrayScales(): Promise<void> {
+  const rules: unknown = await api.sites.getGrayScales();
+  const isRecord = typeof rules === 'object' && rules !== null && !Array.isArray(rules);
+  if (isRecord) updateGrayScalesRules(rules as GrayScalesRule);
+}
+
+/** Asks for the rules that switch features off; nobody waits for the answer. */
+export async function updateGrayScales(): Promise<void> {
+  loadGrayScales().catch(() => {
+    // The last known rules stay in force.
+  });
+}
+
+async function loadGlobalConfiguration(): Promise<GlobalConfiguration> {
+  const configuration = await api.global.getGlobal();
+  configTimestamp(configuration.timestamp);
+  return configuration;
+}
+
+/** Brings everything that the servers configure up to date. */
+export async function init(): Promise<GlobalConfiguration> {
+  try {
+    const [configuration] = await Promise.all([
+      loadGlobalConfiguration(),
+      updateHotConfig(),
+      updateGrayScales(),
+    ]);
+    return configuration;
+  } catch (error) {
+    captureException(error, { tags: { cause: 'lunch' } });
+    throw error;
+  }
+}
+
+async function refresh(): Promise<void> {
+  await init();
+  TransactionQueueService.getInstance().clear();
+  await notificationCenter.updateNotifications();
+}
+
+eventBus.on('AppState/FromBackgroundToActive', () => {
+  refresh().catch(() => {
+    // `init` has reported its failure, and the next return to the app tries again.
+  });
+});
+
+export const HotConfig = { init, updateHotConfig, updateGrayScales, configTimestamp, configCurrency };
