@@ -1,0 +1,40 @@
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import type { RouteComponent } from './lazyScreen';
+import { defaultScreenOptions } from './options';
+import { ROUTES } from './routes';
+import { TAB_NAMES } from './tabNames';
+
+const Stack = createStackNavigator();
+
+const options: StackNavigationOptions = {
+  title: '',
+  headerTitleAlign: 'center',
+  gestureDirection: 'horizontal',
+  ...defaultScreenOptions,
+};
+
+const screens: Record<string, RouteComponent> = {
+  IdentityLanding: ROUTES.IdentityLanding,
+  IdentityNew: ROUTES.IdentityNew,
+  IdentityRecover: ROUTES.IdentityRecover,
+  IdentityBackupGuide: ROUTES.MnemonicGuide,
+  PostView: ROUTES.DappView,
+  DappView: ROUTES.DappView,
+  Scanner: ROUTES.Scanner,
+  ExportMnemonic: ROUTES.ExportMnemonic,
+  MnemonicValid: ROUTES.MnemonicValid,
+  Language: ROUTES.Language,
+  FullScreenVideo: ROUTES.FullScreenVideo,
+  IdentityWalletDerive: ROUTES.IdentityWalletDerive,
+};
+
+/** What a user without an identity can reach. */
+export function IdentityStack() {
+  return (
+    <Stack.Navigator initialRouteName={TAB_NAMES.IdentityLanding} screenOptions={options}>
+      {Object.entries(screens).map(([name, component]) => (
+        <Stack.Screen key={name} name={name} component={component} />
+      ))}
+    </Stack.Navigator>
+  );
+}

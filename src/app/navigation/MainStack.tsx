@@ -1,0 +1,41 @@
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { isModalStack } from './modalStacks';
+import { defaultScreenOptions, makeCardStyle } from './options';
+import { ROUTE_NAMES, ROUTES } from './routes';
+import { TabNavigator } from './TabNavigator';
+
+const Outer = createStackNavigator();
+const Inner = createStackNavigator();
+
+const outerOptions: StackNavigationOptions = {
+  headerShown: false,
+  gestureEnabled: false,
+  cardShadowEnabled: false,
+};
+
+function InnerMainStack() {
+  return (
+    <Inner.Navigator
+      initialRouteName="Tabs"
+      screenOptions={({ route }) => ({
+        headerTitleAlign: 'center',
+        ...makeCardStyle(route),
+        ...defaultScreenOptions,
+      })}
+    >
+      <Inner.Screen name="Tabs" component={TabNavigator} options={{ headerShown: false }} />
+      {ROUTE_NAMES.filter((name) => !isModalStack(name)).map((name) => (
+        <Inner.Screen key={name} name={name} component={ROUTES[name]} />
+      ))}
+    </Inner.Navigator>
+  );
+}
+
+/** The app of a user with an identity: the tabs and every screen above them. */
+export function MainStack() {
+  return (
+    <Outer.Navigator screenOptions={outerOptions}>
+      <Outer.Screen name="Main" component={InnerMainStack} />
+    </Outer.Navigator>
+  );
+}

@@ -1,0 +1,245 @@
+import { act, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { createStore } from 'redux';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { lockNavigation, NavigationService } from './NavigationService';
+import { RootNavigator } from './RootNavigator';
+import type { ScreenNavigation, ScreenProps } from './withScreenComponent';
+
+const app = vi.hoisted(() => ({
+  identifier: 'me',
+  lock: null as string | null,
+  isInReview: false,
+  unread: [{}, {}, {}],
+  views: [] as string[],
+  navigations: {} as Record<string, ScreenNavigation>,
+}));
+
+vi.mock('./placeholders/ComingSoon', () => {
+  const TestScreen = ({ navigation, route }: ScreenProps) => {
+    if (navigation && route) app.navigations[route.name] = navigation;
+    return `${route?.name} ${JSON.stringify(route?.params ?? {})}`;
+  };
+  return { ComingSoon: TestScreen, ComingSoonSheet: TestScreen };
+});
+vi.mock('@/app/lifecycle/lifecycle', () => ({ getEnabledLockScreen: () => app.lock }));
+vi.mock('@/app/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));
+vi.mock('@/services/notifications/selectors', () => ({ selectUnreadNotifications: () => app.unread }));
+vi.mock('@/wallet/records/walletSelectors', () => ({
+  selectIdentity: () => ({ identifier: app.identifier }),
+}));
+vi.mock('@/wallet/records/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
+vi.mock('@/services/analytics/analytics', () => ({
+  track: () => {},
+  trackScreenView: async (name: string) => void app.views.push(name),
+}));
+
+const tree = (isStartApp: boolean) => (
+  <Provider store={createStore(() => app)}>
+    <RootNavigator isStartApp={isStartApp} />
+  </Provider>
+);
+const start = (isStartApp = true) => render(tree(isStartApp));
+
+const current = () => NavigationService.getCurrentScreenName();
+const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+const open = (name: string, passProps?: object) =>
+  act(() => NavigationService.navigateWithoutThrottle({ screen: name, passProps }));
+const openSheet = (name: string) =>
+  act(() => NavigationService.navigateWithoutThrottle({ screen: 'NavModalStack', childScreen: name }));
+const lock = () =>
+  act(() =>
+    NavigationService.navigateWithoutThrottle({
+      screen: 'ScreenLockStack',
+      childScreen: 'DoorGesture',
+      passProps: { isCover: true },
+    }),
+  );
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  Object.assign(app, { identifier: 'me', lock: null, isInReview: false, views: [], navigations: {} });
+});
+afterEach(() => vi.useRealTimers());
+
+describe('the first screen', () => {
+  it.each([
+    [
+      'without an identity, even with a lock',
+      { identifier: '', lock: 'DoorGesture' },
+      true,
+      'IdentityLanding',
+    ],
+    ['with a lock', { lock: 'DoorTouchID' }, true, 'DoorTouchID'],
+    ['without a lock', {}, true, 'AssetsTab'],
+    ['after a restart, even with a lock', { lock: 'DoorGesture' }, false, 'AssetsTab'],
+  ])('%s', async (_, settings, isStartApp, name) => {
+    Object.assign(app, settings);
+    start(isStartApp);
+    expect(current()).toBe(name);
+  });
+});
+
+describe('navigation', () => {
+  it('returns to an open route, keeping its parameters unless it gets others', () => {
+    start();
+    open('WalletDetail', { id: 1 });
+    open('Setting');
+    open('WalletDetail');
+    expect(current()).toBe('WalletDetail');
+    expect(screen.getByText('WalletDetail {"id":1}')).toBeTruthy();
+    open('WalletDetail', { id: 2 });
+    expect(screen.getByText('WalletDetail {"id":2}')).toBeTruthy();
+    act(() => NavigationService.back());
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('pushes, replaces and takes away routes', () => {
+    start();
+    for (const id of [1, 2, 3]) {
+      act(() => NavigationService.pushWithoutThrottle({ screen: 'DappView', passProps: { id } }));
+    }
+    act(() => NavigationService.pop(2));
+    expect(screen.getByText('DappView {"id":1}')).toBeTruthy();
+    act(() => NavigationService.replaceWithoutThrottle({ screen: 'About' }));
+    expect(current()).toBe('About');
+    act(() => NavigationService.pop(0));
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('reaches a tab from a screen above the tabs', () => {
+    start();
+    open('Setting');
+    open('MarketTab');
+    expect(current()).toBe('MarketTab');
+  });
+
+  it('ignores unknown names, and the market while the version is in review', () => {
+    app.isInReview = true;
+    start();
+    expect(screen.getAllByRole('tab')).toHaveLength(3);
+    open('MarketTab');
+    open('Nowhere');
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('lays sheets over the screen and leaves them for a screen that one of them opens', () => {
+    start();
+    openSheet('FunctionBarModal');
+    openSheet('TermsModal');
+    expect(current()).toBe('TermsModal');
+    act(() => NavigationService.pop());
+    expect(current()).toBe('FunctionBarModal');
+    open('Setting');
+    expect(current()).toBe('Setting');
+    act(() => NavigationService.back());
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('keeps the screens of a modal stack apart and closes the whole stack', () => {
+    start();
+    open('Setting');
+    act(() =>
+      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'SignFlow' }),
+    );
+    open('Setting');
+    act(() => NavigationService.popToTop());
+    expect(current()).toBe('SignFlow');
+    // On the first screen there is nothing to take away, also not from the stacks around it.
+    act(() => NavigationService.popToTop());
+    expect(current()).toBe('SignFlow');
+    open('Setting');
+    act(() => NavigationService.popStack());
+    expect(current()).toBe('Setting');
+    act(() => NavigationService.back());
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('merges parameters into a route below the current one', () => {
+    start();
+    open('WalletDetail', { id: 1 });
+    const { key } = app.navigations.WalletDetail?.getState().routes.at(-1) ?? {};
+    open('Setting');
+    act(() => NavigationService.setParams({ name: 'mine' }, String(key)));
+    act(() => NavigationService.back());
+    expect(screen.getByText('WalletDetail {"id":1,"name":"mine"}')).toBeTruthy();
+  });
+
+  it('reports each change of the screen once', () => {
+    start();
+    open('Setting');
+    open('Setting', { changed: true });
+    act(() => NavigationService.back());
+    expect(app.views).toEqual(['Setting', 'AssetsTab']);
+  });
+});
+
+describe('while the lock covers the app', () => {
+  it('keeps every other call waiting, in order, until it is unlocked', () => {
+    start();
+    open('Setting');
+    open('About');
+    lock();
+    expect(screen.getByText('DoorGesture {"isCover":true}')).toBeTruthy();
+
+    act(() => {
+      NavigationService.pop();
+      NavigationService.back();
+      NavigationService.navigate({ screen: 'Language' });
+      NavigationService.navigate({ screen: 'Currency' });
+    });
+    pass(1000);
+    expect(current()).toBe('DoorGesture');
+
+    act(() => lockNavigation.navigate({ screen: 'DoorPassword', passProps: { isCover: true } }));
+    expect(current()).toBe('DoorPassword');
+    act(() => lockNavigation.popStack());
+    expect(current()).toBe('About');
+    act(() => lockNavigation.pop());
+    expect(current()).toBe('About');
+
+    pass(100);
+    expect(current()).toBe('Currency');
+    act(() => NavigationService.pop(2));
+    expect(current()).toBe('AssetsTab');
+  });
+
+  it('stays whatever the screens below do with their own navigation', () => {
+    start();
+    open('Setting');
+    act(() =>
+      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'SignFlow' }),
+    );
+    lock();
+    act(() => app.navigations.SignFlow?.goBack());
+    act(() => app.navigations.Setting?.navigate('About'));
+    act(() => app.navigations.Setting?.navigate('NavModalStack', { screen: 'TermsModal' }));
+    act(() => window.dispatchEvent(new PopStateEvent('popstate')));
+    expect(current()).toBe('DoorGesture');
+  });
+
+  it('comes back after a restart of the tree', () => {
+    app.lock = 'DoorGesture';
+    const { rerender } = start();
+    const restart = () => {
+      rerender(<div />);
+      rerender(tree(false));
+    };
+    NavigationService.setAppInstance({ setState: ({ restarting }) => restarting && restart() });
+    act(() => NavigationService.restartApp());
+    expect(current()).toBe('DoorGesture');
+    act(() => lockNavigation.replace({ screen: 'MainStack' }));
+    expect(current()).toBe('AssetsTab');
+    act(() => NavigationService.restartApp());
+    expect(current()).toBe('AssetsTab');
+  });
+});
+
+it("goes back one step with the browser's back button and keeps names and titles out of the address", () => {
+  const { href } = window.location;
+  start();
+  open('Setting', { secret: 'words' });
+  expect([window.location.href, document.title]).toEqual([href, '']);
+  act(() => window.dispatchEvent(new PopStateEvent('popstate')));
+  expect(current()).toBe('AssetsTab');
+});

@@ -1,0 +1,34 @@
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { defaultScreenOptions } from './options';
+import { ROUTES } from './routes';
+import type { ScreenProps } from './withScreenComponent';
+
+const Stack = createStackNavigator();
+
+const options: StackNavigationOptions = {
+  title: '',
+  headerTitleAlign: 'center',
+  gestureDirection: 'horizontal',
+  ...defaultScreenOptions,
+  headerStyle: {
+    ...(defaultScreenOptions.headerStyle as object),
+    borderBottomWidth: 0,
+    elevation: 0,
+    shadowOpacity: 0,
+  },
+};
+
+/** From the first screen of the lock nothing leads back. */
+const firstOptions: StackNavigationOptions = { headerLeft: () => null };
+
+/** The lock screens, at the start or laid over the running app. */
+export function ScreenLockStack({ route }: ScreenProps) {
+  const { initialRouteName } = (route?.params ?? {}) as { initialRouteName?: string };
+  return (
+    <Stack.Navigator initialRouteName={initialRouteName} screenOptions={options}>
+      <Stack.Screen name="DoorGesture" component={ROUTES.DoorGesture} options={firstOptions} />
+      <Stack.Screen name="DoorPassword" component={ROUTES.DoorPassword} />
+      <Stack.Screen name="DoorTouchID" component={ROUTES.DoorTouchID} options={firstOptions} />
+    </Stack.Navigator>
+  );
+}

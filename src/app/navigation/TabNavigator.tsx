@@ -1,0 +1,62 @@
+import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { useSelector } from 'react-redux';
+import { selectIsInReview } from '@/app/store/reviewFlag';
+import { color, size } from '@/libs/eui/style';
+import { track } from '@/services/analytics/analytics';
+import { selectUnreadNotifications } from '@/services/notifications/selectors';
+import { showWalletSwitcher } from '@/wallet/records/walletSwitcher';
+import { ROUTES } from './routes';
+import { TAB_NAMES } from './tabNames';
+import { getConfigItemOfTabbarKeyboardHide, getTabOptions } from './tabs';
+
+const Tab = createBottomTabNavigator();
+
+const { AssetsTab, MarketTab, DiscoveryTab, ProfileTab } = TAB_NAMES;
+
+const getOptions = (): BottomTabNavigationOptions => ({
+  headerShown: false,
+  tabBarInactiveTintColor: color.t4,
+  tabBarActiveTintColor: color.main,
+  tabBarAllowFontScaling: false,
+  tabBarStyle: { backgroundColor: color.t10, borderTopWidth: size.pixel, borderTopColor: color.t8 },
+  tabBarHideOnKeyboard: getConfigItemOfTabbarKeyboardHide(),
+});
+
+const reportPress = (event: string) => ({ tabPress: () => track(event) });
+
+/** The four tabs of the main screen; the market is missing while the version is in review. */
+export function TabNavigator() {
+  const isInReview = useSelector(selectIsInReview);
+  const unreadCount = useSelector(selectUnreadNotifications).length;
+
+  return (
+    <Tab.Navigator initialRouteName={AssetsTab} backBehavior="none" screenOptions={getOptions()}>
+      <Tab.Screen
+        name={AssetsTab}
+        component={ROUTES.Assets}
+        options={getTabOptions(AssetsTab)}
+        listeners={{ tabLongPress: () => void showWalletSwitcher() }}
+      />
+      {!isInReview && (
+        <Tab.Screen
+          name={MarketTab}
+          component={ROUTES.Market}
+          options={getTabOptions(MarketTab)}
+          listeners={reportPress('home_switch$market')}
+        />
+      )}
+      <Tab.Screen
+        name={DiscoveryTab}
+        component={ROUTES.Discovery}
+        options={getTabOptions(DiscoveryTab)}
+        listeners={reportPress('home_switch$browser')}
+      />
+      <Tab.Screen
+        name={ProfileTab}
+        component={ROUTES.Profile}
+        options={getTabOptions(ProfileTab, unreadCount)}
+        listeners={reportPress('home_switch$profile')}
+      />
+    </Tab.Navigator>
+  );
+}
