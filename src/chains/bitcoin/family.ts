@@ -1,0 +1,75 @@
+import { type ChainType, isBitcoinCash } from '@/app/base/chainTypes';
+import { genWalletId } from '@/app/models/ids';
+import type { Amount, WalletRecord } from '@/app/models/types';
+import { replaceAddrPrefix } from '@/chains/bitcoin/cashAddress';
+import { providerRegistry } from '@/chains/providers/providers';
+import { jsonrpc } from '@/services/http/client';
+import { getBlockchainHost } from '@/services/http/hosts';
+import { selectWalletById } from '@/wallet/records/walletSelectors';
+
+export type BitcoinFamily = Extract<ChainType, 'BITCOIN' | 'LITECOIN' | 'BITCOINCASH'>;
+
+/** An account as the wallet server knows it: by its extended public key. */
+export type ServedWallet = Pick<WalletRecord, 'address' | 'encXPub' | 'segWit'>;
+
+/** "TOTAL": for sending the whole balance. */
+export type EstimateMode = 'RECOMMENDED' | 'TOTAL';
+
+export interface RawTransaction {
+  confirmations?: number;
+  /** Of Omni transactions alone. */
+  valid?: boolean;
+  [field: string]: unknown;
+}
+
+/** What the server chose to pay an amount with; signing takes all three unchanged. */
+export interface UnspentAnswer {
+  unspents: unknown[];
+  feeSize: number;
+  internalUsed: unknown;
+}
+
+const providers = { BITCOIN: 'btc', LITECOIN: 'ltc', BITCOINCASH: 'bch' } as const;
+
+export const askNode = <Result>(
+  chainType: BitcoinFamily,
+  method: string,
+  params: unknown[],
+  url = providerRegistry[providers[chainType]].rpcUrl,
+) => jsonrpc.get<Result>(url, method, params);
+
+export const askServer = <Result>(service: BitcoinFamily | 'OMNI', method: string, params: unknown[]) =>
+  jsonrpc.get<Result>(getBlockchainHost(service), `wallet.${method}`, params);
+
+export const toAccount = (chainType: BitcoinFamily, { address, encXPub, segWit }: ServedWallet) => ({
+  addresses: [isBitcoinCash(chainType) ? replaceAddrPrefix(address) : address],
+  encXPub,
+  segWit,
+});
+
+export const askBlockNumber = (chainType: BitcoinFamily, url?: string) =>
+  askNode<number>(chainType, 'getblockcount', [], url);
+
+export const broadcast = (chainType: BitcoinFamily, signed: string) =>
+  askNode<string>(chainType, 'sendrawtransaction', [signed]);
+
+export const askTransaction = (chainType: BitcoinFamily, hash: string) =>
+  askNode<RawTransaction>(chainType, 'getrawtransaction', [hash, 1]);
+
+export async function askBalance(chainType: BitcoinFamily, address: string): Promise<Amount> {
+  const wallet = selectWalletById(genWalletId(chainType, address));
+  if (!wallet) throw new Error('can_not_find_wallet');
+  return askServer(chainType, 'getBalance', [toAccount(chainType, { ...wallet, address })]);
+}
+
+export const askUnspent = (
+  chainType: BitcoinFamily,
+  wallet: ServedWallet,
+  payment: { amount: Amount; feePrice: Amount; outputSize?: number },
+) => askServer<UnspentAnswer>(chainType, 'getUnspent', [{ ...toAccount(chainType, wallet), ...payment }]);
+
+export const askFeeSize = (
+  chainType: BitcoinFamily,
+  wallet: ServedWallet,
+  estimate: { estimateMode: EstimateMode; outputSize?: number },
+) => askServer<number>(chainType, 'getFeeSize', [{ ...toAccount(chainType, wallet), ...estimate }]);

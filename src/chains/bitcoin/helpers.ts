@@ -1,0 +1,33 @@
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { HDKey } from '@scure/bip32';
+import { mnemonicToSeedSync, validateMnemonic } from '@scure/bip39';
+import { wordlist } from '@scure/bip39/wordlists/english';
+import { RawTx } from '@scure/btc-signer';
+import { computeAddress } from 'ethers/transaction';
+import { type Numeric, toBN } from '@/app/base/math';
+
+export { getBitcoinNetwork, isValidWIF } from '@/app/base/bitcoinFormat';
+
+const DECIMALS = 8;
+const ETHEREUM_PATH = "m/44'/60'/0'/0/0";
+
+/** In bytes, for inputs and outputs of the oldest kind. */
+export const getEstimateTxSize = (inputs: number, outputs = 2) => 148 * inputs + 34 * outputs + 10;
+
+export const satoshisToBitcoin = (satoshis: Numeric) => toBN(satoshis).shiftedBy(-DECIMALS);
+export const bitcoinToSatoshis = (bitcoins: Numeric) => toBN(bitcoins).shiftedBy(DECIMALS);
+
+/** The transaction's id, which leaves out its witnesses. */
+export function generateTxHashBySignature(signedTx: string): string {
+  const transaction = RawTx.decode(hexToBytes(signedTx));
+  const withoutWitnesses = RawTx.encode({ ...transaction, segwitFlag: false, witnesses: undefined });
+  return bytesToHex(sha256(sha256(withoutWitnesses)).reverse());
+}
+
+/** The first Ethereum address of a mnemonic. */
+export function mnemonic2Address(mnemonic: string): string {
+  if (!validateMnemonic(mnemonic, wordlist)) throw new Error('mnemonic_word_invalid');
+  const { publicKey } = HDKey.fromMasterSeed(mnemonicToSeedSync(mnemonic)).derive(ETHEREUM_PATH);
+  return computeAddress(`0x${bytesToHex(publicKey ?? new Uint8Array())}`).toLowerCase();
+}

@@ -1,0 +1,78 @@
+import { type ChainType, isEthereum } from '@/app/base/chainTypes';
+import { type Numeric, toBN } from '@/app/base/math';
+import type { FeeGear, FeeGears, NetworkRecord } from '@/app/models/types';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { isEIP1559Supported } from '@/chains/fees/eip1559';
+import {
+  type ChainId,
+  ETHEREUM_MAINNET,
+  getSelectedRpcUrl,
+  isEqualChainId,
+  isEthereumMainnet,
+} from '@/chains/networks/caip2';
+import { selectNetworksByChain } from '@/chains/networks/networkStore';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { jsonrpc } from '@/services/http/client';
+import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+const METHOD = 'wallet.getFeeGears';
+
+/** Screens of different chains read the same rate under either name. */
+const withRate = (gear: FeeGear): FeeGear => {
+  const rate = gear.gasPrice ?? gear.feePrice;
+  return { ...gear, gasPrice: rate, feePrice: rate };
+};
+
+async function askServer(host: string, params: unknown[]): Promise<FeeGears> {
+  const feeGears = await jsonrpc.get<FeeGears>(host, METHOD, params);
+  return { ...feeGears, gears: feeGears.gears.map(withRate) };
+}
+
+/** The network with that chain id, which need not be the current one. */
+function findNetwork(chainId: ChainId | undefined): NetworkRecord {
+  const current = selectNetworkByWallet(selectCurrentWallet());
+  const network = [current, ...selectNetworksByChain('ETHEREUM')].find(
+    (candidate) =>
+      isEthereum(candidate.chainType) &&
+      (chainId === undefined || isEqualChainId(candidate.chainId, chainId)),
+  );
+  if (!network) throw new Error('network_not_match');
+  return network;
+}
+
+function makeNodeRecord(price: Numeric, fields: Partial<FeeGear> = {}): FeeGears {
+  const now = Math.floor(Date.now() / 1000);
+  return {
+    gears: [withRate({ speed: 'AVERAGE', gasPrice: toBN(price).toFixed(), ...fields })],
+    defaultGear: 0,
+    provider: 'Node',
+    expiredAt: now,
+    updatedAt: now,
+  };
+}
+
+async function askNode(network: NetworkRecord): Promise<FeeGears> {
+  const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+  if (!isEIP1559Supported(network.chainType, network.chainId))
+    return makeNodeRecord(await node.getGasPrice());
+
+  const [price, priorityFee] = await Promise.all([node.getGasPrice(), node.getMaxPriorityFeePerGas()]);
+  return {
+    ...makeNodeRecord(price, {
+      maxFeePerGas: price.toFixed(),
+      maxPriorityFeePerGas: toBN(priorityFee).toFixed(),
+    }),
+    baseFeePerGas: price.minus(toBN(priorityFee)).toFixed(),
+  };
+}
+
+/** The fee levels of a network as they are now; without a chain id, of the current EVM network. */
+export async function getFeeGears(chainType: ChainType = 'ETHEREUM', chainId?: ChainId): Promise<FeeGears> {
+  if (!isEthereum(chainType)) return askServer(getBlockchainHost(chainType), []);
+  const network = findNetwork(chainId);
+  if (!isEthereumMainnet(network.caip2)) return askNode(network);
+  return askServer(getWalletJsonrpcV3Host(), [{ feeType: 'EIP1559', caip2: ETHEREUM_MAINNET }]);
+}
+
+export const feeGearsHub = { getFeeGears };

@@ -1,0 +1,222 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { closeRealm, openRealm } from '@/app/database/realm';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import type { NetworkState } from '@/app/store/state';
+import { decodeFromCAIP2 } from './caip2';
+import { createNetworksDb, getNetworksDb, mergeRemoteNetwork, selectAllNetworks } from './networkStore';
+import { merge2CustomNetwork, merge2SystemNetwork, type RemoteNetwork } from './remoteMerge';
+import { startNetworkStore } from './testStore';
+
+const { wallets } = vi.hoisted(() => ({ wallets: [] as Partial<WalletRecord>[] }));
+
+vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
+vi.mock('@/app/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
+vi.mock('@/app/models/models', () => ({ models: {} }));
+vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
+vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
+vi.mock('@/wallet/records/walletActions', () => ({
+  updateWallet: (payload: object) => ({ type: 'UPDATE_WALLET', payload }),
+}));
+vi.mock('@/wallet/records/walletSelectors', () => ({
+  selectAllWallets: () => wallets,
+  selectCurrentWallet: () => wallets[0],
+}));
+
+const ETHEREUM = 'eip155:1';
+const GOERLI = 'eip155:5';
+const POLYGON = 'eip155:137';
+const BITCOIN = 'bip122:000000000019d6689c085ae165831e93';
+const BITCOIN_TESTNET = 'bip122:000000000933ea01ad0ee984209779ba';
+
+const remote = (caip2: string, fields: Partial<RemoteNetwork> = {}): RemoteNetwork => ({
+  chainName: caip2,
+  chainType: decodeFromCAIP2(caip2)?.chainType ?? 'ETHEREUM',
+  caip2,
+  network: [GOERLI, BITCOIN_TESTNET].includes(caip2) ? 'testnet' : 'mainnet',
+  category: 'EVM',
+  rpcUrlObjs: [{ url: `https://system.example/${caip2}` }],
+  blockExplorers: [],
+  iconUrls: [],
+  nativeCurrency: { symbol: 'X', decimals: 18 },
+  ...fields,
+});
+
+/** A stored network, with its CAIP-2 id as id. */
+const stored = (caip2: string, fields: Partial<NetworkRecord> = {}): NetworkRecord => ({
+  ...remote(caip2),
+  id: caip2,
+  chainId: decodeFromCAIP2(caip2)?.chainId ?? 0,
+  isSystem: true,
+  isVisible: true,
+  selectedRpc: `https://system.example/${caip2}`,
+  rpcUrls: [],
+  customRpcUrlObjs: [],
+  ...fields,
+});
+
+const start = (networks: NetworkRecord[], fields: Partial<NetworkState> = {}) => {
+  createNetworksDb(networks);
+  return startNetworkStore({ networks: getNetworksDb(), ...fields });
+};
+
+const walletOn = (currentId: string, chainType: WalletRecord['chainType'] = 'ETHEREUM') => {
+  const wallet = {
+    id: `w${wallets.length}`,
+    chainType,
+    networkConfig: { currentId, showAllTokenSwitch: true },
+  };
+  wallets.push(wallet);
+  return wallet.id;
+};
+
+const ids = () => selectAllNetworks().map(({ id }) => id);
+const find = (caip2: string) => selectAllNetworks().find((network) => network.caip2 === caip2);
+
+beforeEach(async () => {
+  wallets.length = 0;
+  closeRealm();
+  globalThis.indexedDB = new IDBFactory();
+  await openRealm();
+});
+
+describe('a merge of the server list', () => {
+  test('renews definitions and keeps what the user set', () => {
+    const own = 'https://mine.example/key';
+    const actions = start([
+      stored(ETHEREUM, { customRpcUrlObjs: [{ url: own }], selectedRpc: own, isVisible: false }),
+      stored(POLYGON, {
+        isSystem: false,
+        rpcUrlObjs: [],
+        customRpcUrlObjs: [{ url: own }],
+        selectedRpc: own,
+      }),
+      stored(GOERLI, { customRpcUrlObjs: [{ url: `${own}/` }], selectedRpc: `${own}/` }),
+    ]);
+    const list = [
+      remote(POLYGON, { chainName: 'Polygon' }),
+      remote(ETHEREUM, { rpcUrlObjs: [{ url: 'https://new.example' }] }),
+      remote(GOERLI, { rpcUrlObjs: [{ url: 'https://new.example' }, { url: own }] }),
+    ];
+    mergeRemoteNetwork(list);
+
+    expect(ids()).toEqual([ETHEREUM, POLYGON, GOERLI]);
+    expect(find(ETHEREUM)).toMatchObject({
+      selectedRpc: own,
+      isVisible: false,
+      order: 1,
+      rpcUrlObjs: [{ url: 'https://new.example' }],
+      customRpcUrlObjs: [{ url: own }],
+    });
+    expect(find(POLYGON)).toMatchObject({ isSystem: true, chainName: 'Polygon', selectedRpc: own, order: 0 });
+    expect(find(GOERLI)).toMatchObject({ selectedRpc: own, customRpcUrlObjs: [] });
+    expect(getNetworksDb()).toEqual(selectAllNetworks());
+
+    actions.length = 0;
+    mergeRemoteNetwork(list);
+    expect(actions).toEqual([]);
+  });
+
+  test('moves the wallets of a dropped network before it goes', () => {
+    walletOn(ETHEREUM);
+    const moved = walletOn(POLYGON);
+    const vanished = walletOn('gone', 'ETHEREUM2');
+    const actions = start([stored(GOERLI), stored(ETHEREUM), stored(POLYGON)]);
+    mergeRemoteNetwork([remote(GOERLI), remote(ETHEREUM)]);
+
+    const networkConfig = { currentId: ETHEREUM, showAllTokenSwitch: true };
+    expect(actions.filter(({ type }) => type !== 'UPSERT_NETWORKS')).toEqual([
+      { type: 'UPDATE_WALLET', payload: { id: moved, networkConfig } },
+      { type: 'UPDATE_WALLET', payload: { id: vanished, networkConfig } },
+      { type: 'DELTETE_NETWORKS', payload: [POLYGON] },
+    ]);
+  });
+
+  test('never drops the current network, a custom one, or the last of a chain type', () => {
+    walletOn(POLYGON);
+    start([
+      stored(ETHEREUM),
+      stored(POLYGON),
+      stored('eip155:1337', { isSystem: false }),
+      stored(BITCOIN_TESTNET),
+      stored(BITCOIN),
+      stored('tip174:00000000000000001ebf88508a03865c'),
+    ]);
+    mergeRemoteNetwork([remote(GOERLI)]);
+    expect(ids().slice(0, 4)).toEqual([
+      POLYGON,
+      'eip155:1337',
+      BITCOIN,
+      'tip174:00000000000000001ebf88508a03865c',
+    ]);
+    expect(find(GOERLI)).toMatchObject({
+      chainType: 'ETHEREUM',
+      chainId: 5,
+      isSystem: true,
+      isVisible: true,
+      selectedRpc: `https://system.example/${GOERLI}`,
+      customRpcUrlObjs: [],
+    });
+  });
+
+  test.each([
+    ['nothing', undefined],
+    ['no list', { error: 'busy' }],
+    ['an empty list', []],
+    ['entries without an id', [{ chainName: 'x' }, null]],
+  ])('changes nothing for %s', (_name, answer) => {
+    walletOn('gone');
+    const actions = start([stored(ETHEREUM), stored(POLYGON)]);
+    mergeRemoteNetwork(answer as never);
+    expect(actions).toEqual([]);
+  });
+
+  test('changes nothing when a wallet would be left without any network', () => {
+    walletOn(ETHEREUM);
+    walletOn(POLYGON);
+    walletOn('gone', 'TRON');
+    const actions = start([stored(ETHEREUM), stored(POLYGON)]);
+    expect(() => mergeRemoteNetwork([remote(ETHEREUM)])).toThrow('TRON');
+    expect(actions).toEqual([]);
+  });
+
+  test('keeps the node of a network whose new definition names none', () => {
+    start([stored(ETHEREUM)]);
+    mergeRemoteNetwork([remote(ETHEREUM, { rpcUrlObjs: [] })]);
+    expect(find(ETHEREUM)?.selectedRpc).toBe(`https://system.example/${ETHEREUM}`);
+  });
+
+  test('renews the notes about networks in another section', () => {
+    const note = (caip2: string, source: string, dest: string) => ({ caip2, name: caip2, source, dest });
+    const actions = start([stored(ETHEREUM), stored(POLYGON)], {
+      migrated: [
+        note(POLYGON, 'CUSTOM', 'EVM'),
+        note(ETHEREUM, 'layer1', 'EVM'),
+        note(GOERLI, 'TESTNET', 'testnet'),
+      ],
+    });
+    mergeRemoteNetwork([remote(POLYGON), remote(ETHEREUM, { category: 'Layer1' })]);
+    expect(actions.slice(-2)).toEqual([
+      {
+        type: 'UPDATE_MIGRATED_DATA',
+        payload: [note(POLYGON, 'CUSTOM', 'EVM'), note(GOERLI, 'TESTNET', 'testnet')],
+      },
+      { type: 'UPDATE_IS_NEW_MIGRATE', payload: true },
+    ]);
+  });
+});
+
+test('joining two records of one network loses none of the RPC URLs that the user added', () => {
+  const urls = (...names: string[]) => names.map((url) => ({ url }));
+  const one = stored(POLYGON, { id: 'one', customRpcUrlObjs: urls('https://a', 'https://b/') });
+  const other = stored(POLYGON, { id: 'other', customRpcUrlObjs: urls('https://b', 'https://c') });
+  expect(merge2CustomNetwork(one, other)).toEqual({
+    ...one,
+    customRpcUrlObjs: urls('https://a', 'https://b', 'https://c'),
+  });
+  expect(merge2SystemNetwork(one, { ...other, isSystem: false })).toEqual({
+    ...one,
+    customRpcUrlObjs: urls('https://a', 'https://b/', 'https://c'),
+  });
+});

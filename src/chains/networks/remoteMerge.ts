@@ -1,0 +1,201 @@
+import type { Action } from 'redux';
+import type { NetworkRecord, NetworkRpcUrlObject } from '@/app/models/types';
+import type { Thunk } from '@/app/store/state';
+import { dispatch } from '@/app/store/storeAccessor';
+import { get } from '@/services/http/client';
+import { getWalletHost } from '@/services/http/hosts';
+import { updateWallet } from '@/wallet/records/walletActions';
+import { selectAllWallets, selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import type { BuiltInNetwork } from './builtIn';
+import { decodeFromCAIP2 } from './caip2';
+import { selectAllNetworks, selectDefaultNetworkByEnv, selectMigratedData } from './networkSelectors';
+import {
+  areNetworksStored,
+  createNetwork,
+  deleteNetwork,
+  updateIsNewMigrate,
+  updateMigratedData,
+  updateNetwork,
+} from './networkStore';
+import { compareRPC, getRpcUrls, getSelectedRpcUrl } from './rpcUrls';
+import { withFallbackFromNetworksByWallet } from './selectNetwork';
+import { Network, NodeCategory } from './types';
+
+export {
+  diagnoseNetwork,
+  diagnoseNetworkID,
+  diagnoseNetworkRPCs,
+  diagnoseNetworkSelectedRPC,
+  HEALTHY_NETWORK_REQUIRED_FIELDS,
+  isHealthyNetwork,
+  withErrorReporter,
+  withReporter,
+} from './health';
+
+/** A network as the wallet server lists it. */
+export type RemoteNetwork = BuiltInNetwork & Partial<Pick<NetworkRecord, 'order' | 'customRpcUrlObjs'>>;
+
+export interface NetworkDiff {
+  newNetworks: RemoteNetwork[];
+  updatedNetworks: NetworkRecord[];
+  deletedNetworks: NetworkRecord[];
+}
+
+type StoreAction = Thunk | Action;
+
+export async function getNetworkConfig(): Promise<RemoteNetwork[]> {
+  const { data } = await get<{ data?: RemoteNetwork[] }>(`${getWalletHost()}/config/networks`, {});
+  return data ?? [];
+}
+
+/** The candidates that the list lacks. */
+export function calcDiffSetBetweenRPCs(
+  rpcUrlObjs: NetworkRpcUrlObject[] | undefined,
+  candidates: NetworkRpcUrlObject[] | undefined,
+): NetworkRpcUrlObject[] {
+  const urls = getRpcUrls(rpcUrlObjs);
+  return (candidates ?? []).filter((candidate) => !urls.some((url) => compareRPC(url, candidate.url)));
+}
+
+/** The stored network under the other's definition. The user's own RPC URLs of both stay. */
+export function merge2SystemNetwork(definition: RemoteNetwork, stored: NetworkRecord): NetworkRecord {
+  // A definition without RPC URLs would leave the network's wallets without a node.
+  const rpcUrlObjs = definition.rpcUrlObjs?.length ? definition.rpcUrlObjs : stored.rpcUrlObjs;
+  const { customRpcUrlObjs = [] } = definition;
+  return {
+    ...stored,
+    ...definition,
+    rpcUrlObjs,
+    isSystem: true,
+    customRpcUrlObjs: calcDiffSetBetweenRPCs(rpcUrlObjs, [
+      ...customRpcUrlObjs,
+      ...calcDiffSetBetweenRPCs(customRpcUrlObjs, stored.customRpcUrlObjs),
+    ]),
+  };
+}
+
+export const merge2CustomNetwork = (one: NetworkRecord, other: NetworkRecord): NetworkRecord => ({
+  ...one,
+  customRpcUrlObjs: [
+    ...calcDiffSetBetweenRPCs(other.customRpcUrlObjs, one.customRpcUrlObjs),
+    ...other.customRpcUrlObjs,
+  ],
+});
+
+/** By CAIP-2 id; the first of several counts. */
+const indexByCaip2 = <Item extends { caip2: string }>(networks: Item[]) =>
+  new Map(networks.map((network) => [network.caip2, network] as const).reverse());
+
+export const getCurrentNetworkIDWithFallback = (): string | undefined =>
+  selectCurrentWallet()?.networkConfig?.currentId || selectDefaultNetworkByEnv('ETHEREUM')?.id;
+
+/** The stored system networks that the list dropped, without the current one and the last of a chain type. */
+function findDropped(remote: Map<string, RemoteNetwork>, stored: NetworkRecord[]): NetworkRecord[] {
+  const currentId = getCurrentNetworkIDWithFallback();
+  const isDropped = ({ id, isSystem, caip2 }: NetworkRecord) =>
+    isSystem && id !== currentId && !remote.has(caip2);
+
+  const dropped = stored.filter(isDropped);
+  const droppedSet = new Set(dropped);
+  const remainingTypes = new Set(
+    stored.filter((network) => !droppedSet.has(network)).map(({ chainType }) => chainType),
+  );
+  return dropped.filter(
+    (network) =>
+      remainingTypes.has(network.chainType) || network !== withFallbackFromNetworksByWallet(network, dropped),
+  );
+}
+
+export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: NetworkRecord[]): NetworkDiff {
+  const remote = indexByCaip2(remoteNetworks);
+  const stored = indexByCaip2(storedNetworks);
+  const listed = remoteNetworks.filter((network) => remote.get(network.caip2) === network);
+
+  return {
+    newNetworks: listed.filter(({ caip2 }) => !stored.has(caip2)),
+    updatedNetworks: listed.flatMap((network) => {
+      const twin = stored.get(network.caip2);
+      if (!twin) return [];
+      const merged = { ...merge2SystemNetwork(network, twin), id: twin.id };
+      return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
+    }),
+    deletedNetworks: findDropped(remote, storedNetworks),
+  };
+}
+
+export function getExistsNetworks(
+  { deletedNetworks }: Pick<NetworkDiff, 'deletedNetworks'>,
+  storedNetworks: NetworkRecord[],
+): NetworkRecord[] {
+  const deletedIds = new Set(deletedNetworks.map(({ id }) => id));
+  return storedNetworks.filter(({ id }) => !deletedIds.has(id));
+}
+
+export function dispatchMultipleActions(actions: StoreAction[]): void {
+  for (const action of actions) dispatch(action as Thunk);
+}
+
+/** Moves the wallets whose network will not remain; when one finds no other, none moves. */
+export function networkGuards(diff: NetworkDiff, storedNetworks: NetworkRecord[]): void {
+  const remaining = getExistsNetworks(diff, storedNetworks);
+  const remainingIds = new Set(remaining.map(({ id }) => id));
+  const homeless = selectAllWallets().filter(
+    ({ networkConfig }) => !remainingIds.has(networkConfig?.currentId ?? ''),
+  );
+  const moves = homeless.map((wallet) => ({
+    id: wallet.id,
+    networkConfig: {
+      ...wallet.networkConfig,
+      currentId: withFallbackFromNetworksByWallet(wallet, remaining).id,
+    },
+  }));
+  for (const move of moves) dispatch(updateWallet(move));
+}
+
+export function dispatchActionByRemoteNetwork(diff: NetworkDiff): StoreAction[] {
+  const newNetworks = diff.newNetworks.map((network) => {
+    const { chainType = network.chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
+    return { ...network, chainType, chainId, isSystem: true };
+  });
+  return [
+    updateNetwork(diff.updatedNetworks),
+    createNetwork(newNetworks),
+    deleteNetwork(diff.deletedNetworks.map(({ id }) => id)),
+  ];
+}
+
+/** Keeps the notes about networks that moved to another section, after the last such move in the list. */
+export function updateNetworkByCategory(
+  remoteNetworks: RemoteNetwork[],
+  storedNetworks: NetworkRecord[],
+): void {
+  const stored = indexByCaip2(storedNetworks);
+  const changed = remoteNetworks
+    .filter(({ caip2, category }) => (stored.get(caip2)?.category ?? category) !== category)
+    .at(-1);
+  if (!changed) return;
+
+  const dest = changed.network === Network.testnet ? Network.testnet : changed.category;
+  const notes = selectMigratedData()
+    .map((note) => (note.caip2 === changed.caip2 ? { ...note, dest } : note))
+    .filter(
+      (note) => note.source === NodeCategory.TESTNET || note.source.toLowerCase() !== note.dest.toLowerCase(),
+    );
+  if (notes.length > 0) dispatchMultipleActions([updateMigratedData(notes), updateIsNewMigrate(true)]);
+}
+
+/** Brings the stored networks in line with the wallet server's list. */
+export function mergeRemoteNetwork(remoteNetworks: RemoteNetwork[]): void {
+  if (!areNetworksStored() || !Array.isArray(remoteNetworks)) return;
+  const listed = remoteNetworks.filter((network) => network?.caip2);
+  if (listed.length === 0) return;
+
+  const storedNetworks = selectAllNetworks();
+  const diff = diffNetworks(
+    listed.map((network, order) => ({ ...network, order })),
+    storedNetworks,
+  );
+  networkGuards(diff, storedNetworks);
+  dispatchMultipleActions(dispatchActionByRemoteNetwork(diff));
+  updateNetworkByCategory(listed, storedNetworks);
+}

@@ -1,0 +1,201 @@
+import dayjs from 'dayjs';
+import type { ChainType } from '@/app/base/chainTypes';
+import { captureException } from '@/app/base/errorReporter';
+import { toBN } from '@/app/base/math';
+import { storage } from '@/app/base/storage';
+import type { NetworkRecord } from '@/app/models/types';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { selectNetworkById } from '@/chains/networks/networkStore';
+import { showRpcWarning } from '@/chains/networks/rpcWarning';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { createEosNode } from '@/chains/providers/eosNode';
+import { createTronWebByProvider, FilecoinRPCProvider } from '@/chains/providers/providers';
+import { track } from '@/services/analytics/analytics';
+import { get, jsonrpc } from '@/services/http/client';
+import { getBlockchainHost } from '@/services/http/hosts';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+/** How well an RPC URL answers. */
+export const NetworkStates = {
+  FAST: 0,
+  NORMAL: 1,
+  SLOW: 2,
+  OFFLINE: 3,
+  /** For display; no probe gives it. */
+  DISABLED: 4,
+} as const;
+export type NetworkStates = (typeof NetworkStates)[keyof typeof NetworkStates];
+
+export interface RPCProbeResult {
+  networkState: NetworkStates;
+  /** In milliseconds; -1 when the probe failed, as the block number. */
+  ping: number;
+  blockNumber: number;
+}
+
+type Probe = [ping: number, blockNumber: number];
+
+export const NEVER_NUMBER = -1;
+export const CANNOT_FOUND_GETTER = 'Cannot found such function of block height of the chain';
+const TIME_LIMIT = 10_000;
+
+/** Each bound is the lowest ping of its state. */
+const sections: [from: number, to: number, state: NetworkStates][] = [
+  [0, 800, NetworkStates.FAST],
+  [800, 1500, NetworkStates.NORMAL],
+  [1500, TIME_LIMIT, NetworkStates.SLOW],
+  [NEVER_NUMBER, 0, NetworkStates.OFFLINE],
+];
+
+type HeightGetter = (url: string) => Promise<unknown>;
+
+const getBlockCount: HeightGetter = (url) => jsonrpc.get(url, 'getblockcount', []);
+const getSubstrateHeight: HeightGetter = async (url) => {
+  const { block } = await jsonrpc.get<{ block: { header: { number: string } } }>(url, 'chain_getBlock', [
+    null,
+  ]);
+  return block.header.number;
+};
+
+/** Each asks the given URL itself, whatever node the app uses at the time. */
+export const BLOCK_HEIGHT_GETTERS: Partial<Record<ChainType, HeightGetter>> = {
+  ETHEREUM: (url) => createEthereumClient(url).getBlockNumber(),
+  FILECOIN: async (url) => {
+    const { chainHead } = new FilecoinRPCProvider(url, getBlockchainHost('FILECOIN')).getLotusClient();
+    return (await chainHead<{ Height: number }>()).Height;
+  },
+  BITCOIN: getBlockCount,
+  LITECOIN: getBlockCount,
+  BITCOINCASH: getBlockCount,
+  EOS: async (url) => (await createEosNode(url).get_info()).head_block_num,
+  COSMOS: async (url) => {
+    const latest = '/cosmos/base/tendermint/v1beta1/blocks/latest';
+    return (await get<{ block: { header: { height: string } } }>(url + latest)).block.header.height;
+  },
+  TRON: async (url) => (await createTronWebByProvider(url).getCurrentBlock()).block_header.raw_data.number,
+  NERVOS: (url) => jsonrpc.get(url, 'get_tip_block_number', []),
+  TEZOS: async (url) => (await get<{ level: number }>(`${url}/chains/main/blocks/head/header`)).level,
+  KUSAMA: getSubstrateHeight,
+  POLKADOT: getSubstrateHeight,
+};
+
+/** How long a task takes, with its result. */
+export async function during<Result>(
+  task: () => Promise<Result>,
+): Promise<[elapsed: number, result: Result]> {
+  const start = performance.now();
+  const result = await task();
+  return [Math.round(performance.now() - start), result];
+}
+
+/** Fails when the task takes longer; what it has begun goes on. */
+export function withTimeout<Result>(task: () => Promise<Result>, limit: number): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout>;
+  const end = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new Error('timeout')), limit);
+  });
+  return Promise.race([task(), end]).finally(() => clearTimeout(timer));
+}
+
+export async function calcPingAndBlockNumberByRPC(chainType: ChainType, url: string): Promise<Probe> {
+  const getHeight = BLOCK_HEIGHT_GETTERS[chainType];
+  if (!getHeight) throw new Error(CANNOT_FOUND_GETTER);
+  try {
+    const [ping, height] = await withTimeout(() => during(() => getHeight(url)), TIME_LIMIT);
+    const blockNumber = toBN(height as string | number | null).toNumber();
+    return Number.isNaN(blockNumber) ? [NEVER_NUMBER, NEVER_NUMBER] : [ping, blockNumber];
+  } catch {
+    return [NEVER_NUMBER, NEVER_NUMBER];
+  }
+}
+
+export function transitionNetworkStateFromDuringResult([ping, blockNumber]: Probe): RPCProbeResult {
+  const section = sections.find(([from, to]) => ping >= from && ping < to);
+  if (section) return { networkState: section[2], ping, blockNumber };
+  captureException(new Error('Network state transition failed, please check the timeout rules'));
+  return { networkState: NetworkStates.OFFLINE, ping: NEVER_NUMBER, blockNumber: NEVER_NUMBER };
+}
+
+export const calcPingAndBlockNumberByRPCWithState = async (chainType: ChainType, url: string) =>
+  transitionNetworkStateFromDuringResult(await calcPingAndBlockNumberByRPC(chainType, url));
+
+export const calcPingAndBlockNumberByRPCsWithState = (chainType: ChainType, urls: string[]) =>
+  Promise.all(urls.map((url) => calcPingAndBlockNumberByRPCWithState(chainType, url)));
+
+export const isNetworkHealthy = ({ networkState }: RPCProbeResult): boolean =>
+  networkState !== NetworkStates.OFFLINE && networkState !== NetworkStates.DISABLED;
+
+export const getNetworkHealthState = async (chainType: ChainType, url: string) =>
+  isNetworkHealthy(await calcPingAndBlockNumberByRPCWithState(chainType, url));
+
+/** How many warnings the user may still see on a day. */
+export interface PopLimitRecord {
+  /** The local day as YYYY-MM-DD. */
+  date: string;
+  count: number;
+}
+
+export const POP_LIMIT_KEY = 'POP_LIMIT_KEY';
+export const DEFAULT_POP_LIMIT = 3;
+
+const getToday = () => dayjs().format('YYYY-MM-DD');
+
+export async function getPopLimitData(): Promise<PopLimitRecord | undefined> {
+  try {
+    return JSON.parse((await storage.getItem(POP_LIMIT_KEY)) ?? '') ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export const setPopLimitData = (record: PopLimitRecord): Promise<void> =>
+  storage.setItem(POP_LIMIT_KEY, JSON.stringify(record)).catch(() => {});
+
+export function resetPopLimit(): PopLimitRecord {
+  const record = { date: getToday(), count: DEFAULT_POP_LIMIT };
+  void setPopLimitData(record);
+  return record;
+}
+
+export async function getNewestPopLimitData(day: string): Promise<PopLimitRecord> {
+  const stored = await getPopLimitData();
+  return stored?.date === day ? stored : resetPopLimit();
+}
+
+export const getNewestPopLimitDataByToday = () => getNewestPopLimitData(getToday());
+
+export function showNetworkExceptionToastWithJumpBarAndCountModifier(
+  { date, count }: PopLimitRecord,
+  network: NetworkRecord,
+): void {
+  if (count <= 0) return;
+  showRpcWarning(network);
+  void setPopLimitData({ date, count: count - 1 });
+}
+
+/** Warns when the network's node doesn't answer; `onWarn` learns how many warnings were left. */
+export async function detectCurrentNetworkHealthState(
+  onWarn: (count: number) => void,
+  network?: NetworkRecord,
+): Promise<void> {
+  const { chainType, networkConfig } = selectCurrentWallet();
+  const checked = network ?? selectNetworkById(networkConfig?.currentId);
+  const url = getSelectedRpcUrl(checked);
+  if (!url || (await getNetworkHealthState(chainType, url))) return;
+  const limit = await getNewestPopLimitDataByToday();
+  onWarn(limit.count);
+  showNetworkExceptionToastWithJumpBarAndCountModifier(limit, checked);
+}
+
+export function detectCurrentNetworkHealthStateWithLogger(
+  type: string,
+  network?: NetworkRecord,
+): Promise<void> {
+  // During a switch, this is still the network that the wallet leaves.
+  const { caip2 } = selectNetworkByWallet(selectCurrentWallet());
+  return detectCurrentNetworkHealthState(
+    (count) => track('node_test_error', { actionType: 'view', caip2, type, is_toast: count > 0 ? 1 : 0 }),
+    network,
+  );
+}

@@ -1,0 +1,46 @@
+import { Pressable } from 'react-native';
+import type { NetworkRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { dispatch } from '@/app/store/storeAccessor';
+import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { updateNetwork } from '@/chains/networks/networkStore';
+import { t } from '@/i18n/translate';
+import { Image } from '@/libs/eui/icon/Image';
+import { icon } from '@/libs/eui/style';
+import { Toast } from '@/libs/eui/toast/Toast';
+
+const DURATION = 5000;
+
+function openRpcSettings(network: NetworkRecord): void {
+  NavigationService.push({
+    screen: 'RPCSetting',
+    passProps: {
+      chainId: network.chainId,
+      selectedNetwork: network,
+      selectedRpcUrl: getSelectedRpcUrl(network),
+      chainType: network.chainType,
+      onSelectedNetworkChange: (changed: NetworkRecord) => void dispatch(updateNetwork(changed)),
+    },
+  });
+  void Toast.hide();
+}
+
+/** Tells that the network's node doesn't answer, with the way to its settings. */
+export function showRpcWarning(network: NetworkRecord): void {
+  Toast.show({
+    type: 'warning',
+    align: 'top',
+    duration: DURATION,
+    message: t('rpc_network_alert_network_exception', { chainName: network.chainName }),
+    elements: (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('rpc_settings_title')}
+        hitSlop={10}
+        onPress={() => openRpcSettings(network)}
+      >
+        <Image source={icon.redRightArrowButton} style={{ width: 20, height: 20 }} />
+      </Pressable>
+    ),
+  });
+}

@@ -1,0 +1,88 @@
+import type { ABI } from '@wharfkit/antelope';
+import type { EosNode } from './eosNode';
+
+export interface EosAction {
+  account: string;
+  name: string;
+  authorization: { actor: string; permission: string }[];
+  /** Fields by the contract's own description. */
+  data: Record<string, unknown>;
+}
+
+export interface EosTransaction {
+  expiration: string;
+  ref_block_num: number;
+  ref_block_prefix: number;
+  actions: EosAction[];
+  [field: string]: unknown;
+}
+
+/** Packed transactions are hexadecimal texts. */
+export interface EosTransactionApi {
+  /** Packs a transaction that is valid for `expireSeconds` after the block `blocksBehind` the latest one. */
+  buildTransaction(
+    actions: EosAction[],
+    options?: { blocksBehind?: number; expireSeconds?: number },
+  ): Promise<string>;
+  serializeTransaction(transaction: EosTransaction): Promise<string>;
+  deserializeTransaction(packed: string): Promise<EosTransaction>;
+}
+
+/** Loaded with the first transaction: only EOS wallets need it. */
+const loadLibrary = () => import('@wharfkit/antelope');
+
+export function createEosTransactionApi(node: EosNode): EosTransactionApi {
+  const abis = new Map<string, Promise<ABI>>();
+
+  async function fetchAbi(account: string): Promise<ABI> {
+    const [{ ABI }, { abi }] = await Promise.all([loadLibrary(), node.get_abi(account)]);
+    if (!abi) throw new Error(`The account "${account}" has no contract`);
+    return ABI.from(abi);
+  }
+
+  function getAbi(account: string): Promise<ABI> {
+    const known = abis.get(account);
+    if (known) return known;
+    const abi = fetchAbi(account);
+    abis.set(account, abi);
+    abi.catch(() => abis.delete(account));
+    return abi;
+  }
+
+  async function serializeTransaction({ actions, ...fields }: EosTransaction): Promise<string> {
+    const { Action, Serializer, Transaction } = await loadLibrary();
+    const packedActions = await Promise.all(
+      actions.map(async (action) => Action.from(action, await getAbi(action.account))),
+    );
+    const transaction = Transaction.from({ ...fields, actions: packedActions });
+    return Serializer.encode({ object: transaction }).hexString;
+  }
+
+  return {
+    serializeTransaction,
+
+    async buildTransaction(actions, { blocksBehind = 3, expireSeconds = 300 } = {}) {
+      const { head_block_num } = await node.get_info();
+      const block = await node.get_block(head_block_num - blocksBehind);
+      const expiration = new Date(Date.parse(`${block.timestamp}Z`) + expireSeconds * 1000);
+      return serializeTransaction({
+        expiration: expiration.toISOString().slice(0, 19),
+        ref_block_num: block.block_num & 0xffff,
+        ref_block_prefix: block.ref_block_prefix,
+        actions,
+      });
+    },
+
+    async deserializeTransaction(packed) {
+      const { Serializer, Transaction } = await loadLibrary();
+      const transaction = Serializer.decode({ data: packed, type: Transaction });
+      const actions = await Promise.all(
+        transaction.actions.map(async (action) => ({
+          ...Serializer.objectify(action),
+          data: Serializer.objectify(action.decodeData(await getAbi(String(action.account)))),
+        })),
+      );
+      return { ...Serializer.objectify(transaction), actions };
+    },
+  };
+}

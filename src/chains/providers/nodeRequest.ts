@@ -1,0 +1,18 @@
+import { TIMEOUT } from '@/app/base/constants';
+import { selectIsOffline } from '@/app/localData/globalSelectors';
+import { gatewayHttpClient } from '@/platform/gateway';
+import { getNodeHeaders } from '@/services/http/nodeHeaders';
+
+/** Nodes explain a refusal in the answer's body, which becomes the message of the error. */
+export async function postToNode<Answer>(url: string, body: object): Promise<Answer> {
+  if (selectIsOffline()) throw new Error('network_request_failed');
+  const { status, data } = await gatewayHttpClient.post(url, body, {
+    headers: getNodeHeaders(),
+    timeout: TIMEOUT,
+    validateStatus: () => true,
+  });
+  if (status >= 200 && status < 300) return data;
+  throw new Error(typeof data === 'string' && data ? data : JSON.stringify(data || { status }));
+}
+
+export const withoutEndSlash = (url: string) => url.replace(/\/+$/, '');
