@@ -1,0 +1,135 @@
+import { CASE_IDS } from '@/app/links/caseIds';
+import {
+  DAppFlowRegistry,
+  DEEPLINKS,
+  navigationToWalletConnect,
+  WalletConnectV1Manager,
+} from '@/app/links/laterFeatures';
+import { getLinkedParams } from '@/app/links/linkedRoutes';
+import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/app/links/previousVersion';
+import { readQuery, withoutQuery } from '@/app/links/query';
+import { Scheme } from '@/app/links/scheme';
+import { runUserCase } from '@/app/links/userCases';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { TAB_NAMES } from '@/app/navigation/tabNames';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { getInitialUrl, onUrl } from '@/platform/linking';
+import { track } from '@/services/analytics/analytics';
+import { isValidURL } from '@/services/validators/validators';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+export * from '@/app/links/previousVersion';
+
+const OWN_SCHEME = 'velmorav2://';
+const WALLET_CONNECT_LINK = `${OWN_SCHEME}wc?uri=`;
+
+const LAUNCH_URL_DELAY = 10;
+const URL_EVENTS_DELAY = 500;
+
+type LinkType = 'general' | 'browser' | 'wc';
+
+/** Links carry keystores, session keys and whatever a user scans: callers name only what is known to be harmless. */
+const report = (type: LinkType, scheme = '') => track('deeplink_scheme', { scheme, type });
+
+/** Takes a WalletConnect URI out of the app link around it; nothing when the link is cut off. */
+function unwrap(url: string): string | undefined {
+  if (!url.startsWith(WALLET_CONNECT_LINK)) return url;
+  try {
+    return decodeURIComponent(url.slice(WALLET_CONNECT_LINK.length));
+  } catch {
+    return undefined;
+  }
+}
+
+function openScreen(url: string): boolean {
+  const action = url.startsWith(OWN_SCHEME) ? url.slice(OWN_SCHEME.length) : '';
+  const [, path] = action.match(/^navigate\/?([^/?#]*)/i) ?? [];
+  const params = readQuery(url);
+  const name = (path || params.screen || '').replace(/^screen=/, '');
+  const passProps = path === undefined ? undefined : getLinkedParams(name, params);
+  report('general', passProps && withoutQuery(url));
+  if (!passProps) return false;
+  NavigationService.navigate({ screen: name === 'Market' ? TAB_NAMES.MarketTab : name, passProps });
+  return true;
+}
+
+function openUserCase(scheme: Scheme, wallet: WalletRecord, network: NetworkRecord): boolean {
+  const { importWallet, sign } = CASE_IDS;
+  const { userCaseId, subUserCaseId, originUrl } = scheme;
+  // Requests to sign are codes that the user scans, never links.
+  if (userCaseId === sign.id) {
+    report('general');
+    return false;
+  }
+  if (userCaseId === importWallet.id) {
+    report('general', withoutQuery(originUrl));
+    // A link opens the form, but does not fill in a key that its writer knows.
+    if (subUserCaseId !== importWallet.subs.watch) scheme.params = {};
+  } else {
+    report('general', originUrl);
+  }
+  runUserCase(scheme, '', wallet, network);
+  return true;
+}
+
+/** Opens what the URL stands for; false when it is none of the app's, or may not be opened by a link. */
+export function handleUrl(
+  url: string,
+  wallet: WalletRecord = selectCurrentWallet(),
+  network: NetworkRecord = selectNetworkByWallet(wallet),
+): boolean {
+  if (isMigrateV1(url)) {
+    report('general', withoutQuery(url));
+    toMigrateV1Wallets(url);
+    return true;
+  }
+  if (!hasIdentity()) {
+    report('general');
+    return false;
+  }
+  if (isValidURL(url)) {
+    report('browser', withoutQuery(url));
+    NavigationService.navigate({ screen: 'DappView', passProps: { url } });
+    return true;
+  }
+  if (DAppFlowRegistry.isDAppProtocol(url)) {
+    report('browser', 'simplewallet');
+    DAppFlowRegistry.enterFlow(url, { currentWallet: wallet, currentNetwork: network });
+    return true;
+  }
+  const link = unwrap(url);
+  if (link === undefined) {
+    report('general');
+    return false;
+  }
+  if (WalletConnectV1Manager.isWalletConnectProtocol(link)) {
+    report('wc', link.match(/wc:[a-z\d-]+@\d/i)?.[0]);
+    navigationToWalletConnect(link, wallet, DEEPLINKS.ORIGIN_DEEPLINK);
+    return true;
+  }
+  const scheme = new Scheme(link);
+  return scheme.invalid ? openScreen(link) : openUserCase(scheme, wallet, network);
+}
+
+/** Opens the URL now, or once the app shows a screen and is unlocked. */
+function preHandleUrl(url: string): void {
+  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) handleUrl(url);
+  else NavigationService.addDelayTask(() => void handleUrl(url));
+}
+
+/** Listens for links from outside for as long as the app lives. */
+async function init(): Promise<void> {
+  setTimeout(() => {
+    getInitialUrl().then(
+      (url) => url && preHandleUrl(url),
+      () => {
+        // Without the launch URL the app starts as usual.
+      },
+    );
+  }, LAUNCH_URL_DELAY);
+  setTimeout(() => void onUrl(preHandleUrl), URL_EVENTS_DELAY);
+}
+
+/** The one entry for URLs from outside the current screen. */
+export const deepLinkRouter = { init, preHandleUrl, handleUrl };

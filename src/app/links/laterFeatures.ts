@@ -1,0 +1,61 @@
+import { is } from '@/app/base/is';
+import { showAlert } from '@/app/base/showAlert';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { t } from '@/i18n/translate';
+
+// Stands in for the DApp browser, WalletConnect and the exchange until the app has them: links and codes
+// are recognised, and the user is told that what they ask for isn't there yet.
+
+export const DEEPLINKS = { ORIGIN_DEEPLINK: 0, ORIGIN_QR_CODE: 1, ORIGIN_VELMORA_DAPP_BROWSER: 2 } as const;
+export type LinkOrigin = (typeof DEEPLINKS)[keyof typeof DEEPLINKS];
+
+export interface FlowOptions {
+  currentWallet: WalletRecord;
+  currentNetwork: NetworkRecord;
+}
+
+const tellNotYet = () => showAlert('', t('gray_scales_comingsoon'));
+
+function isSimpleWalletRequest(text: string): boolean {
+  try {
+    const request: unknown = JSON.parse(text);
+    return is.objectLike(request) && (request as { protocol?: unknown }).protocol === 'simplewallet';
+  } catch {
+    return false;
+  }
+}
+
+export const DAppFlowRegistry = {
+  isDAppProtocol: (input: unknown): boolean =>
+    is.string(input) && (input.startsWith('simplewallet://eos.io') || isSimpleWalletRequest(input)),
+  enterFlow: (_input: string, _options: FlowOptions): void => tellNotYet(),
+};
+
+export const WalletConnectV1Manager = {
+  isWalletConnectProtocol: (text: unknown): boolean => is.string(text) && /wc:[a-z\d-]+@\d\?\S+/i.test(text),
+};
+
+export function navigationToWalletConnect(
+  _uri: string,
+  _wallet: WalletRecord | undefined,
+  _origin: LinkOrigin,
+): void {
+  tellNotYet();
+}
+
+export interface PairToken {
+  symbol: string;
+  contractAddress: string;
+  decimal: number;
+}
+
+export interface TradingPair {
+  base: PairToken;
+  quote: PairToken;
+  [field: string]: unknown;
+}
+
+/** Fails with the text for the user. */
+export async function getQuandrelTradingPairsAsync(): Promise<TradingPair[]> {
+  throw new Error(t('gray_scales_comingsoon'));
+}

@@ -1,0 +1,95 @@
+import { selectSettings } from '@/app/localData/globalSelectors';
+import { isValidURL } from '@/services/validators/validators';
+
+const page = ['url', 'title', 'id', 'dappName', 'logo', 'chainType', 'from', 'addLocaleParams'];
+const eosResource = ['walletId', 'action'];
+
+/**
+ * The screens that a link may open, each with the parameters that it may set. Anyone can write a link: no
+ * screen is here that takes a secret, a function, an amount or a receiver, or that signs.
+ */
+const linkedRoutes: Record<string, string[]> = {
+  Market: [],
+  Assets: [],
+  Discovery: [],
+  Profile: [],
+
+  TransferWrapper: [],
+  WalletReceiveWrapper: [],
+  AssetNew: [],
+  AssetSearch: [],
+  CustomAssetToken: [],
+  AssetTxsScreen: ['assetTokenId', 'title'],
+  AccountHistory: [],
+  TokenTxHistoryAll: ['tokenId'],
+  TokenTxAccountAll: [],
+
+  WalletsManage: [],
+  WalletCreate: [],
+  WalletImport: ['chainType', 'mode'],
+  WalletManage: ['walletId'],
+  WalletAddressScan: ['walletId'],
+  IdentityDetail: [],
+  IdentityWalletManage: [],
+  Node: [],
+  NodeDetail: ['chainType'],
+
+  DappView: page,
+  PostView: page,
+  DappSearch: ['keyword'],
+  DAppSetting: [],
+  RecentDappsManage: [],
+  StarDappsManage: [],
+  WalletConnectSessionDetail: [],
+  WCSessionDetailScreen: [],
+
+  Quandrel: ['makerSymbol', 'takerSymbol', 'source'],
+  QuandrelRecords: [],
+  AllowanceManage: ['protocol'],
+  PairsAdd: [],
+  PairsManage: [],
+
+  HardWalletSearchDevice: [],
+  HardWalletManage: ['id'],
+  EosManage: ['walletId'],
+  EosPermissionsManage: ['walletId'],
+  EosAccountSwitch: eosResource,
+  Bandwidth: eosResource,
+  Ram: eosResource,
+  BankofStaked: [],
+  Explore: [],
+  StakingETH2: [],
+  Ethereum2StakingOverview: [],
+
+  Setting: [],
+  Currency: [],
+  Language: [],
+  About: [],
+  Notifications: [],
+  ContactList: ['chainType'],
+  ContactNew: ['chainType', 'address'],
+  ContactDetail: ['id'],
+  HelpCenter: [],
+  HelpCenterDispatcher: ['id', 'title', 'type'],
+  SearchPanel: [],
+  Sections: ['id', 'title'],
+  Feedback: [],
+  SelectQuestion: [],
+  HelpScout: [],
+  NetworkDetection: [],
+};
+
+type Params = Record<string, string>;
+
+/** The parameters that the screen gets from a link; nothing when the link may not open it. */
+export function getLinkedParams(screen: string, params: Params): Params | undefined {
+  if (!Object.hasOwn(linkedRoutes, screen)) return undefined;
+  // The diagnosis page is always the configured one.
+  if (screen === 'NetworkDetection') {
+    const uri = selectSettings().networkDetection?.network299Url;
+    return uri ? { uri } : undefined;
+  }
+  if (linkedRoutes[screen] === page && !isValidURL(params.url)) return undefined;
+  const allowed = ['screen', ...(linkedRoutes[screen] ?? [])];
+  return Object.fromEntries(Object.entries(params).filter(([name]) => allowed.includes(name)));
+}

@@ -1,0 +1,20 @@
+import { getParamsObject } from '@/app/base/url';
+
+const toText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value));
+
+/** The parameters as a URL query in the order of their names; those without a value are left out. */
+export const writeQuery = (params: Record<string, unknown>): string =>
+  Object.keys(params)
+    .filter((key) => params[key] !== undefined && params[key] !== null)
+    .sort()
+    .map((key) => `${encodeURIComponent(key)}=${encodeURIComponent(toText(params[key]))}`)
+    .join('&');
+
+/** The texts of a URL's query; of a parameter that is given several times the first counts. */
+export function readQuery(url: string): Record<string, string> {
+  const params = getParamsObject(url);
+  return Object.fromEntries([...params.keys()].map((key) => [key, params.get(key) ?? '']));
+}
+
+/** The part of a URL that holds no parameters. */
+export const withoutQuery = (url: string): string => url.replace(/[?#].*$/s, '');

@@ -1,0 +1,200 @@
+import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
+import { ADDRESS_BTC, ADDRESS_EOS } from '@/app/base/constants';
+import { showAlert } from '@/app/base/showAlert';
+import { CASE_IDS, type CaseId } from '@/app/links/caseIds';
+import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/app/links/offlineSigning';
+import { findSender, readEosAmount, requestTransfer } from '@/app/links/payment';
+import { withoutQuery } from '@/app/links/query';
+import type { Scheme } from '@/app/links/scheme';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { signFlowService } from '@/components/SignFlow/signFlowService';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { isValidURL } from '@/services/validators/validators';
+import { KEYSTORE, MNEMONIC, PRIVATE, WATCHING } from '@/wallet/records/sources';
+import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
+
+type Handler<Request> = (
+  request: Request,
+  /** Where the URI came from, for analytics. */
+  from: string | undefined,
+  wallet: WalletRecord,
+  network: NetworkRecord,
+) => unknown;
+
+type UserCaseTask = Record<CaseId, Handler<Scheme>> & Record<ActionName, Handler<Record<string, string>>>;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+const report = (scheme: string, from: string | undefined, more?: object) =>
+  track('scan_result', { scheme, from, ...more });
+
+const showText = (text: string) =>
+  NavigationService.navigate({ screen: 'QRCodePlantText', passProps: { text } });
+
+/** The phones at both ends of an offline signature must run versions that understand each other. */
+function refuseVersion(): false {
+  showText(t('qrcode_is_incompatible_please_update_wallet_to_same_version'));
+  return false;
+}
+
+function importWallet({ chainType, subUserCaseId, params }: Scheme, from?: string) {
+  const modes: Record<string, string> = {
+    [CASE_IDS.importWallet.subs.keystore]: KEYSTORE,
+    [CASE_IDS.importWallet.subs.mnemonic]: MNEMONIC,
+    [CASE_IDS.importWallet.subs.privateKey]: PRIVATE,
+    [CASE_IDS.importWallet.subs.watch]: WATCHING,
+  };
+  report('ImportWallet', from);
+  const passProps = { chainType, mode: modes[subUserCaseId], content: params.value };
+  NavigationService.navigate({ screen: 'WalletImport', passProps });
+}
+
+function addContact({ chainType, params }: Scheme, from?: string) {
+  report('AddContact', from);
+  NavigationService.navigate({ screen: 'ContactNew', passProps: { chainType, address: params.address } });
+}
+
+/** Resolves to the reason why the order can't be filled, which the user has seen then. */
+async function takeOrder({ params }: Scheme, from?: string) {
+  report('TakerOrder', from);
+  try {
+    const reason = await navigateToFillOrderByJsonData(params.data ?? '');
+    if (reason) showAlert('', t(reason));
+    return reason;
+  } catch (error) {
+    showAlert('', messageOf(error));
+    return 'unsupported_pair';
+  }
+}
+
+function browseDapp({ params: { url = '', name = '' } }: Scheme, from?: string) {
+  if (!isValidURL(url)) return showAlert('', t('invalid_url'));
+  report('DApp', from, { url: withoutQuery(url) });
+  NavigationService.navigate({ screen: 'DappView', passProps: { url, title: name } });
+}
+
+function signMessage({ chainType, targetAddress, params }: Scheme) {
+  const i18Text = {
+    offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
+  };
+  return signFlowService.ethereumPersonalSign(
+    { chainType: chainType as ChainType, address: targetAddress, message: params.message ?? '' },
+    undefined,
+    {
+      isCold: true,
+      signMethod: params.signMethod,
+      previewType: 'PreviewPersonalSign',
+      onSignComplete: signFlowService.hide,
+      onSignCancel: () => {},
+      i18Text,
+    },
+  );
+}
+
+function proveWallet({ chainType, targetAddress, params }: Scheme) {
+  if (isIncompatible(params.minVersion)) return refuseVersion();
+  const passProps = {
+    dataString: params.data,
+    address: targetAddress,
+    chainType,
+    isAddWatch: Boolean(params.isAddWatch) && params.isAddWatch !== 'false',
+  };
+  NavigationService.navigate({ screen: 'SignedAddColdWalletOffline', passProps });
+}
+
+function readOfflineTransfer({ chainType, chainId, targetAddress, params }: Scheme): object {
+  const base = { chainId, chainType, from: params.from, to: targetAddress };
+  if (chainType === chainTypes.BITCOIN) {
+    return {
+      ...base,
+      amount: params.amount ?? '',
+      decimal: 8,
+      contractAddress: ADDRESS_BTC,
+      symbol: params.symbol || 'BTC',
+      outputs: params.outputs ?? '[]',
+      feeSize: params.feeSize,
+      feePrice: params.feePrice,
+      internalUsed: params.internalUsed,
+    };
+  }
+  if (chainType === chainTypes.EOS) {
+    const amount = readEosAmount(params);
+    return { ...base, amount, symbol: 'EOS', decimal: 0, contractAddress: ADDRESS_EOS };
+  }
+  return {};
+}
+
+function signTransfer(scheme: Scheme) {
+  if (isEthereum(scheme.chainType)) return refuseVersion();
+  if (scheme.chainType === chainTypes.COSMOS) {
+    showText(t('not_support'));
+    return false;
+  }
+  const passProps = { payParams: readOfflineTransfer(scheme) };
+  NavigationService.navigate({ screen: 'TransferOffline', passProps });
+}
+
+function sign(scheme: Scheme, from?: string) {
+  const { personalSign, typedData, transaction } = CASE_IDS.sign.subs;
+  report('Sign', from);
+  switch (scheme.subUserCaseId) {
+    case personalSign:
+      return signMessage(scheme);
+    case typedData:
+      return proveWallet(scheme);
+    case transaction:
+      return signTransfer(scheme);
+  }
+}
+
+const createEosAccount: Handler<Scheme> = (scheme, from, wallet, network) => {
+  const { ownerKey, activeKey, accountName } = scheme.params;
+  const sender = findSender(scheme, wallet, network);
+  const chainId = scheme.chainId ?? sender.chainId;
+  const chainType = scheme.chainType as ChainType;
+  const account = {
+    symbol: 'EOS',
+    decimal: 0,
+    contractAddress: ADDRESS_EOS,
+    ownerKey,
+    activeKey,
+    accountName,
+  };
+  try {
+    const found = getWalletAndAssetToken(chainId, chainType, ADDRESS_EOS, sender.address);
+    const passProps = { payParams: { chainId, chainType, ...account, ...found } };
+    NavigationService.navigate({ screen: 'EosNewAccountForm', passProps });
+    report('NewEosAccount', from);
+  } catch (error) {
+    const message = messageOf(error);
+    report('NewEosAccount', from, { message });
+    showAlert('', message);
+  }
+};
+
+/** What the app does for a URI, by the id of its user case, and for a scanned request, by its action. */
+export const userCaseTask: UserCaseTask = {
+  import: importWallet,
+  contact: addContact,
+  pay: (scheme, from, wallet, network) => {
+    report('Transfer', from);
+    return requestTransfer(scheme, wallet, network);
+  },
+  taker: takeOrder,
+  sign,
+  dapp_browser: browseDapp,
+  tx_browser: () => {},
+  token_info: () => {},
+  new_eos_account: createEosAccount,
+  offlineSignTransaction: (params) => {
+    if (!isEthereum(params.chainType)) return;
+    if (isIncompatible(params.minVersion)) return refuseVersion();
+    NavigationService.navigate({ screen: 'TransferOffline', passProps: { payParams: params } });
+  },
+};
+
+/** Does what a valid URI asks for. */
+export const runUserCase: Handler<Scheme> = (scheme, ...context) =>
+  userCaseTask[scheme.userCaseId as CaseId](scheme, ...context);

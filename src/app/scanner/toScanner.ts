@@ -1,0 +1,39 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import { showAlert } from '@/app/base/showAlert';
+import type { WalletRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { t } from '@/i18n/translate';
+import { getCameraPermission, requestCameraPermission } from '@/platform/camera';
+
+export interface ScannerParams {
+  /** "callback" hands the text to `scanCallback`; otherwise the scanner itself finds out what to do with it. */
+  type?: 'callback' | (string & {});
+  /** Closes the scanner when the text serves; the message of an error that it throws is shown. */
+  scanCallback?: (text: string) => unknown;
+  /** Takes the place of going back. */
+  scanCancel?: () => void;
+  /** Where the scanner was opened, for analytics. */
+  from?: string;
+  selectedWallet?: WalletRecord;
+  chainType?: ChainType;
+  routeType?: string;
+}
+
+const OPENING_DELAY = 100;
+
+/** Fails with the text for the user when the camera may not be used. */
+export async function handlePermission(): Promise<void> {
+  const isGranted =
+    (await getCameraPermission()) === 'granted' || (await requestCameraPermission()) === 'granted';
+  if (!isGranted) throw new Error(t('permission_message'));
+}
+
+/** Opens the QR scanner once the camera may be used. */
+export async function toScanner(params: ScannerParams = {}): Promise<void> {
+  try {
+    await handlePermission();
+    setTimeout(() => NavigationService.navigate({ screen: 'Scanner', passProps: params }), OPENING_DELAY);
+  } catch (error) {
+    showAlert('', error instanceof Error ? error.message : String(error));
+  }
+}

@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react';
+import { ScrollView } from 'react-native';
+import { useSelector } from 'react-redux';
+import { showAlert } from '@/app/base/showAlert';
+import { selectCodepushKey } from '@/app/localData/globalSelectors';
+import { updateCodepushKey } from '@/app/localData/globalSetters';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/app/navigation/withScreenComponent';
+import { renderHeaderButtons } from '@/app/scanner/headerButtons';
+import { CODEPUSH_KEYS, otaUpdater } from '@/app/updates/otaUpdater';
+import { textOverflow } from '@/chains/format/formatHub';
+import { t } from '@/i18n/translate';
+import { color, Image, icon, StyleSheet } from '@/libs/eui';
+import { List } from '@/libs/eui/list/List';
+
+const SHOWN_LENGTH = 10;
+const RESTART_DELAY = 1000;
+
+function restart(): void {
+  otaUpdater.init();
+  NavigationService.restartApp();
+}
+
+function CodepushScreen() {
+  const storedKey = useSelector(selectCodepushKey);
+  const [selectedKey, setSelectedKey] = useState(storedKey);
+  useEffect(() => setSelectedKey(storedKey), [storedKey]);
+
+  const handleSave = () => {
+    if (selectedKey === storedKey) return NavigationService.pop();
+    try {
+      updateCodepushKey(selectedKey);
+      setTimeout(restart, RESTART_DELAY);
+    } catch (error) {
+      showAlert(null, error instanceof Error ? error.message : String(error));
+    }
+  };
+  useScreenHandlers({ handleSave });
+
+  return (
+    <ScrollView style={styles.page}>
+      {CODEPUSH_KEYS.map(({ name, value }, index) => (
+        <List key={name}>
+          <List.Item
+            title={`${name} - ${textOverflow(value, SHOWN_LENGTH)}`}
+            hasArrow={false}
+            testID={`cp-${name.toLowerCase()}-${index}`}
+            extraAfter={
+              value && value === selectedKey ? (
+                <Image source={icon.checkBlue} testID="cpSelected" />
+              ) : undefined
+            }
+            onPress={() => setSelectedKey(value)}
+          />
+        </List>
+      ))}
+    </ScrollView>
+  );
+}
+
+CodepushScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
+  title: 'Codepush Setting',
+  headerRight: () =>
+    renderHeaderButtons(route, { id: 'handleSave', title: t('save'), testID: 'saveCodepush' }),
+});
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: color.t9 } });
+
+/** Developers choose here which deployment of the scripts the app follows. */
+export const Codepush = withScreenComponent(CodepushScreen);

@@ -1,0 +1,32 @@
+import { Platform } from 'react-native';
+import { CODEPUSH_CONFIG } from '@/app/base/buildConfig';
+import { printInfo } from '@/app/base/text';
+import { selectCodepushKey } from '@/app/localData/globalSelectors';
+import { scriptUpdates } from '@/platform/scriptUpdates';
+import type { SyncStatus } from '@/platform/scriptUpdatesTypes';
+
+/** The deployments that this platform's build may follow: "staging", then "production". */
+export const CODEPUSH_KEYS = CODEPUSH_CONFIG[Platform.OS === 'android' ? 'android' : 'ios'];
+
+export const getDefaultCodepushKey = (): string =>
+  CODEPUSH_KEYS.find(({ name }) => name === 'production')?.value ?? '';
+
+const messages: Record<SyncStatus, string> = {
+  checkingForUpdate: 'Checking for update.',
+  downloadingPackage: 'Downloading package.',
+  installingUpdate: 'Installing update.',
+  upToDate: 'Up to date.',
+  updateInstalled: 'Update installed',
+  unknownError: 'Update error',
+};
+
+/** Follows the chosen deployment: updates are looked for now and at each resume, and installed at the next. */
+function init(): void {
+  scriptUpdates.sync(
+    { deploymentKey: selectCodepushKey() || getDefaultCodepushKey(), minimumBackgroundDuration: 0 },
+    (status) => printInfo(messages[status] ?? 'default'),
+    ({ received, total }) => printInfo(`${received} of ${total} received.`),
+  );
+}
+
+export const otaUpdater = { init };
