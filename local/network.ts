@@ -12,7 +12,7 @@ import {
 } from './ethereum/chains';
 import { explore } from './explorer';
 import { drawLogo } from './images';
-import { findService } from './services';
+import { findNode, findService } from './services';
 import { nodeUrlOf } from './services/networks';
 import { answerRpc, type Context, type Service } from './services/service';
 import { makeState, type State } from './services/state';
@@ -116,14 +116,11 @@ async function answerService(
   sendJson(response, 200, answer);
 }
 
-async function answerNode(
-  id: string,
-  request: IncomingMessage,
-  response: ServerResponse,
-  chains: EthereumChains,
-) {
-  const chain = findChain(chains, id.replace('eip155-', ''));
+async function answerNode(id: string, request: IncomingMessage, response: ServerResponse, context: Context) {
+  const chain = findChain(context.chains, id.replace('eip155-', ''));
   if (chain) return send(response, 200, 'application/json', await chain.forward(await readBody(request)));
+  const node = findNode(id)?.(context);
+  if (node) return sendJson(response, 200, await answerRpc(id, node, await readBody(request)));
   sendJson(response, 503, { error: { message: `No node of ${id} runs on this machine` } });
 }
 
@@ -151,7 +148,7 @@ export async function startLocalNetwork({
     const context = { url, headers: request.headers, chains, state };
 
     if (place === 'hosts') return answerService(rest, searchParams, request, response, context);
-    if (place === 'nodes') return answerNode(rest, request, response, chains);
+    if (place === 'nodes') return answerNode(rest, request, response, context);
     if (place === 'explorer') return answerExplorer(rest, response, chains);
     if (place === 'images') return send(response, 200, 'image/svg+xml', drawLogo(rest.replace('.svg', '')));
     if (devServer) return void response.writeHead(307, { Location: devServer + request.url }).end();

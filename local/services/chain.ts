@@ -9,7 +9,29 @@ export const ethereum: MakeService = (context) => ({
   },
 });
 
+function getFeeGears() {
+  const now = Math.floor(Date.now() / 1000);
+  return {
+    gears: [
+      { speed: 'FASTEST', feePrice: '30', wait: 10 },
+      { speed: 'AVERAGE', feePrice: '15', wait: 30 },
+      { speed: 'SAFE_LOW', feePrice: '5', wait: 120 },
+    ],
+    defaultGear: 1,
+    provider: 'local',
+    updatedAt: now,
+    expiredAt: now + 60,
+  };
+}
+
 /** The wallet server of a chain family without a node here: all its accounts are empty. */
 export const emptyChain: MakeService = () => ({
-  methods: { 'wallet.getTokenListByAddress': () => [] },
+  methods: { 'wallet.getTokenListByAddress': () => [], 'wallet.getFeeGears': getFeeGears },
+});
+
+export const filecoin: MakeService = () => ({
+  methods: {
+    'wallet.getTokenListByAddress': () => [],
+    'wallet.getFeeGears': () => ({ ...getFeeGears(), baseFee: '100' }),
+  },
 });

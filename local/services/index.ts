@@ -1,6 +1,8 @@
 import { chainTypes } from '@/app/base/chainTypes';
+import { decodeFromCAIP2 } from '@/chains/networks/caip2';
 import { auth } from './auth';
-import { emptyChain, ethereum } from './chain';
+import { bitcoinNode, bitcoinWallets, omniWallets } from './bitcoin';
+import { emptyChain, ethereum, filecoin } from './chain';
 import { exchangeMarket, market } from './market';
 import { portfolio } from './portfolio';
 import { rails } from './rails';
@@ -17,8 +19,12 @@ const pushTopics: MakeService = () => ({ get: () => ({ rel: { topics: {} } }) })
 /** By their place below "/hosts/". Add a method to its service's file, a new service here. */
 const services: Record<string, MakeService> = {
   ...Object.fromEntries(Object.keys(chainTypes).map((chainType) => [chainType, emptyChain])),
-  OMNI: emptyChain,
+  BITCOIN: bitcoinWallets('BITCOIN'),
+  BITCOINCASH: bitcoinWallets('BITCOINCASH'),
   ETHEREUM: ethereum,
+  FILECOIN: filecoin,
+  LITECOIN: bitcoinWallets('LITECOIN'),
+  OMNI: omniWallets,
   auth,
   dapps,
   feeDapp: website('EOS resources'),
@@ -48,3 +54,14 @@ export function findService(path: string): { name: string; makeService: MakeServ
   const makeService = Object.hasOwn(services, name) ? services[name] : undefined;
   return { name, makeService: makeService ?? noService, rest: path.slice(name.length) };
 }
+
+/** Nodes of the chains that have no real one here, by chain type. */
+const nodes: Record<string, MakeService> = {
+  BITCOIN: bitcoinNode,
+  BITCOINCASH: bitcoinNode,
+  LITECOIN: bitcoinNode,
+};
+
+/** The node at a path below "/nodes/". */
+export const findNode = (path: string): MakeService | undefined =>
+  path === 'omni' ? bitcoinNode : nodes[decodeFromCAIP2(path.replace('-', ':'))?.chainType ?? ''];

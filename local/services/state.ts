@@ -14,6 +14,15 @@ export interface Profile {
   quizPassed: boolean;
 }
 
+/** An output of a Bitcoin-like chain that can be spent; the amount is in satoshis. */
+export interface Coin {
+  txHash: string;
+  vout: number;
+  amount: number;
+  /** In hexadecimal. */
+  script: string;
+}
+
 /** What the backend remembers. Tests and developers change it at will while the network runs. */
 export interface State {
   /** Whether callers without a valid login token get HTTP 401. */
@@ -28,6 +37,8 @@ export interface State {
   riskDomains: { domain: string; level: 'WARNING' | 'BLOCK' }[];
   /** What the security service knows, by address in lower case. */
   addressInfo: Map<string, { type: 'normal' | 'warning' | 'block'; message: string }>;
+  /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights at which transactions were sent. */
+  bitcoin: { coins: Coin[]; sent: Map<string, number> };
   latestVersion: {
     version: string;
     forceUpdate: boolean;
@@ -51,6 +62,7 @@ export const makeState = (): State => ({
     { domain: 'stolen.example', level: 'BLOCK' },
   ],
   addressInfo: new Map(),
+  bitcoin: { coins: [], sent: new Map() },
   latestVersion: {
     version,
     forceUpdate: false,

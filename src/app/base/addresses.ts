@@ -27,7 +27,7 @@ import {
 import { getCurrentNetwork } from '@/app/base/currentNetwork';
 import { ellipsis } from '@/app/base/text';
 import type { NetworkRecord } from '@/app/models/types';
-import { isValidAddress as isCashOrLegacyAddress } from '@/chains/bitcoin/bitcoinCash';
+import { isValidAddress as isCashOrLegacyAddress } from '@/chains/bitcoin/cashAddress';
 import { parseAddress as parseNervosAddress } from '@/chains/nervos/address';
 
 type NetworkLike = Pick<NetworkRecord, 'network'> | null;

@@ -13,7 +13,6 @@ import { createEosNode } from '@/chains/providers/eosNode';
 import { createTronWebByProvider, FilecoinRPCProvider } from '@/chains/providers/providers';
 import { track } from '@/services/analytics/analytics';
 import { get, jsonrpc } from '@/services/http/client';
-import { getBlockchainHost } from '@/services/http/hosts';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 
 /** How well an RPC URL answers. */
@@ -62,7 +61,7 @@ const getSubstrateHeight: HeightGetter = async (url) => {
 export const BLOCK_HEIGHT_GETTERS: Partial<Record<ChainType, HeightGetter>> = {
   ETHEREUM: (url) => createEthereumClient(url).getBlockNumber(),
   FILECOIN: async (url) => {
-    const { chainHead } = new FilecoinRPCProvider(url, getBlockchainHost('FILECOIN')).getLotusClient();
+    const { chainHead } = new FilecoinRPCProvider(url, '').getLotusClient();
     return (await chainHead<{ Height: number }>()).Height;
   },
   BITCOIN: getBlockCount,

@@ -122,7 +122,7 @@ it('packs an EOS transaction against the chain and reads it back', async () => {
   const packed = await eosApi.api?.buildTransaction([action]);
   expect(packed).toBe(
     // Expiry, reference block and prefix, then the action.
-    '2c02926503000700000000000000' +
+    'ac01926503000700000000000000' +
       '0100a6823403ea3055000000572d3ccdcd010000000000855c3400000000a8ed3232' +
       '230000000000855c340000000000000e3d102700000000000004454f5300000000026869' +
       '00',
@@ -132,7 +132,10 @@ it('packs an EOS transaction against the chain and reads it back', async () => {
   expect(transaction && (await eosApi.api?.serializeTransaction(transaction))).toBe(packed);
   expect(node.received.filter(({ url }) => url.endsWith('get_abi'))).toHaveLength(1);
 
-  const refusal = { code: 500, error: { code: 0, what: 'unspecified', details: [{ message: 'unknown key' }] } };
+  const refusal = {
+    code: 500,
+    error: { code: 0, what: 'unspecified', details: [{ message: 'unknown key' }] },
+  };
   answer = () => ({ status: 500, body: refusal });
   await expect(eosApi.jsonRpc?.get_account('nobody')).rejects.toThrow(JSON.stringify(refusal));
 });

@@ -1,0 +1,149 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { WalletRecord } from '@/app/models/types';
+import { providerRegistry } from '@/chains/providers/providers';
+import {
+  type AccountSpec,
+  deriveAccount,
+  openMnemonic,
+  signTransaction,
+  type Utxo,
+} from '@/native/keyStore/chains';
+import { accountXpub } from '@/native/keyStore/chains/subKeys';
+import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
+import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { payBitcoin } from '../../../local/services/bitcoin';
+import { bitcoinCashClient } from './bitcoinCash';
+import { generateTxHashBySignature } from './helpers';
+import { litecoinClient } from './litecoin';
+import * as bitcoin from './walletServer';
+
+const app = vi.hoisted(() => ({
+  url: '',
+  wallets: new Map<string, object>(),
+  calls: [] as { url: string; method: string; params: unknown }[],
+}));
+
+vi.mock('@/wallet/records/walletSelectors', () => ({
+  selectWalletById: (id: string) => app.wallets.get(id) ?? null,
+}));
+vi.mock('@/services/http/hosts', () => ({
+  getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
+}));
+vi.mock('@/services/http/client', async () => {
+  const { default: axios } = await import('axios');
+  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
+  return {
+    jsonrpc: {
+      async get(url: string, method: string, params: unknown) {
+        app.calls.push({ url: url.replace(app.url, ''), method, params });
+        const { data } = await axios.post(url, { id: 1, method, params }, { headers });
+        if (data.error) throw Object.assign(new Error(data.error.message), { code: data.error.code });
+        return data.result;
+      },
+    },
+  };
+});
+
+let local: LocalNetwork;
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  app.url = local.url;
+  const node = `${local.url}/nodes/bip122-000000000019d6689c085ae165831e93`;
+  providerRegistry.btc.setProvider(node, `${local.url}/nodes/omni`);
+  providerRegistry.ltc.setProvider(`${local.url}/nodes/bip122-12a765e31ffd4059bada1e25190f6e98`);
+  providerRegistry.bch.setProvider(`${local.url}/nodes/bch-000000000019d6689c085ae165831e93`);
+});
+afterAll(() => local.close());
+beforeEach(() => {
+  app.calls.length = 0;
+});
+
+async function makeWallet(spec: AccountSpec) {
+  const source = await openMnemonic(TEST_PHRASE);
+  const account = deriveAccount(source, spec);
+  const encXPub = encryptXpub(accountXpub(source, spec), readXpubSettings());
+  const id = `${spec.chainType}-${account.address}`;
+  const wallet: WalletRecord = {
+    id,
+    chainType: spec.chainType,
+    address: account.address,
+    segWit: spec.segWit,
+    encXPub,
+    networkConfig: { currentId: null },
+  };
+  app.wallets.set(id, wallet);
+  return { source, account, wallet };
+}
+
+const RECEIVER = '1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu';
+
+it('pays from a SegWit wallet: balance, coins, broadcast and confirmations', async () => {
+  const { source, account, wallet } = await makeWallet({
+    chainType: 'BITCOIN',
+    path: "m/49'/0'/0'",
+    segWit: 'P2WPKH',
+  });
+  expect(await bitcoin.getBalance(wallet.address)).toBe('0');
+  await expect(bitcoin.getUnspend(wallet, '1000', '10')).rejects.toThrow('insufficient_fund');
+  payBitcoin(local.state, 'BITCOIN', wallet.address, 100_000);
+  expect(await bitcoin.getBalance(wallet.address, '0x1111111111111111111111111111111111111111')).toBe(
+    '100000',
+  );
+  expect(await bitcoin.getFeeSize(wallet, 'TOTAL')).toBe(226);
+
+  const { unspents, feeSize, internalUsed } = await bitcoin.getUnspend(wallet, '30000', '10');
+  const { signature } = signTransaction<'BITCOIN'>(source, account, {
+    to: RECEIVER,
+    amount: '30000',
+    fee: feeSize * 10,
+    unspents: unspents as Utxo[],
+    changeAddressIndex: Number(internalUsed) + 1,
+  });
+  const hash = await bitcoin.sendRawTransaction(signature);
+  expect(hash).toBe(generateTxHashBySignature(signature));
+  expect(await bitcoin.getRawTransaction(hash)).toMatchObject({ confirmations: expect.any(Number) });
+  expect(await bitcoin.getBalance(wallet.address)).toBe('67740');
+  await expect(bitcoin.sendRawTransaction(signature)).rejects.toMatchObject({ code: -25 });
+
+  const [first] = await bitcoin.getWalletAddresses(wallet);
+  expect(first).toEqual({ type: 'EXTERNAL', address: wallet.address, derivedPath: '0/0' });
+});
+
+it('sends Omni questions to the Omni services, without the extended public key', async () => {
+  expect(await bitcoin.getBalance(RECEIVER, 'omni_31')).toBe('0');
+  await expect(bitcoin.getRawTransaction('ab', 'omni_31')).rejects.toMatchObject({ code: -5 });
+  expect(app.calls).toEqual([
+    {
+      url: '/hosts/OMNI',
+      method: 'wallet.getBalance',
+      params: [{ addresses: [RECEIVER], propertyId: 31 }],
+    },
+    { url: '/nodes/omni', method: 'omni_gettransaction', params: ['ab'] },
+  ]);
+});
+
+it.each([
+  ['LITECOIN', litecoinClient, "m/44'/2'/0'/0/0", (address: string) => address],
+  ['BITCOINCASH', bitcoinCashClient, "m/44'/145'/0'/0/0", (address: string) => address.replace(/^.*:/, '')],
+] as const)('asks the servers of %s', async (chainType, client, path, toSent) => {
+  const { wallet } = await makeWallet({ chainType, path, segWit: 'NONE' });
+  const { address, encXPub, segWit } = wallet;
+  const account = { addresses: [toSent(address)], encXPub, segWit };
+  payBitcoin(local.state, chainType, address, 5000);
+
+  expect(await client.getBlockNumber()).toBeGreaterThan(0);
+  expect(await client.getBalance(address)).toBe('5000');
+  expect((await client.getUnspend(wallet, '1000', '1')).unspents).toHaveLength(1);
+  expect(await client.getFeeSize(wallet, 'RECOMMENDED')).toBe(226);
+  await expect(client.getRawTransaction('ab')).rejects.toMatchObject({ code: -5 });
+  expect(app.calls.map(({ params }) => params)).toEqual([
+    [],
+    [account],
+    [{ ...account, amount: '1000', feePrice: '1' }],
+    [{ ...account, estimateMode: 'RECOMMENDED' }],
+    ['ab', 1],
+  ]);
+  await expect(client.getBalance(RECEIVER)).rejects.toThrow('can_not_find_wallet');
+  expect(app.calls).toHaveLength(5);
+});

@@ -1,0 +1,136 @@
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { base64 } from '@scure/base';
+import { callHardwareDevice, signTransaction as signOnDevice, ZELQMethods } from '@/wallet/hardware/torvi';
+import { walletAPI } from '@/wallet/keyStore/legacy';
+import { type Coin, cosmosClient } from './client';
+import { type CosmosFee, type CosmosMessage, encode, toAny } from './encoding';
+import { CosmosMsgType } from './messageTypes';
+
+export type { CosmosFee, CosmosMessage } from './encoding';
+export { matchSendMsg, sendFailures } from './failures';
+export {
+  atoms,
+  calcFee,
+  decode,
+  formatAmount,
+  formatDenom,
+  formatGasPrice,
+  formatMsgType,
+  formatMsgValue,
+  formatMultiFee,
+  isAmount,
+  uatoms,
+} from './format';
+export { normalizeTx } from './history';
+
+export interface CosmosTransaction {
+  msgs: CosmosMessage[];
+  fee: CosmosFee;
+  memo?: string;
+  sequence: number | string;
+  accountNumber: number | string;
+  chainId: string;
+}
+
+export interface CosmosSignParams extends CosmosTransaction {
+  /** Of the key store. */
+  id?: string;
+  chainType?: string;
+  /** Of the account on a hardware wallet, as the network. */
+  path?: string;
+  network?: string;
+  password?: string;
+  derivedKey?: string;
+}
+
+export interface CosmosSigned extends CosmosTransaction {
+  /** In base64. */
+  sign: string;
+  /** In hexadecimal. */
+  pubKey: string;
+}
+
+type WithKey = CosmosTransaction & Pick<CosmosSigned, 'pubKey'>;
+
+const SIGN_MODE_DIRECT = 1;
+
+export const genMsgSend = ({
+  from,
+  to,
+  amount,
+}: {
+  from: string;
+  to: string;
+  amount: Coin[];
+}): CosmosMessage[] => [
+  { typeUrl: CosmosMsgType.MsgSend, value: { fromAddress: from, toAddress: to, amount } },
+];
+
+export const genTxBodyBytes = (messages: CosmosMessage[], memo?: string): Uint8Array =>
+  encode('TxBody', { messages: messages.map(toAny), memo });
+
+export const genAuthInfoBytes = (pubKey: string, sequence: number | string, fee: CosmosFee): Uint8Array =>
+  encode('AuthInfo', {
+    signerInfos: [
+      {
+        publicKey: {
+          typeUrl: '/cosmos.crypto.secp256k1.PubKey',
+          value: encode('PubKey', { key: hexToBytes(pubKey) }),
+        },
+        modeInfo: { single: { mode: SIGN_MODE_DIRECT } },
+        sequence: Number(sequence),
+      },
+    ],
+    fee: { amount: fee.amount, gasLimit: Number(fee.gas) },
+  });
+
+/** The same for the signature as for the broadcast. */
+const encodeParts = ({ msgs, fee, memo, sequence, pubKey }: WithKey) => ({
+  bodyBytes: genTxBodyBytes(msgs, memo),
+  authInfoBytes: genAuthInfoBytes(pubKey, sequence, fee),
+});
+
+/** What has to be signed, in hexadecimal. */
+export const makeSignMessage = (params: WithKey): string =>
+  bytesToHex(
+    encode('SignDoc', {
+      ...encodeParts(params),
+      chainId: params.chainId,
+      accountNumber: Number(params.accountNumber),
+    }),
+  );
+
+function toSigned(params: CosmosSignParams, answer: { sign: string }, pubKey: string): CosmosSigned {
+  const { password, derivedKey, ...request } = params;
+  return { ...request, ...answer, pubKey };
+}
+
+/** Signs with a key that the phone holds. */
+export async function signTx(params: CosmosSignParams, address: string): Promise<CosmosSigned> {
+  const pubKey = await walletAPI.getPublicKey({ ...params, address });
+  const data = makeSignMessage({ ...params, pubKey });
+  return toSigned(params, await walletAPI.signTransaction({ ...params, data }), pubKey);
+}
+
+/** Signs on the hardware wallet, which shows the given texts. */
+export async function signTxWithTorvi(
+  params: CosmosSignParams,
+  previewParams: object,
+): Promise<CosmosSigned> {
+  const { chainType, path, network } = params;
+  const { pubKey } = await callHardwareDevice(ZELQMethods.GET_PUB_KEY, { chainType, path });
+  const input = { data: makeSignMessage({ ...params, pubKey }) };
+  return toSigned(params, await signOnDevice({ ...previewParams, chainType, path, network, input }), pubKey);
+}
+
+const encodeSigned = (signed: CosmosSigned): Uint8Array =>
+  encode('TxRaw', { ...encodeParts(signed), signatures: [base64.decode(signed.sign)] });
+
+export const encodeSignedTx = (signed: CosmosSigned): string => base64.encode(encodeSigned(signed));
+
+export const broadcastTx = (signed: CosmosSigned) => cosmosClient.sendRawTransaction(encodeSignedTx(signed));
+
+/** As the chain will name the transaction, known before it is sent. */
+export const genTxHash = (signed: CosmosSigned): string =>
+  bytesToHex(sha256(encodeSigned(signed))).toUpperCase();

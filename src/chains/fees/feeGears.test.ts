@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { NetworkRecord } from '@/app/models/types';
+import { startNetworkStore } from '@/chains/networks/testStore';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
+import { getFeeGears } from './feeGears';
+
+const app = vi.hoisted(() => ({ url: '' }));
+
+vi.mock('@/app/localData/globalSelectors', () => ({
+  selectIsOffline: () => false,
+  selectEnv: () => 'DEVELOPMENT',
+}));
+vi.mock('@/wallet/records/walletSelectors', () => ({
+  selectCurrentWallet: () => ({ chainType: 'ETHEREUM', networkConfig: { currentId: 'mainnet' } }),
+}));
+vi.mock('@/services/http/hosts', () => ({
+  getBlockchainHost: (chainType: string) => `${app.url}/hosts/${chainType}`,
+  getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
+}));
+vi.mock('@/services/http/client', async () => {
+  const { default: axios } = await import('axios');
+  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
+  return {
+    jsonrpc: {
+      async get(url: string, method: string, params: unknown) {
+        return (await axios.post(url, { id: 1, method, params }, { headers })).data.result;
+      },
+    },
+  };
+});
+
+let local: LocalNetwork;
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  app.url = local.url;
+  const toNetwork = (id: string, chainId: number, node = chainId) => {
+    const selectedRpc = `${local.url}/nodes/eip155-${node}`;
+    const caip2 = `eip155:${chainId}`;
+    return { id, chainId, caip2, chainType: 'ETHEREUM', selectedRpc, rpcUrlObjs: [{ url: selectedRpc }] };
+  };
+  const networks = [toNetwork('mainnet', 1), toNetwork('goerli', 5), toNetwork('legacy', 1337, 5)];
+  startNetworkStore({ networks: networks as NetworkRecord[] });
+});
+afterAll(() => local.close());
+
+const GWEI = 10n ** 9n;
+
+it("reads the gears of another network than the current one from that network's node", async () => {
+  local.goerli.holdBlocks(true);
+  await local.goerli.request('anvil_setNextBlockBaseFeePerGas', [`0x${(50n * GWEI).toString(16)}`]);
+  await local.goerli.request('evm_mine');
+  const price = String(BigInt(await local.goerli.request<string>('eth_gasPrice')) + 1235n);
+  const tip = String(BigInt(await local.goerli.request<string>('eth_maxPriorityFeePerGas')));
+
+  const feeGears = await getFeeGears('ETHEREUM', '0x5');
+  expect(feeGears).toMatchObject({
+    gears: [
+      {
+        speed: 'AVERAGE',
+        gasPrice: price,
+        feePrice: price,
+        maxFeePerGas: price,
+        maxPriorityFeePerGas: tip,
+      },
+    ],
+    baseFeePerGas: String(BigInt(price) - BigInt(tip)),
+    defaultGear: 0,
+    provider: 'Node',
+  });
+  expect(BigInt(price)).toBeGreaterThan(40n * GWEI);
+
+  const legacy = await getFeeGears('ETHEREUM', 1337);
+  expect(legacy.gears).toEqual([{ speed: 'AVERAGE', gasPrice: price, feePrice: price }]);
+  expect(legacy).not.toHaveProperty('baseFeePerGas');
+  await expect(getFeeGears('ETHEREUM', 56)).rejects.toThrow('network_not_match');
+});
+
+it('takes the gears of Ethereum and of other chains from the wallet server, each rate under both names', async () => {
+  const [ethereum, bitcoin, filecoin] = await Promise.all([
+    getFeeGears(),
+    getFeeGears('BITCOIN'),
+    getFeeGears('FILECOIN'),
+  ]);
+  expect(ethereum).toMatchObject({ provider: 'local', defaultGear: 1 });
+  for (const { gears } of [ethereum, bitcoin]) {
+    expect(gears).toHaveLength(3);
+    for (const { gasPrice, feePrice } of gears) {
+      expect(gasPrice).toMatch(/^\d+$/);
+      expect(feePrice).toBe(gasPrice);
+    }
+  }
+  expect(filecoin.baseFee).toBe('100');
+});
