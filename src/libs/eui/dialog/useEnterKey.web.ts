@@ -1,0 +1,2 @@
+/** The Enter key in a field confirms. */
+export const useEnterKey = (onEnter: () => void) => onEnter;

@@ -1,0 +1,49 @@
+const checks = {
+  isLength: (value: unknown, min = 0, max = Number.POSITIVE_INFINITY) => {
+    const length = [...textOf(value)].length;
+    return length >= Number(min) && length <= Number(max);
+  },
+  equals: (value: unknown, other?: unknown) => textOf(value) === textOf(other),
+};
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
+
+export interface FormRule<Value = string> {
+  /** A check by its name, or a function that gives a true value for a good one. */
+  validator: keyof typeof checks | ((value: Value) => unknown);
+  /** What a named check gets after the value. */
+  arguments?: readonly unknown[];
+  message: string;
+}
+
+export type FormRules<Values> = {
+  [Field in keyof Values]?: { title?: string; validate: readonly FormRule<Values[Field]>[] };
+};
+
+export interface FormResult<Values> {
+  valid: boolean;
+  /** The failing fields alone, in the order of the rules; each with the messages of its failing rules. */
+  messages: { [Field in keyof Values]?: string[] };
+}
+
+function passes<Value>({ validator, arguments: rest = [] }: FormRule<Value>, value: Value): boolean {
+  if (typeof validator === 'function') return Boolean(validator(value));
+  const check = checks[validator] as (...values: unknown[]) => boolean;
+  return check(value, ...rest);
+}
+
+/** Checks the values and tells the result; showing the first message is up to the caller. */
+export function validate<Values extends object>(
+  rules: FormRules<Values>,
+  values: Values,
+  callback?: (valid: boolean, result: FormResult<Values>) => void,
+): boolean {
+  const messages: FormResult<Values>['messages'] = {};
+  for (const field of Object.keys(rules) as (keyof Values)[]) {
+    const failing = (rules[field]?.validate ?? []).filter((rule) => !passes(rule, values[field]));
+    if (failing.length > 0) messages[field] = failing.map(({ message }) => message);
+  }
+  const valid = Object.keys(messages).length === 0;
+  callback?.(valid, { valid, messages });
+  return valid;
+}

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { View, type ViewStyle } from 'react-native';
+
+interface Props {
+  onBack: () => void;
+  children: ReactNode;
+}
+
+/** A layer over the whole page. */
+export function ModalWindow({ children }: Props) {
+  return createPortal(<View style={fixedFill}>{children}</View>, document.body);
+}
+
+const fixedFill = {
+  position: 'fixed' as 'absolute',
+  top: 0,
+  right: 0,
+  bottom: 0,
+  left: 0,
+  zIndex: 1000,
+} satisfies ViewStyle;

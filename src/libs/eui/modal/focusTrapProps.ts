@@ -1,0 +1,6 @@
+import type { ViewProps } from 'react-native';
+
+export interface FocusTrapProps extends ViewProps {
+  /** False while something lies above. */
+  isActive?: boolean;
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { eventBus } from '@/app/base/eventBus';
+import { size } from '../theme/size';
+import { afterHiding } from './afterHiding';
+import { useLayerContent } from './layers';
+import { TipLayer } from './Tip';
+
+const SHOW = 'OverlayShow';
+const CLOSE = 'OverlayClose';
+
+interface OverlayOptions {
+  children?: ReactNode;
+  containerStyle?: StyleProp<ViewStyle>;
+  /** Called once when this content is closed or replaced. */
+  onGone?: () => void;
+}
+
+let onShownGone: (() => void) | undefined;
+
+function change(event: string, payload?: { content: ReactNode }, onGone?: () => void) {
+  const onPreviousGone = onShownGone;
+  onShownGone = onGone;
+  eventBus.emit(event, payload);
+  onPreviousGone?.();
+}
+
+function show({ children, containerStyle, onGone }: OverlayOptions = {}) {
+  change(SHOW, { content: <View style={[styles.content, containerStyle]}>{children}</View> }, onGone);
+  return { close: () => change(CLOSE) };
+}
+
+/** May serve as a button's handler itself: the press event is no callback. */
+function close(callback?: unknown): Promise<void> {
+  change(CLOSE);
+  return afterHiding(callback);
+}
+
+/** One element over the whole app, for as long as nobody closes or replaces it. */
+export const Overlay = { show, close };
+
+export function OverlayContainer() {
+  const content = useLayerContent(SHOW, CLOSE);
+  return (
+    <>
+      {content ? <View style={size.absoluteFillObject}>{content}</View> : null}
+      <TipLayer />
+    </>
+  );
+}
+
+const styles = {
+  content: {
+    ...size.absoluteFillObject,
+    zIndex: 100,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+} satisfies Record<string, ViewStyle>;

@@ -1,0 +1,8 @@
+import { Dimensions } from 'react-native';
+
+const WIDEST_PHONE = 430;
+
+const { width, height, ...rest } = Dimensions.get('window');
+
+/** The window as the app found it at its start. On a wide screen the app is drawn as wide as a large phone. */
+export const startWindow = { ...rest, width: Math.min(width, WIDEST_PHONE), height };
