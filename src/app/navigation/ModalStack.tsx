@@ -1,19 +1,19 @@
 import { createStackNavigator } from '@react-navigation/stack';
+import { SheetStackFrame } from '@/libs/eui/modal/SheetStackFrame';
 import { defaultModalOptions } from './options';
 import { ROUTE_NAMES, ROUTES } from './routes';
-import { SeeThrough } from './SeeThrough';
 
 const Stack = createStackNavigator();
 
 /** A stack of its own with every screen of the route table. */
 export function ModalStack() {
   return (
-    <SeeThrough>
+    <SheetStackFrame>
       <Stack.Navigator screenOptions={{ presentation: 'modal', ...defaultModalOptions }}>
         {ROUTE_NAMES.map((name) => (
           <Stack.Screen key={name} name={name} component={ROUTES[name]} />
         ))}
       </Stack.Navigator>
-    </SeeThrough>
+    </SheetStackFrame>
   );
 }

@@ -3,13 +3,14 @@ import {
   createStackNavigator,
   type StackNavigationOptions,
 } from '@react-navigation/stack';
-import { SeeThrough } from './SeeThrough';
+import { SheetStackFrame } from '@/libs/eui/modal/SheetStackFrame';
 import { SHEETS, type SheetName } from './sheets';
 
 const Stack = createStackNavigator();
 
 const options: StackNavigationOptions = {
   presentation: 'modal',
+  animation: 'slide_from_bottom',
   title: '',
   headerShown: false,
   gestureEnabled: true,
@@ -25,12 +26,12 @@ const options: StackNavigationOptions = {
 /** Holds every half-height sheet; one opened from another lies above it. */
 export function NavModalStack() {
   return (
-    <SeeThrough>
+    <SheetStackFrame>
       <Stack.Navigator screenOptions={options}>
         {(Object.keys(SHEETS) as SheetName[]).map((name) => (
           <Stack.Screen key={name} name={name} component={SHEETS[name]} />
         ))}
       </Stack.Navigator>
-    </SeeThrough>
+    </SheetStackFrame>
   );
 }

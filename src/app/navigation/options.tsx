@@ -62,6 +62,7 @@ export const makeCardStyle = (_route: object): StackNavigationOptions => ({
 
 /** The card that holds the stack of sheets. */
 export const withNavModalOptions = (_options?: object): StackNavigationOptions => ({
+  animation: 'slide_from_bottom',
   gestureDirection: 'vertical',
   cardOverlayEnabled: true,
   gestureEnabled: true,
