@@ -1,0 +1,171 @@
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { nativeModule } from '@/native';
+import type { HardWalletModule } from '@/native/types';
+import { decodeMessage, encodeMessage, type Message, type MessageInput, type MessageName } from './messages';
+
+/** The native side of the connection. The calls that tell of a connection answer with a true value for "yes". */
+interface Bridge extends HardWalletModule {
+  initBluetooth(options: { locale: string }): Promise<unknown>;
+  startScan(options: { timeout: number }): Promise<unknown>;
+  stopScan(options: object): Promise<unknown>;
+  connect(options: { torviAddress: string; timeout: number }): Promise<unknown>;
+  isTorviConnected(options: { torviAddress: string }): Promise<unknown>;
+  disconnect(options: { torviAddress: string }): Promise<unknown>;
+}
+
+export function getBridge(): Bridge {
+  const bridge = nativeModule('HardWalletAPI');
+  if (!bridge) throw new Error('please_update_sdk');
+  return bridge as Bridge;
+}
+
+/** What a hardware wallet can be asked for. */
+export const ZELQMethods = {
+  APP_DOWNLOAD: 'app_download',
+  APP_UPDATE: 'app_update',
+  DEVICE_ACTIVATE: 'device_activate',
+  DEVICE_SECURE_CHECK: 'device_secure_check',
+  CHECK_UPDATE: 'check_update',
+  BIND_DISPLAY_CODE: 'bind_display_code',
+  BIND_CHECK: 'bind_check',
+  BIND_ACQUIRE: 'bind_acquire',
+  GET_FIRMWARE_VERSION: 'get_firmware_version',
+  GET_BATTERY_POWER: 'get_battery_power',
+  GET_LIFE_TIME: 'get_life_time',
+  GET_BLE_NAME: 'get_ble_name',
+  SET_BLE_NAME: 'set_ble_name',
+  GET_ADDRESS: 'get_address',
+  REGISTER_ADDRESS: 'register_address',
+  GET_PUB_KEY: 'get_pub_key',
+  REGISTER_PUB_KEY: 'register_pub_key',
+  SIGN_TX: 'sign_tx',
+  SIGN_MESSAGE: 'sign_message',
+  CALC_EXTERNAL_ADDRESS: 'calc_external_address',
+} as const;
+
+type Codec = readonly [param: MessageName | null, result: MessageName, input?: MessageName];
+
+/** The messages that each method takes and answers. */
+const methods = {
+  app_download: ['deviceapi.AppDownloadReq', 'deviceapi.AppDownloadRes'],
+  app_update: ['deviceapi.AppUpdateReq', 'deviceapi.AppUpdateRes'],
+  device_activate: ['deviceapi.SetBleNameReq', 'api.CommonResponse'],
+  device_secure_check: ['deviceapi.SetBleNameReq', 'api.CommonResponse'],
+  check_update: [null, 'deviceapi.CheckUpdateRes'],
+  bind_display_code: ['deviceapi.SetBleNameReq', 'api.CommonResponse'],
+  bind_check: [null, 'deviceapi.BindCheckRes'],
+  bind_acquire: ['deviceapi.BindAcquireReq', 'deviceapi.BindAcquireRes'],
+  get_firmware_version: [null, 'deviceapi.GetFirmwareVersionRes'],
+  get_battery_power: [null, 'deviceapi.GetBatteryPowerRes'],
+  get_life_time: [null, 'deviceapi.GetLifeTimeRes'],
+  get_ble_name: [null, 'deviceapi.GetBleNameRes'],
+  set_ble_name: ['deviceapi.SetBleNameReq', 'api.CommonResponse'],
+  register_pub_key: ['api.PubKeyParam', 'api.EosWallet'],
+  calc_external_address: ['api.ExternalAddressParam', 'api.ExternalAddress'],
+} as const satisfies Record<string, Codec>;
+
+const address = ['api.AddressParam', 'api.AddressResult'] as const;
+const extendedKey = ['api.AddressParam', 'api.BitcoinWallet'] as const;
+const addresses = {
+  ETHEREUM: address,
+  BITCOIN: extendedKey,
+  LITECOIN: extendedKey,
+  BITCOINCASH: extendedKey,
+  NERVOS: extendedKey,
+  EOS: address,
+  COSMOS: address,
+  TRON: address,
+  KUSAMA: address,
+  POLKADOT: address,
+  FILECOIN: address,
+  TEZOS: address,
+};
+const publicKey = ['api.PubKeyParam', 'api.PubKeyResult'] as const;
+const coinFork = ['common.SignParam', 'btcforkapi.BtcForkTxOutput', 'btcforkapi.BtcForkTxInput'] as const;
+const substrate = [
+  'common.SignParam',
+  'substrateapi.SubstrateTxOut',
+  'substrateapi.SubstrateRawTxIn',
+] as const;
+
+/** As above, by chain type; the third message is the one inside `input`. */
+const chainMethods: Record<string, Record<string, Codec>> = {
+  get_address: addresses,
+  register_address: addresses,
+  get_pub_key: { TEZOS: publicKey, COSMOS: publicKey, EOS: ['api.PubKeyParam', 'api.EosWallet'] },
+  sign_tx: {
+    ETHEREUM: ['common.SignParam', 'ethapi.EthTxOutput', 'ethapi.EthTxInput'],
+    BITCOIN: ['common.SignParam', 'btcapi.BtcTxOutput', 'btcapi.BtcTxInput'],
+    LITECOIN: coinFork,
+    BITCOINCASH: coinFork,
+    EOS: ['common.SignParam', 'eosapi.EosTxOutput', 'eosapi.EosTxInput'],
+    COSMOS: ['common.SignParam', 'cosmosapi.CosmosTxOutput', 'cosmosapi.CosmosTxInput'],
+    FILECOIN: ['common.SignParam', 'filecoinapi.FilecoinTxOutput', 'filecoinapi.FilecoinTxInput'],
+    KUSAMA: substrate,
+    POLKADOT: substrate,
+    TRON: ['common.SignParam', 'tronapi.TronTxOutput', 'tronapi.TronTxInput'],
+    NERVOS: ['common.SignParam', 'nervosapi.CkbTxOutput', 'nervosapi.CkbTxInput'],
+    TEZOS: ['common.SignParam', 'tezosapi.TezosTxOutput', 'tezosapi.TezosTxInput'],
+  },
+  sign_message: {
+    ETHEREUM: ['common.SignParam', 'ethapi.EthMessageOutput', 'ethapi.EthMessageInput'],
+    EOS: ['common.SignParam', 'eosapi.EosMessageOutput', 'eosapi.EosMessageInput'],
+    TRON: ['common.SignParam', 'tronapi.TronMessageOutput', 'tronapi.TronMessageInput'],
+  },
+};
+
+type Methods = typeof methods;
+
+/** The answers whose fields depend on the chain; each chain's own are documented by its messages. */
+interface ChainResults {
+  get_address: Message<'api.AddressResult'> & Partial<Message<'api.BitcoinWallet'>>;
+  register_address: ChainResults['get_address'];
+  get_pub_key: Message<'api.PubKeyResult'> & Partial<Message<'api.EosWallet'>>;
+  sign_tx: object;
+  sign_message: { signature: string };
+}
+
+export type DeviceMethod = keyof Methods | keyof ChainResults;
+export type DeviceResult<Method extends DeviceMethod> = Method extends keyof ChainResults
+  ? ChainResults[Method]
+  : Method extends keyof Methods
+    ? Message<Methods[Method][1]>
+    : never;
+
+function findCodec(method: string, chainType: unknown): Codec {
+  const byChain = Object.hasOwn(chainMethods, method) ? chainMethods[method] : undefined;
+  const [table, name] = byChain ? [byChain, String(chainType)] : [methods, method];
+  if (!Object.hasOwn(table, name)) throw new Error('torvi_does_not_support_this_method');
+  return (table as Record<string, Codec>)[name] as Codec;
+}
+
+const pack = (name: MessageName, record: object) => ({
+  type_url: name,
+  value: encodeMessage(name, record as MessageInput<typeof name>),
+});
+
+/** A failure's message is the hex text of an `api.ErrorResponse`; one that isn't may repeat what was sent. */
+function toError(failure: unknown): Error {
+  try {
+    const { error } = decodeMessage('api.ErrorResponse', hexToBytes((failure as Error).message));
+    if (error) return new Error(error);
+  } catch {
+    // Told below.
+  }
+  return new Error('unexpected_error_occurred');
+}
+
+/** Runs a method of the connected device; its failures are errors whose message is the device's text. */
+export async function callHardwareDevice<Method extends DeviceMethod>(
+  method: Method,
+  params: object = {},
+): Promise<DeviceResult<Method>> {
+  const { chainType, input } = params as { chainType?: unknown; input?: object };
+  const [paramName, resultName, inputName] = findCodec(method, chainType);
+  const fields = inputName ? { ...params, input: pack(inputName, input ?? {}) } : params;
+  const action = { method, ...(paramName && { param: pack(paramName, fields) }) };
+  const message = bytesToHex(encodeMessage('api.TorviAction', action));
+  const bridge = getBridge();
+  const answer = await bridge.callTorviApi(message).catch((failure) => Promise.reject(toError(failure)));
+  return decodeMessage(resultName, hexToBytes(answer)) as DeviceResult<Method>;
+}

@@ -1,0 +1,86 @@
+import { isEthereum } from '@/app/base/chainTypes';
+import { genWalletId } from '@/app/models/ids';
+import { isEqualChainId } from '@/chains/networks/caip2';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
+import { CosmosTx } from './cosmos';
+import { EosTx } from './eos';
+import { EthereumTx } from './ethereum';
+import { FilecoinTx } from './filecoin';
+import { NervosTx } from './nervos';
+import { handleMsg } from './sendErrors';
+import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
+import { KusamaTx, PolkadotTx } from './substrate';
+import { TezosTx } from './tezos';
+import { TronTx } from './tron';
+
+/** The only failure that a caller of a send gets. */
+export interface SendError {
+  /** In the user's language. */
+  message: string;
+  /** The transaction may have reached the network. */
+  isUnknown?: boolean;
+  /** The message before its translation. */
+  key: string;
+}
+
+const senders = (): Partial<Record<SendParams['chainType'], new (payParams: SendParams) => TxSender>> => ({
+  ETHEREUM: EthereumTx,
+  BITCOIN: BitcoinTx,
+  LITECOIN: LitecoinTx,
+  BITCOINCASH: BitcoinCashTx,
+  NERVOS: NervosTx,
+  EOS: EosTx,
+  COSMOS: CosmosTx,
+  TRON: TronTx,
+  KUSAMA: KusamaTx,
+  POLKADOT: PolkadotTx,
+  FILECOIN: FilecoinTx,
+  TEZOS: TezosTx,
+});
+
+/** The clients of these chains follow the wallet's network, which may have changed since the signature. */
+function checkNetwork({ chainType, chainId, from }: SendParams): void {
+  const wallet = from && !isEthereum(chainType) ? selectWalletById(genWalletId(chainType, from)) : null;
+  if (!wallet || chainId === undefined) return;
+  const current = selectNetworkByWallet(wallet).chainId;
+  if (!isSameChainId(chainId, current) && !isEqualChainId(chainId, current)) {
+    throw { message: 'network_not_match' } satisfies SendFailure;
+  }
+}
+
+/** Hands a signed transaction to the sender of its chain. */
+export class SendDispatcher {
+  signedResult: SignedResult;
+  payParams: SendParams;
+
+  constructor(signedResult: SignedResult, payParams: SendParams) {
+    // EOS has a list of signatures.
+    this.signedResult = Array.isArray(signedResult)
+      ? ([...signedResult] as unknown as SignedResult)
+      : { ...signedResult };
+    this.payParams = { ...payParams };
+  }
+
+  generateTx(payParams: SendParams): TxSender {
+    const Sender = senders()[payParams.chainType];
+    if (!Sender) throw new Error('invalid_chainType');
+    return new Sender(payParams);
+  }
+
+  async send(): Promise<string> {
+    const { payParams, signedResult } = this;
+    try {
+      checkNetwork(payParams);
+      return await this.generateTx(payParams).send(signedResult, payParams);
+    } catch (error) {
+      const { message, isUnknown } = error as SendFailure;
+      throw { message: handleMsg(error, payParams.chainType), isUnknown, key: message } satisfies SendError;
+    }
+  }
+}
+
+export const sendSignedTx = (signedResult: SignedResult, payParams: SendParams): Promise<string> =>
+  new SendDispatcher(signedResult, payParams).send();

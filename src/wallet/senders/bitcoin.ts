@@ -1,0 +1,92 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import { toBN } from '@/app/base/math';
+import type { RawTransaction } from '@/chains/bitcoin/family';
+import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
+import { chainClients } from '@/wallet/records/chainClients';
+import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import { resend, sendWithRetries } from './broadcast';
+import { reportSend } from './report';
+import { matchBtcSendMsg } from './sendErrors';
+import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import { getExactTimestamp, keepRow } from './sentRows';
+
+/** What the rows of all chains without account nonces have in common; the unit is that of the chain. */
+export const makeCoinRow = (txHash: string, params: SendParams, unit: string): Tx => ({
+  chainType: params.chainType,
+  address: params.from,
+  counterparty: params.to,
+  contractAddress: params.contractAddress,
+  direction: 'SEND',
+  txHash,
+  status: TxStatus.PENDING,
+  timestamp: getExactTimestamp(),
+  decimal: params.decimal,
+  amount: toBN(params.amount).toFixed(),
+  blockNumber: -1,
+  chainId: params.chainId,
+  memo: params.memo || 'transfer',
+  unit: params.unit || unit,
+});
+
+interface Chain {
+  chainType: Extract<ChainType, 'BITCOIN' | 'LITECOIN' | 'BITCOINCASH'>;
+  unit: string;
+  /** Fields of the send that the row keeps. */
+  kept: (keyof SendParams)[];
+}
+
+const makeSender = ({ chainType, unit, kept }: Chain) =>
+  class implements ResendingSender {
+    txParams: SendParams;
+    currentResendCount = 0;
+    maxResendCount = 2;
+
+    constructor(payParams: SendParams) {
+      this.txParams = { ...payParams };
+    }
+
+    async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+      const signed = String(signedResult.sign);
+      return sendWithRetries({
+        sender: this,
+        signedResult,
+        payParams,
+        hash: signedResult.hash ?? generateTxHashBySignature(signed),
+        run: () => chainClients[chainType].sendRawTransaction(signed),
+        match: matchBtcSendMsg,
+      });
+    }
+
+    reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+      const hash = signedResult.hash ?? generateTxHashBySignature(String(signedResult.sign));
+      return resend(this, signedResult, payParams, async () => {
+        const found: RawTransaction = await chainClients[chainType].getRawTransaction(
+          hash,
+          payParams.contractAddress,
+        );
+        // With witnesses, a node's `hash` is another one than the id.
+        return [found.txid, found.hash].includes(hash);
+      });
+    }
+
+    insertToModel(hash: string) {
+      const fields = kept.map((name) => [name, this.txParams[name]]);
+      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), ...Object.fromEntries(fields) });
+    }
+
+    log(hash: string, payParams: SendParams) {
+      return reportSend(hash, payParams);
+    }
+  };
+
+export const BitcoinTx = makeSender({ chainType: 'BITCOIN', unit: 'btc', kept: ['feeSize', 'feePrice'] });
+export const LitecoinTx = makeSender({
+  chainType: 'LITECOIN',
+  unit: 'ltc',
+  kept: ['changeAddress', 'feeSize', 'feePrice'],
+});
+export const BitcoinCashTx = makeSender({
+  chainType: 'BITCOINCASH',
+  unit: 'bch',
+  kept: ['changeAddress', 'feeSize', 'feePrice'],
+});

@@ -1,0 +1,85 @@
+import { doNothing } from '@/app/base/errorReporter';
+import { t, tt } from '@/i18n/translate';
+import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
+import type { ResendingSender, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
+import { dropRow } from './sentRows';
+
+interface Attempt<Sender> {
+  sender: Sender;
+  signedResult: SignedResult;
+  payParams: SendParams;
+  /** Of the transaction, as it is known before the node answers. */
+  hash: string;
+  /** Resolves with the hash that the node gives. */
+  run: () => Promise<string>;
+  match: SendErrorMatcher;
+}
+
+/**
+ * Sends a transaction whose row is stored first. Rejects when the transaction has not been taken; where that is
+ * unknown, the row stays only if `keepsDoubtful`.
+ */
+export async function broadcast(
+  { sender, signedResult, payParams, hash, run, match }: Attempt<TxSender>,
+  keepsDoubtful = false,
+): Promise<string> {
+  const row = await sender.insertToModel(hash);
+  // A row of an earlier attempt stands for a transaction that may have been taken then.
+  const drop = () => row && !row.isOld && dropRow(row.id);
+  try {
+    const sentHash = await run();
+    if (sentHash !== hash) {
+      drop();
+      await sender.insertToModel(sentHash);
+    }
+    return sentHash;
+  } catch (error) {
+    if (isHeldByNode(error)) return hash;
+    const matched = match(error);
+    reportTransactionErrorToSentry(error, signedResult, payParams);
+    if (!matched.isUnknown || !keepsDoubtful) drop();
+    throw { scope: 'server', ...matched, hash } satisfies SendFailure;
+  }
+}
+
+/** A transaction that may have reached the network counts as sent and is sent again in the background. */
+export async function sendWithRetries(attempt: Attempt<ResendingSender>): Promise<string> {
+  const { sender, signedResult, payParams, hash } = attempt;
+  const sentHash = await broadcast(attempt, true).catch((failure: SendFailure) => {
+    if (!failure.isUnknown) throw failure;
+    void sender.reSend(signedResult, payParams);
+    return hash;
+  });
+  void sender.log(sentHash, payParams);
+  return sentHash;
+}
+
+/** A transaction that may have reached the network is sent again, while the user is told to look later. */
+export async function sendOrWarn(attempt: Attempt<ResendingSender>): Promise<string> {
+  const { sender, signedResult, payParams, hash } = attempt;
+  try {
+    const sentHash = await broadcast(attempt);
+    void sender.log(sentHash, payParams);
+    return sentHash;
+  } catch (error) {
+    const failure = error as SendFailure;
+    void sender.log(hash, payParams);
+    if (!failure.isUnknown) throw failure;
+    void sender.reSend(signedResult, payParams);
+    const advice = t('network_is_unstable_please_refresh_transaction_list_later');
+    throw { ...failure, message: `${tt(failure.message)} ${advice}` };
+  }
+}
+
+/** Sends again, unless the lookup finds the transaction or all attempts are used up. */
+export async function resend(
+  sender: ResendingSender,
+  signedResult: SignedResult,
+  payParams: SendParams,
+  isFound: () => Promise<boolean> = async () => false,
+): Promise<void> {
+  if (sender.currentResendCount > sender.maxResendCount) return;
+  sender.currentResendCount += 1;
+  if (await isFound().catch(() => false)) return;
+  await sender.send(signedResult, payParams).catch(doNothing);
+}

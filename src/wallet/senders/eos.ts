@@ -1,0 +1,53 @@
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { toBN } from '@/app/base/math';
+import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
+import { formatFailedMessage } from '@/chains/failures/failures';
+import type { EosTransaction } from '@/chains/providers/providers';
+import { makeCoinRow } from './bitcoin';
+import { broadcast } from './broadcast';
+import { reportSend } from './report';
+import type { SendErrorMatcher } from './sendErrors';
+import type { SendParams, SignedResult, TxSender } from './sendParams';
+import { keepRow } from './sentRows';
+
+const matchEosSendMsg: SendErrorMatcher = (failure) => {
+  const text = (failure as Error).message;
+  return { isUnknown: false, message: formatFailedMessage('EOS', text).message ?? text };
+};
+
+export class EosTx implements TxSender {
+  txParams: SendParams;
+
+  constructor(payParams: SendParams) {
+    this.txParams = { ...payParams };
+  }
+
+  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+    const { txHex = '', tr } = payParams;
+    const hash = await broadcast({
+      sender: this,
+      signedResult,
+      payParams,
+      hash: bytesToHex(sha256(hexToBytes(txHex))),
+      run: () => sendRawTransaction(signedResult as unknown as EosSignResult, tr as EosTransaction),
+      match: matchEosSendMsg,
+    });
+    void this.log(hash, payParams);
+    return hash;
+  }
+
+  async insertToModel(hash: string) {
+    const { noLocalTx, amount, memo, unit } = this.txParams;
+    if (noLocalTx) return undefined;
+    const row = makeCoinRow(hash, this.txParams, '');
+    return keepRow({ ...row, amount: String(amount), memo, unit, actionNumber: -1 });
+  }
+
+  log(hash: string, payParams: SendParams) {
+    const { amount, selectedAssetToken: token } = payParams;
+    const txHash = hash.startsWith('0x') ? hash : `0x${hash}`;
+    const units = token && toBN(amount).shiftedBy(token.precision ?? 0);
+    return reportSend(txHash, payParams, units && { amount: units.toFixed() });
+  }
+}

@@ -1,0 +1,260 @@
+import { getReceiver } from '@/app/base/addresses';
+import { chainTypes } from '@/app/base/chainTypes';
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { type Numeric, toBN } from '@/app/base/math';
+import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
+import { dispatch } from '@/app/store/storeAccessor';
+import { addHexPrefix, generateTxHashBySignature } from '@/chains/ethereum/callData';
+import type { EthereumOperations } from '@/chains/ethereum/client';
+import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
+import { formatTokenFee } from '@/chains/format/formatHub';
+import { isEthereumTransactionNeedUpgrade, parseCaip2FromVelmora } from '@/chains/networks/caip2';
+import { TokenType, TxDirection, TxType } from '@/wallet/api/historyTx';
+import { formatPendingTx, submitTx } from '@/wallet/api/walletApi';
+import { type Tx, TxStatus, type TxStatusValue, updateTx } from '@/wallet/transactions/transactions';
+import { getNodeOf } from './ethereumNode';
+import { reportTx } from './report';
+import { matchEthSendMsg, reportTransactionErrorToSentry } from './sendErrors';
+import type { NftTxContext, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
+import { dropRow, getExactTimestamp, keepRow, markAsTaken } from './sentRows';
+
+const { ETHEREUM } = chainTypes;
+
+/** What a pending record is made of: the send itself or an older record of it. */
+export interface PendingFields extends Partial<SendParams> {
+  txHash: string;
+  status?: TxStatusValue;
+  direction?: Tx['direction'];
+  timestamp?: number;
+  /** The record is older than the app's present form of records and keeps its time. */
+  isMigrate?: boolean;
+}
+
+const toAmount = (value: Numeric): string | undefined => {
+  const amount = toBN(value);
+  return amount.isFinite() ? amount.toFixed() : undefined;
+};
+
+const toCaip2 = ({ chainId }: Pick<SendParams, 'chainId'>) =>
+  parseCaip2FromVelmora({ chainId, chainType: ETHEREUM }) ?? '';
+
+const isServed = (params: Pick<SendParams, 'chainId'>) => isEthereumTransactionNeedUpgrade(toCaip2(params));
+
+const getBaseFee = ({ chainId }: SendParams) => selectFeeGearsByChain(ETHEREUM, chainId ?? '')?.baseFeePerGas;
+
+/** An NFT moves as a token with an id. */
+function describeNft({ nft, nftContract, amount }: NftTxContext, counterparty: string) {
+  const { contractAddress, tokenId, contentType, contentUri, imageUri, name } = nft;
+  const { logoUrl, symbol, ercType } = nftContract;
+  const item = { contentType, contentUri, id: tokenId, imageUri, name, tokenType: ercType };
+  return {
+    tokenFlow: [{ amount, counterparty, direction: TxDirection.OUT, token: contractAddress, value: tokenId }],
+    tokenInfo: [
+      {
+        address: contractAddress,
+        decimal: 0,
+        logoUrl,
+        symbol,
+        tokenType: TokenType.ERC1155,
+        tokenIdList: [item],
+      },
+    ],
+  };
+}
+
+type ServerAnswer = Partial<Awaited<ReturnType<typeof submitTx>>>;
+
+const submit = (fields: PendingFields): Promise<ServerAnswer> => {
+  const { txHash, from = '', rawTx, memo, referrer = 'app', speed } = fields;
+  const caip2 = toCaip2(fields);
+  return submitTx([{ txHash, from, caip2, rawTx, memo, referral: referrer, feeGear: speed }]).catch(
+    (): ServerAnswer => ({}),
+  );
+};
+
+/** The record in the shape of the wallet server's history, with what the server has answered to it. */
+function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
+  const { to = '', data, from = '', contractAddress = ADDRESS_ETH, nftTxContext } = fields;
+  const nft = nftTxContext?.isNft ? nftTxContext : undefined;
+  const target = getReceiver({
+    to,
+    data,
+    chainType: ETHEREUM,
+    nonStandNFTInfo: nft?.nonStandNFTInfo,
+  });
+  const record = formatPendingTx({
+    txHash: fields.txHash,
+    from,
+    target,
+    token: contractAddress,
+    nonce: fields.nonce === undefined ? undefined : Number(fields.nonce),
+    gas: toAmount(fields.gas),
+    gasPrice: toAmount(fields.gasPrice),
+    timestamp: (fields.isMigrate && fields.timestamp) || getExactTimestamp(),
+    value: toAmount(fields.value),
+    symbol: fields.symbol,
+    decimal: fields.decimal,
+    txType: TxType.SEND,
+    memo: fields.memo,
+    caip2: toCaip2(fields),
+    status: fields.status,
+    chainType: ETHEREUM,
+    chainId: fields.chainId,
+    rawSignParams: fields.rawSignParams,
+    addressInfo: answer.addressInfo,
+    fee: fields.fee as string | undefined,
+    direction: fields.direction,
+    rawTx: fields.rawTx,
+  });
+  return {
+    ...record,
+    ...answer,
+    ...(nft && { ...describeNft(nft, target), nftTxContext: nft }),
+    isLocal: true,
+  } as unknown as Tx;
+}
+
+/** Tells the wallet server of a send and resolves with the record that stands for it in the history. */
+export const createPendingTx = async (fields: PendingFields): Promise<Tx> =>
+  makePendingTx(fields, await submit(fields));
+
+/** The sender of every EVM network. */
+export class EthereumTx implements TxSender {
+  txParams: SendParams;
+
+  constructor(payParams: SendParams) {
+    this.txParams = { ...payParams };
+  }
+
+  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+    const node = getNodeOf({ chainId: this.txParams.chainId });
+    const rawTx = addHexPrefix(String(signedResult.sign));
+    const hash = signedResult.hash ?? generateTxHashBySignature(rawTx);
+    Object.assign(this.txParams, { rawTx, maybeUnsubmit: true });
+
+    const fields = this.getPendingFields(hash);
+    const row = await keepRow(isServed(this.txParams) ? makePendingTx(fields) : this.makeRow(hash));
+    try {
+      this.txParams.maybeUnsubmit = !(await this.isTaken(node, rawTx, hash));
+    } catch (failure) {
+      if (!row.isOld) dropRow(row.id);
+      throw failure;
+    }
+    if (!this.txParams.maybeUnsubmit) markAsTaken(row.id);
+
+    if (isServed(this.txParams)) {
+      const { status: _, id: __, ...answer } = await submit(fields);
+      dispatch(updateTx({ ...(answer as Partial<Tx>), id: row.id }));
+    } else void this.log(hash, payParams);
+    return hash;
+  }
+
+  /** False when nobody knows: trackers then send the transaction again. Rejects when the node has refused it. */
+  private async isTaken(node: EthereumOperations, rawTx: string, hash: string): Promise<boolean> {
+    try {
+      await node.sendRawTransaction(rawTx);
+      return true;
+    } catch (error) {
+      const matched = matchEthSendMsg(error);
+      if (matched.imported) return true;
+      reportTransactionErrorToSentry(matched.message, { sign: rawTx, hash }, this.txParams);
+      // A connection can also break after the node has read the transaction.
+      if (matched.isUnknown || matched.message === 'invalid_connection') return false;
+      throw { scope: 'server', ...matched, hash } satisfies SendFailure;
+    }
+  }
+
+  private getStatus = () => (this.txParams.maybeUnsubmit ? TxStatus.UNSUBMIT : TxStatus.PENDING);
+
+  private getPendingFields = (txHash: string): PendingFields => ({
+    ...this.txParams,
+    fee: this.getFeeText(),
+    txHash,
+    direction: 'SEND',
+    status: this.getStatus(),
+  });
+
+  private getFeeText(): string {
+    const { gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas, feeToken } = this.txParams;
+    const { symbol = 'ETH', decimal = 18, price = 0 } = feeToken ?? {};
+    if (!isEIP1559Tx(this.txParams)) return formatTokenFee({ gas, feePerGas: gasPrice, decimal, symbol });
+    const baseFeePerGas = getBaseFee(this.txParams);
+    const rates = { baseFeePerGas, maxFeePerGas, maxPriorityFeePerGas };
+    return formatFeeRange({ gas, ...rates, decimal, symbol, price, fiatSymbol: '' }).tokenFee;
+  }
+
+  private makeRow(txHash: string): Tx {
+    const {
+      from,
+      to = '',
+      data,
+      gas,
+      gasPrice,
+      type,
+      maxFeePerGas,
+      maxPriorityFeePerGas,
+      fee,
+      ...params
+    } = this.txParams;
+    const isEIP1559 = isEIP1559Tx(this.txParams);
+    const rates = isEIP1559
+      ? { maxFeePerGas, maxPriorityFeePerGas, baseFeePerGas: getBaseFee(this.txParams) }
+      : { gasPrice };
+    return {
+      chainType: ETHEREUM,
+      address: from,
+      counterparty: getReceiver({ to, data, chainType: ETHEREUM }),
+      contractAddress: params.contractAddress,
+      direction: 'SEND',
+      txHash,
+      status: this.getStatus(),
+      timestamp: getExactTimestamp(),
+      memo: params.memo,
+      chainId: params.chainId,
+      nonce: params.nonce,
+      decimal: params.decimal,
+      symbol: params.symbol,
+      data,
+      amount: toAmount(params.value),
+      fee:
+        (fee as string | undefined) ?? toAmount(toBN(gas).times(toBN(isEIP1559 ? maxFeePerGas : gasPrice))),
+      blockNumber: -1,
+      rawSignParams: params.rawSignParams,
+      rawTx: params.rawTx,
+      ext: JSON.stringify({ gas, type, ...rates }),
+    };
+  }
+
+  /** Records a transaction that the caller has sent. */
+  async insertToModel(hash: string) {
+    return keepRow(
+      isServed(this.txParams) ? await createPendingTx(this.getPendingFields(hash)) : this.makeRow(hash),
+    );
+  }
+
+  log(txHash: string, payParams: SendParams) {
+    const { referrer = 'app', from, to, memo, value, contractAddress, nonce, speed, gas, type } = payParams;
+    const toNumber = (amount: Numeric) => Number(amount ?? 0);
+    const { maxFeePerGas, maxPriorityFeePerGas, gasPrice } = payParams;
+    return reportTx(ETHEREUM, {
+      referrer,
+      txHash,
+      from,
+      to,
+      memo,
+      amount: value,
+      contractAddress,
+      nonce: toNumber(nonce),
+      speed: speed ?? null,
+      gas: toNumber(gas),
+      type,
+      chainId: String(payParams.chainId),
+      ...(isEIP1559Tx(payParams)
+        ? {
+            maxFeePerGas: toNumber(maxFeePerGas),
+            maxPriorityFeePerGas: toNumber(maxPriorityFeePerGas),
+          }
+        : { gasPrice: toNumber(gasPrice) }),
+    });
+  }
+}

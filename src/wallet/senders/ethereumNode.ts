@@ -1,0 +1,12 @@
+import type { TxRecord } from '@/app/models/types';
+import { createEthereumClient, type EthereumOperations } from '@/chains/ethereum/client';
+import { genEthereumCaip2FromChainId, getSelectedRpcUrl, parseChainIdToNum } from '@/chains/networks/caip2';
+import { selectNetworksByCaip2 } from '@/chains/networks/networkSelectors';
+
+/** The node of the network that a transaction belongs to, whichever network the user has switched to. */
+export function getNodeOf({ caip2, chainId }: Pick<TxRecord, 'caip2' | 'chainId'>): EthereumOperations {
+  const id = caip2 ?? genEthereumCaip2FromChainId(parseChainIdToNum(chainId));
+  const url = getSelectedRpcUrl(selectNetworksByCaip2(id));
+  if (!url) throw new Error('network_not_match');
+  return createEthereumClient(url);
+}

@@ -1,0 +1,47 @@
+import type { Transaction } from '@/chains/nervos/transaction';
+import { chainClients } from '@/wallet/records/chainClients';
+import { makeCoinRow } from './bitcoin';
+import { resend, sendWithRetries } from './broadcast';
+import { reportSend } from './report';
+import { matchNervosSendMsg } from './sendErrors';
+import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import { keepRow } from './sentRows';
+
+export class NervosTx implements ResendingSender {
+  txParams: SendParams;
+  currentResendCount = 0;
+  maxResendCount = 2;
+
+  constructor(payParams: SendParams) {
+    this.txParams = { ...payParams };
+  }
+
+  send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+    const witnesses = signedResult.sign as string[];
+    return sendWithRetries({
+      sender: this,
+      signedResult,
+      payParams,
+      hash: String(signedResult.hash),
+      run: () => chainClients.NERVOS.sendRawTransaction({ ...(payParams.inputTx as Transaction), witnesses }),
+      match: matchNervosSendMsg,
+    });
+  }
+
+  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+    const hash = String(signedResult.hash);
+    return resend(this, signedResult, payParams, async () => {
+      const { transaction } = await chainClients.NERVOS.getRawTransaction(hash);
+      return transaction?.hash === hash;
+    });
+  }
+
+  insertToModel(hash: string) {
+    const { changeAddress, feeSize, feePrice } = this.txParams;
+    return keepRow({ ...makeCoinRow(hash, this.txParams, 'ckb'), changeAddress, feeSize, feePrice });
+  }
+
+  log(hash: string, payParams: SendParams) {
+    return reportSend(hash, payParams);
+  }
+}

@@ -1,0 +1,14 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import { doNothing } from '@/app/base/errorReporter';
+import { api } from '@/services/api/api';
+import type { SendParams } from './sendParams';
+
+/** Tells the wallet server of a transaction that the app has sent; a failure changes nothing. */
+export const reportTx = (chainType: ChainType, record: { txHash: string; [field: string]: unknown }) =>
+  api.txs.createTx(chainType, record).catch(doNothing);
+
+export const reportSend = (
+  txHash: string,
+  { chainType, from, to, memo, amount, contractAddress }: SendParams,
+  fields?: object,
+) => reportTx(chainType, { txHash, from, to, memo, amount, contractAddress, ...fields });

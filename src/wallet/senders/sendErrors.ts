@@ -1,0 +1,204 @@
+import { type ChainType, isEos } from '@/app/base/chainTypes';
+import { ErrorReporter } from '@/app/base/errorReporter';
+import { type Numeric, toBN } from '@/app/base/math';
+import { showAlert } from '@/app/base/showAlert';
+import { genWalletId } from '@/app/models/ids';
+import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
+import { sendFailures } from '@/chains/cosmos/failures';
+import { formatNumHelper, fromDecimalToUnit } from '@/chains/format/formatHub';
+import { tronErrorMessageFormat } from '@/chains/tron/client';
+import { t } from '@/i18n/translate';
+import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { selectAssetTokensByWallet } from '@/wallet/tokens/tokenSelectors';
+import type { SendParams } from './sendParams';
+
+/** What a failed broadcast means. */
+export interface MatchedError {
+  /** The failure says nothing about the transaction itself, which may have reached the network. */
+  isUnknown: boolean;
+  /** A text key, or the failure's own words. */
+  message: string;
+  /** The node has the transaction already. */
+  imported?: true;
+}
+
+export type SendErrorMatcher = (failure: unknown) => MatchedError;
+
+function textOf(failure: unknown): string {
+  const { message } = (failure ?? {}) as { message?: unknown };
+  return String(message || failure);
+}
+
+type Phrases = readonly (readonly [phrase: string, message: string, isUnknown?: boolean])[];
+
+const findPhrase = (failure: unknown, phrases: Phrases) => {
+  const text = textOf(failure).toLowerCase();
+  return phrases.find(([phrase]) => text.includes(phrase));
+};
+
+const FAILED_REQUEST = 'request failed with status code';
+const statusText = (code: string) => t('request_failed_with_status_$code', { code });
+
+const connectionFailures: Phrases = [
+  ['connection timeout', 'connection_timeout'],
+  ['request timed out', 'connection_timeout'],
+  ['invalid json rpc response:', 'invalid_response'],
+  ['network error', 'transaction_network_error'],
+  ['502 bad gateway', '502'],
+  ['503 service temporarily unavailable', '503'],
+  ['504 gateway timeout', '504'],
+  ['timeout of', 'timeout'],
+  ['请求超时', 'timeout'],
+  [FAILED_REQUEST, ''],
+];
+
+/** Failures on the way to the node or back. */
+export function matchCommonSendMsg(failure: unknown): MatchedError | undefined {
+  const [phrase, message = ''] = findPhrase(failure, connectionFailures) ?? [];
+  if (phrase === undefined) return undefined;
+  if (phrase === FAILED_REQUEST) {
+    return { isUnknown: true, message: statusText(/\d{3}/.exec(textOf(failure))?.[0] ?? '') };
+  }
+  return { isUnknown: true, message: /^\d/.test(message) ? statusText(message) : message };
+}
+
+/** The first that fits counts. */
+const ethereumFailures: [pattern: RegExp, message: string][] = [
+  [/exceeds.+?gas.*?limit|gas.+?beyond.+?limit/i, 'exceeds_block_gas_limit'],
+  [
+    /replacement.+?transaction.+?underpriced|transaction.+?same.+?nonce/i,
+    'replacement_transaction_underpriced',
+  ],
+  [
+    /\bknown.+?transaction|already.+?known|transaction.+?already.+?imported/i,
+    'transaction_was_already_imported',
+  ],
+  [/(nonce|sequence).+?too.+?low/i, 'nonce_too_low'],
+  [/transaction.+?underpriced|gas.*?price.+?too.+?low/i, 'gas_price_too_low'],
+  [/(insufficient|not enough).+?(funds|balance)/i, 'insufficient_funds'],
+  [/gas.+?too.+?low|insufficient.+?gas|below.+?gas|out.+?of.+?gas/i, 'gas_too_low'],
+  [/txpool.+?full/i, 'too_many_transactions_in_the_queue'],
+  [/invalid.+?chain.+?id/i, 'invalid_chain_id'],
+  [/invalid.+?sender|sender.+?not.+?permitted|forbidden.+?sender.+?/i, 'invalid_sender'],
+  [
+    /transaction.+?reverted|oversized.+?data|missing.+?input|transaction.+?signed|invalid.+?message.+?format|execution.+?reverted|dropped/i,
+    'invalid_transaction',
+  ],
+  [/bad.+?sequence|sequence.+?too.+?high|invalid.+?nonce/i, 'invalid_nonce'],
+  [/connection.+?error/i, 'invalid_connection'],
+  [/provider.+?invalid/i, 'invalid_provider'],
+];
+
+export const matchEthSendMsg: SendErrorMatcher = (failure) => {
+  const common = matchCommonSendMsg(failure);
+  if (common) return common;
+  const text = textOf(failure);
+  const message = ethereumFailures.find(([pattern]) => pattern.test(text))?.[1];
+  if (!message) return { isUnknown: true, message: text };
+  const isImported = message === 'transaction_was_already_imported';
+  return { isUnknown: false, message, ...(isImported && { imported: true as const }) };
+};
+
+const makeMatcher =
+  (phrases: () => Phrases, isOtherUnknown = false): SendErrorMatcher =>
+  (failure) => {
+    const common = matchCommonSendMsg(failure);
+    if (common) return common;
+    const [, message, isUnknown = false] = findPhrase(failure, phrases()) ?? [];
+    return message === undefined
+      ? { isUnknown: isOtherUnknown, message: textOf(failure) }
+      : { isUnknown, message };
+  };
+
+/** Bitcoin, Litecoin and Bitcoin Cash. */
+export const matchBtcSendMsg = makeMatcher(() => [
+  ['invalid sender', 'invalid_sender'],
+  ['txn-mempool-conflict', 'txn_mempool_conflict'],
+  ['transaction already in block chain', 'transaction_already_in_block_chain', true],
+]);
+
+export const matchNervosSendMsg = makeMatcher(() => [
+  ['transactionpoolfull', 'too_many_transactions_in_the_queue', true],
+  ['pooltransactionduplicated', 'transaction_already_in_block_chain', true],
+  ['outpoint', 'outpoint_dead'],
+]);
+
+const matchSubstratePhrases = makeMatcher(() => [
+  ['invalid transaction', 'invalid_transaction'],
+  ['contract.counter', 'transactions_are_too_frequently'],
+]);
+
+/** Kusama, Polkadot and Tezos. */
+export const matchSubstrateSendMsg: SendErrorMatcher = (failure) => {
+  const matched = matchSubstratePhrases(failure);
+  const { code, data } = (failure ?? {}) as { code?: unknown; data?: unknown };
+  return matched.message === 'invalid_transaction' && code && data
+    ? { ...matched, message: `(${code})${data}` }
+    : matched;
+};
+
+export const matchFilecoinSendMsg = makeMatcher(() => [
+  ['nonce too low', 'nonce_too_low'],
+  ['too low gaspremium', 'gas_premium_too_low'],
+  ['already in mpool', 'transaction_was_already_imported'],
+  ['too many pending messages', 'too_many_transactions_in_the_queue'],
+  ['not enough funds', 'insufficient_funds'],
+]);
+
+export const matchTronSendMsg: SendErrorMatcher = (failure) =>
+  matchCommonSendMsg(failure) ?? { isUnknown: false, message: tronErrorMessageFormat(failure).message };
+
+export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
+
+/** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */
+const HELD =
+  /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction/i;
+
+/** The payment is on its way, whatever the failure looks like. */
+export const isHeldByNode = (failure: unknown): boolean => HELD.test(textOf(failure));
+
+/** What the user reads when a transaction could not be sent. */
+export function handleMsg(failure: unknown, chainType: ChainType): string {
+  const message = textOf(failure);
+  if (isEos(chainType)) return t(message);
+  if (message === 'outpoint_dead') return t('$symbol_utxo_in_mempool', { symbol: 'CKB' });
+  const { scope } = (failure ?? {}) as { scope?: string };
+  return scope ? `${scope}: ${t(message)}` : t(message);
+}
+
+const SECRETS = ['password', 'derivedKey', 'fileId'];
+
+const toReportText = (record: object) =>
+  JSON.stringify(record, (name, value) => {
+    if (SECRETS.includes(name)) return undefined;
+    return typeof value === 'bigint' ? String(value) : value;
+  });
+
+export function reportTransactionErrorToSentry(
+  failure: unknown,
+  signedResult: unknown,
+  payParams: SendParams,
+): void {
+  try {
+    const params = toReportText({ ...payParams, signedResult });
+    ErrorReporter.captureMessage(`transaction error: ${failure}`, { extras: { params } });
+  } catch {
+    // The user waits for the outcome of the send, which a report must not change.
+  }
+}
+
+export function returnWithAlert({ valid, message }: { valid: boolean; message?: string }): boolean {
+  if (!valid) showAlert('', message);
+  return valid;
+}
+
+/** The fee in ether. */
+export const formatFeeToUnit = (gasPrice: Numeric, gasLimit: Numeric): number =>
+  Number(formatNumHelper(8)(fromDecimalToUnit(toBN(gasPrice).times(toBN(gasLimit)), 18)));
+
+const toWalletId = (address: string) => genWalletId('ETHEREUM', address);
+
+export const getWalletById = (address: string): WalletRecord | null => selectWalletById(toWalletId(address));
+
+export const getAsset = (address: string, tokenAddress: string): AssetTokenRecord | undefined =>
+  selectAssetTokensByWallet(toWalletId(address)).find((token) => token.address === tokenAddress);

@@ -1,0 +1,130 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import type { Numeric } from '@/app/base/math';
+import type { AssetTokenRecord } from '@/app/models/types';
+import type { EosTransaction } from '@/chains/providers/providers';
+import type { NftItem } from '@/wallet/api/historyTx';
+import type { KeptRow } from '@/wallet/senders/sentRows';
+
+export interface NftTxContext {
+  isNft?: boolean;
+  nft: {
+    contractAddress: string;
+    tokenId: string;
+    contentType?: string;
+    contentUri?: string;
+    imageUri?: string;
+    name?: string;
+  };
+  nftContract: { logoUrl?: string; symbol?: string; ercType?: NftItem['tokenType'] };
+  /** How many, "1" for ERC-721. */
+  amount?: string;
+  nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
+}
+
+/** The unsigned message of a Filecoin transfer. */
+export interface FilecoinInput {
+  from: string;
+  to: string;
+  nonce: number;
+  gasLimit: number;
+  gasPremium: string;
+  gasFeeCap: string;
+  [field: string]: unknown;
+}
+
+/** What travels with a signature to its chain's sender: the parameters as signed, and what the caller adds. */
+export interface SendParams {
+  chainType: ChainType;
+  chainId?: number | string;
+  from?: string;
+  to?: string;
+  contractAddress?: string;
+  symbol?: string;
+  decimal?: number;
+  unit?: string;
+  memo?: string;
+  /** In the units of the chain's transfer form. */
+  amount?: Numeric;
+  fee?: unknown;
+  feeSize?: Numeric;
+  feePrice?: Numeric;
+  changeAddress?: string;
+  /** The parameters exactly as signed, without what unlocked the key. */
+  rawSignParams?: Record<string, unknown> | null;
+
+  /** Ethereum; amounts in wei. */
+  value?: Numeric;
+  data?: string | null;
+  nonce?: number | string;
+  gas?: Numeric;
+  gasPrice?: Numeric;
+  maxFeePerGas?: Numeric;
+  maxPriorityFeePerGas?: Numeric;
+  type?: number | string | null;
+  feeToken?: { symbol?: string; decimal?: number; price?: Numeric } | null;
+  nftTxContext?: NftTxContext | null;
+
+  /** The unsigned transaction of Nervos, EOS (also in hexadecimal) and Tron. */
+  inputTx?: object;
+  tr?: EosTransaction;
+  txHex?: string;
+  rawTx?: unknown;
+  selectedAssetToken?: AssetTokenRecord;
+  /** Cosmos. */
+  msgs?: { typeUrl: string }[];
+  /** A Filecoin message, or the operations of Tezos. */
+  input?: unknown;
+  baseFee?: string;
+  branch?: string;
+  protocol?: string;
+  operationBytes?: string;
+
+  /** Pages keep their own records. */
+  noLocalTx?: boolean;
+
+  /** For reports. */
+  referrer?: string;
+  speed?: string;
+  mode?: string;
+  domain?: string;
+  domainType?: string;
+  is_speed?: 0 | 1;
+  dappUrl?: string;
+  [field: string]: unknown;
+}
+
+/** The signature with the transaction's hash; some chains have further or other fields. */
+export interface SignedResult {
+  sign?: unknown;
+  hash?: string;
+  [field: string]: unknown;
+}
+
+/** Why a sender has failed. */
+export interface SendFailure {
+  scope?: string;
+  /** A text key, or the node's own words. */
+  message: string;
+  /** The transaction may have reached the network. */
+  isUnknown?: boolean;
+  imported?: boolean;
+  hash?: string;
+  txHash?: string;
+}
+
+/** The sender of one chain; lives for one send and its resends. */
+export interface TxSender {
+  txParams: SendParams;
+  /** Resolves with the transaction's hash. */
+  send(signedResult: SignedResult, payParams: SendParams): Promise<string>;
+  /** Stores the row that stands for the transaction; nothing where the sender keeps none. */
+  insertToModel(hash: string): Promise<KeptRow | undefined>;
+  /** Tells the wallet server; a failure is ignored. */
+  log(hash: string, payParams: SendParams): Promise<unknown>;
+}
+
+export interface ResendingSender extends TxSender {
+  currentResendCount: number;
+  maxResendCount: number;
+  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void>;
+}

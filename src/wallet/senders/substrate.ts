@@ -1,0 +1,66 @@
+import { blake2b } from '@noble/hashes/blake2';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { type Numeric, RoundingMode } from '@/app/base/math';
+import { fromDecimalToUnit } from '@/chains/format/formatHub';
+import type { Payload } from '@/chains/substrate/client';
+import { chainClients } from '@/wallet/records/chainClients';
+import { makeCoinRow } from './bitcoin';
+import { resend, sendWithRetries } from './broadcast';
+import { reportSend } from './report';
+import { matchSubstrateSendMsg } from './sendErrors';
+import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import { keepRow } from './sentRows';
+
+/** The hash of a signed extrinsic, which is in hexadecimal. */
+export const getTxHash = (extrinsic: string): string =>
+  `0x${bytesToHex(blake2b(hexToBytes(extrinsic.replace(/^0x/, '')), { dkLen: 32 }))}`;
+
+/** The least amount that an account must hold, in whole units and never too low. */
+export function formatMinDeposit(amount: Numeric, decimals: number): string {
+  const deposit = fromDecimalToUnit(amount, decimals);
+  const fraction = deposit.minus(deposit.integerValue(RoundingMode.ROUND_DOWN));
+  // The exponent of 0.0333 is -2: its second digit is the first that counts.
+  const places = fraction.isZero() ? 0 : -(fraction.e ?? 0);
+  return deposit.decimalPlaces(places, RoundingMode.ROUND_UP).toFixed();
+}
+
+const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
+  class implements ResendingSender {
+    txParams: SendParams;
+    currentResendCount = 0;
+    maxResendCount = 2;
+
+    constructor(payParams: SendParams) {
+      this.txParams = { ...payParams };
+    }
+
+    async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+      const client = chainClients[chainType];
+      const signed = { sign: String(signedResult.sign), payload: payParams as unknown as Payload };
+      const extrinsic = await client.assembleSignature(signed);
+      return sendWithRetries({
+        sender: this,
+        signedResult,
+        payParams,
+        hash: getTxHash(extrinsic),
+        run: () => client.sendRawTransaction(extrinsic),
+        match: matchSubstrateSendMsg,
+      });
+    }
+
+    reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+      return resend(this, signedResult, payParams);
+    }
+
+    insertToModel(hash: string) {
+      const { changeAddress, fee } = this.txParams;
+      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), changeAddress, fee: fee as string });
+    }
+
+    log(hash: string, payParams: SendParams) {
+      return reportSend(hash, payParams);
+    }
+  };
+
+export const KusamaTx = makeSender('KUSAMA', 'ksm');
+export const PolkadotTx = makeSender('POLKADOT', 'dot');

@@ -1,0 +1,93 @@
+import { blake2b } from '@noble/hashes/blake2';
+import { concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { base58check } from '@/app/base/bitcoinFormat';
+import type { TezosOperation } from '@/chains/tezos/client';
+import { TezosCalculation } from '@/chains/tezos/client';
+import { chainClients } from '@/wallet/records/chainClients';
+import { makeCoinRow } from './bitcoin';
+import { broadcast } from './broadcast';
+import { reportTx } from './report';
+import { matchSubstrateSendMsg } from './sendErrors';
+import type { SendParams, SignedResult, TxSender } from './sendParams';
+import { keepRow } from './sentRows';
+
+/** Gives the hash of an operation its "o". */
+const HASH_PREFIX = Uint8Array.of(5, 116);
+
+const genTxHash = (signedBytes: string) =>
+  base58check.encode(concatBytes(HASH_PREFIX, blake2b(hexToBytes(signedBytes), { dkLen: 32 })));
+
+const getOperations = ({ input }: SendParams) => (input ?? []) as TezosOperation[];
+
+export class TezosTx implements TxSender {
+  txParams: SendParams;
+
+  constructor(payParams: SendParams) {
+    this.txParams = payParams;
+  }
+
+  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+    const { getDelegationFromOperations, getTransactionFromOperations } = TezosCalculation;
+    const contents = getOperations(payParams);
+    const operation = getDelegationFromOperations(contents) ?? getTransactionFromOperations(contents);
+    if (!operation) throw { scope: 'server', message: 'invalid_tx' };
+
+    const { branch = '', protocol = '', operationBytes = '' } = payParams;
+    const { edsig, signature } = signedResult as { edsig: string; signature: string };
+    const signedBytes = operationBytes + signature;
+    await TezosCalculation.setCounterToStorage(operation.counter, operation.source);
+    try {
+      const hash = await broadcast({
+        sender: this,
+        signedResult,
+        payParams,
+        hash: genTxHash(signedBytes),
+        run: () =>
+          chainClients.TEZOS.injectOperation({ branch, protocol, signature: edsig, contents }, signedBytes),
+        match: matchSubstrateSendMsg,
+      });
+      void this.log(hash, payParams);
+      return hash;
+    } catch (failure) {
+      await TezosCalculation.resetCounterToStorage();
+      throw failure;
+    }
+  }
+
+  /** Delegations move nothing, so neither history nor reports hold them. */
+  private getTransfer(payParams: SendParams) {
+    const operations = getOperations(payParams);
+    return TezosCalculation.operationsIncludeDelegation(operations)
+      ? null
+      : TezosCalculation.getTransactionFromOperations(operations);
+  }
+
+  async insertToModel(hash: string) {
+    const transfer = this.getTransfer(this.txParams);
+    if (!transfer || !hash) return undefined;
+    const { source, destination, amount, fee, counter } = transfer;
+    return keepRow({
+      ...makeCoinRow(hash, this.txParams, 'XTZ'),
+      address: source,
+      counterparty: destination,
+      amount,
+      memo: undefined,
+      fee,
+      nonce: counter,
+    });
+  }
+
+  async log(txHash: string, payParams: SendParams) {
+    const transfer = this.getTransfer(payParams);
+    if (!transfer) return undefined;
+    const { source, destination, amount, fee, counter } = transfer;
+    return reportTx(payParams.chainType, {
+      txHash,
+      from: source,
+      to: destination,
+      amount,
+      nonce: Number(counter),
+      gasPrice: Number(fee),
+    });
+  }
+}

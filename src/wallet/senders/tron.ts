@@ -1,0 +1,59 @@
+import { fromUnitToDecimal } from '@/chains/format/formatHub';
+import { type TronTransaction, tronWebHolder } from '@/chains/providers/providers';
+import { chainClients } from '@/wallet/records/chainClients';
+import { resend, sendOrWarn } from './broadcast';
+import { makeTokenRow } from './cosmos';
+import { reportSend } from './report';
+import { matchTronSendMsg } from './sendErrors';
+import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import { keepRow } from './sentRows';
+
+const HEX = /^(0x)?([0-9a-f]{2})+$/i;
+
+/** Nodes write their messages in hexadecimal. */
+const readMessage = (message = '') => (HEX.test(message) ? tronWebHolder.tronWeb?.toAscii(message) : message);
+
+async function broadcast(signed: TronTransaction): Promise<string> {
+  const { transaction, code, message } = await chainClients.TRON.sendRawTransaction(signed);
+  if (!transaction) throw new Error(`${code} : ${readMessage(message)}`);
+  return transaction.txID;
+}
+
+const toBaseUnits = ({ amount, decimal }: SendParams) => fromUnitToDecimal(amount, decimal).toFixed();
+
+export class TronTx implements ResendingSender {
+  txParams: SendParams;
+  currentResendCount = 0;
+  maxResendCount = 2;
+
+  constructor(payParams: SendParams) {
+    this.txParams = { ...payParams };
+  }
+
+  send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+    const rawTx = payParams.rawTx as TronTransaction;
+    return sendOrWarn({
+      sender: this,
+      signedResult,
+      payParams,
+      hash: rawTx.txID,
+      run: () => broadcast({ ...rawTx, signature: [String(signedResult.sign)] }),
+      match: matchTronSendMsg,
+    });
+  }
+
+  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+    return resend(this, signedResult, payParams);
+  }
+
+  async insertToModel(hash: string) {
+    if (this.txParams.noLocalTx) return undefined;
+    return keepRow({ ...makeTokenRow(hash, this.txParams), amount: toBaseUnits(this.txParams) });
+  }
+
+  async log(hash: string, payParams: SendParams) {
+    if (payParams.noLocalTx) return undefined;
+    const { referrer = 'app' } = payParams;
+    return reportSend(hash, payParams, { referrer, amount: toBaseUnits(payParams) });
+  }
+}

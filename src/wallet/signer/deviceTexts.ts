@@ -1,0 +1,212 @@
+import { getReceiver, toChecksumAddress } from '@/app/base/addresses';
+import { chainTypes } from '@/app/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import { type Numeric, RoundingMode, toBN } from '@/app/base/math';
+import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
+import { CosmosMsgType } from '@/chains/cosmos/client';
+import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
+import {
+  isERC20TokenApprove,
+  isERC20TokenTransfer,
+  isERC721Transaction,
+  isNonStandNftTransfer,
+} from '@/chains/ethereum/callData';
+import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
+import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
+import { isOptimistic } from '@/chains/fees/optimism';
+import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/chains/format/formatHub';
+import type { PreviewParams, SignParams } from '@/components/SignFlow/signRequest';
+
+/** What the hardware wallet shows on its own screen for the user to confirm. */
+export interface HWDisplayTexts {
+  payment: string | undefined;
+  receiver: string;
+  sender: string;
+  fee: string;
+}
+
+type Texts = Partial<HWDisplayTexts>;
+type Formatter = (signParams: SignParams, previewParams: PreviewParams) => Texts;
+
+interface SimpleOrder {
+  amount?: Numeric;
+  price?: Numeric;
+  side?: string;
+  total?: Numeric;
+}
+
+const MAX_PLACES = 8;
+
+const withSymbol = (amount: unknown, symbol: unknown = '') => `${amount} ${symbol ?? ''}`;
+
+/** Every digit: the user compares it with what the phone shows. */
+const inUnits = (amount: unknown, decimal: unknown) =>
+  fromDecimalToUnit(amount as Numeric, decimal as number).toFixed();
+
+const formatBitcoinLike: Formatter = (signParams, previewParams) => {
+  const { symbol, feeSize, feePrice, decimal = 0 } = previewParams;
+  // Omni tokens travel in Bitcoin transactions, which are paid for in Bitcoin.
+  const coin = signParams.protocol === 'OMNI' ? DEFAULT_TOKEN_LIST.BITCOIN : { symbol, decimal };
+  return {
+    payment: withSymbol(inUnits(signParams.amount, DEFAULT_TOKEN_LIST.BITCOIN.decimal), symbol),
+    fee: formatTokenFee({
+      gas: feeSize as Numeric,
+      feePerGas: feePrice as Numeric,
+      decimal: coin.decimal,
+      symbol: coin.symbol ?? '',
+    }),
+  };
+};
+
+const getCoin = ({ feeToken }: PreviewParams) => ({
+  symbol: feeToken?.symbol ?? DEFAULT_TOKEN_LIST.ETHEREUM.symbol,
+  decimal: feeToken?.decimal ?? DEFAULT_TOKEN_LIST.ETHEREUM.decimal,
+});
+
+function formatOrder({ simpleOrder, quote, base }: PreviewParams): string | undefined {
+  if (!simpleOrder) return undefined;
+  const { amount, price, side, total } = simpleOrder as SimpleOrder;
+  const symbolOf = (token: unknown) => (token as { symbol?: string } | undefined)?.symbol;
+  if (side !== 'buy') {
+    const shown = toBN(amount).decimalPlaces(MAX_PLACES, RoundingMode.ROUND_DOWN);
+    return withSymbol(shown.toFixed(), symbolOf(base));
+  }
+  const known = toBN(total || 0);
+  const cost = known.isZero() ? toBN(price).times(toBN(amount)) : known;
+  return withSymbol(cost.toFixed(), symbolOf(quote));
+}
+
+/** What leaves the wallet, coins that go along with a token call included. */
+function formatEthereumPayment(signParams: SignParams, previewParams: PreviewParams): string {
+  const { decimal, symbol, nonStandNFTInfo, orderInfo } = previewParams;
+  const data = signParams.data ?? '';
+  const isNft = isERC721Transaction(data) || isNonStandNftTransfer(nonStandNFTInfo);
+  if (isNft && typeof orderInfo === 'string' && orderInfo.includes('#')) return orderInfo;
+
+  const coin = getCoin(previewParams);
+  const coins = toBN(signParams.value || 0).gt(0)
+    ? withSymbol(inUnits(signParams.value, coin.decimal), coin.symbol)
+    : '';
+  if (coins && isERC20TokenApprove(data)) return coins;
+
+  const isTokenTransfer = isERC20TokenTransfer(data, nonStandNFTInfo);
+  const amount = isTokenTransfer
+    ? getTransferDataFromBuildData(data).value
+    : previewParams.value || signParams.value || '0';
+  const payment =
+    decimal === undefined || decimal === null ? '' : withSymbol(inUnits(amount, decimal), symbol);
+  return isTokenTransfer && coins ? [payment, coins].filter(Boolean).join(' + ') : payment;
+}
+
+function formatEthereumFee(signParams: SignParams, previewParams: PreviewParams): string {
+  const { chainType, chainId, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = signParams;
+  const coin = getCoin(previewParams);
+  const fee = previewParams.fee as Numeric;
+  if (!gas) return (fee ?? '') as string;
+  if (isEIP1559Tx(signParams)) {
+    const baseFeePerGas = selectFeeGearsByChain(chainType, chainId ?? '')?.baseFeePerGas ?? '0';
+    const range = { gas, baseFeePerGas, maxFeePerGas, maxPriorityFeePerGas, ...coin };
+    return formatFeeRange({ ...range, fiatSymbol: '', price: 0 }).tokenFee;
+  }
+  return isOptimistic(chainType, chainId)
+    ? withSymbol(formatAssetBalance(fee, coin.decimal), coin.symbol)
+    : formatTokenFee({ gas, feePerGas: gasPrice, ...coin });
+}
+
+const formatEthereum: Formatter = (signParams, previewParams) => {
+  const { chainType, to, data } = signParams;
+  const { nonStandNFTInfo } = previewParams;
+  const receiver = getReceiver({ to: to ?? '', data, chainType, nonStandNFTInfo });
+  return {
+    payment: formatOrder(previewParams) ?? formatEthereumPayment(signParams, previewParams),
+    receiver: toChecksumAddress(receiver, chainType),
+    sender: toChecksumAddress(getSender(signParams, previewParams), chainType),
+    fee: formatEthereumFee(signParams, previewParams),
+  };
+};
+
+const formatEos: Formatter = ({ tr }, { actions, previewAmount, amount, to, symbol }) => {
+  type Action = { name?: string; data?: { to?: string; quantity?: string } };
+  const [action] = (actions ?? (tr as { actions?: Action[] })?.actions ?? []) as Action[];
+  const isTransfer = action?.name === 'transfer';
+  return {
+    payment: isTransfer
+      ? withSymbol(previewAmount ?? amount ?? action?.data?.quantity ?? '', symbol)
+      : undefined,
+    receiver: to ?? action?.data?.to ?? '',
+    fee: '',
+  };
+};
+
+const formatCosmos: Formatter = ({ msgs, fee }) => {
+  type Message = { typeUrl?: string; value?: { amount?: unknown; toAddress?: string; to_address?: string } };
+  const [message, ...others] = (msgs ?? []) as Message[];
+  const feeText = formatMultiFee(fee as Parameters<typeof formatMultiFee>[0]);
+  if (message?.typeUrl !== CosmosMsgType.MsgSend || others.length > 0) return { fee: feeText };
+  const { amount, toAddress, to_address } = message.value ?? {};
+  return {
+    payment: formatMsgValue(amount).toUpperCase(),
+    receiver: toAddress ?? to_address ?? '',
+    fee: feeText,
+  };
+};
+
+const formatTron: Formatter = (_signParams, { amount, symbol, to }) =>
+  amount
+    ? { payment: withSymbol(amount, symbol), receiver: to ?? '' }
+    : { payment: '', receiver: '', sender: '', fee: '' };
+
+const formatSubstrate: Formatter = ({ amount, tip }, { decimal, symbol, fee }) => ({
+  payment: amount ? withSymbol(inUnits(amount, decimal), symbol) : '',
+  fee: fee
+    ? withSymbol(formatAssetBalance(toBN(fee as Numeric).plus(toBN((tip as Numeric) || 0)), decimal), symbol)
+    : '',
+});
+
+const formatFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => ({
+  payment: withSymbol(amount, symbol),
+  receiver: (input as { to?: string })?.to ?? '',
+  fee: withSymbol(fee, symbol),
+});
+
+/** The fee of Nervos counts in thousandths of the base unit. */
+const formatNervos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
+  payment: withSymbol(inUnits(amount, decimal), symbol),
+  fee: withSymbol(inUnits(toBN(fee as Numeric).div(1000), decimal), symbol),
+  sender: from,
+});
+
+const formatTezos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
+  payment: withSymbol(amount, symbol),
+  fee: withSymbol(inUnits(fee, decimal), symbol),
+  sender: from,
+});
+
+const formatters: Partial<Record<SignParams['chainType'], Formatter>> = {
+  [chainTypes.ETHEREUM]: formatEthereum,
+  [chainTypes.BITCOIN]: formatBitcoinLike,
+  [chainTypes.LITECOIN]: formatBitcoinLike,
+  [chainTypes.BITCOINCASH]: formatBitcoinLike,
+  [chainTypes.EOS]: formatEos,
+  [chainTypes.COSMOS]: formatCosmos,
+  [chainTypes.TRON]: formatTron,
+  [chainTypes.KUSAMA]: formatSubstrate,
+  [chainTypes.POLKADOT]: formatSubstrate,
+  [chainTypes.FILECOIN]: formatFilecoin,
+  [chainTypes.NERVOS]: formatNervos,
+  [chainTypes.TEZOS]: formatTezos,
+};
+
+const getSender = (signParams: SignParams, { from }: PreviewParams) =>
+  from ?? (signParams.from as string | undefined) ?? '';
+
+export const formatHWSignPreviewParams = (
+  signParams: SignParams,
+  previewParams: PreviewParams,
+): HWDisplayTexts => ({
+  payment: '',
+  receiver: signParams.to ?? '',
+  sender: getSender(signParams, previewParams),
+  fee: '',
+  ...formatters[signParams.chainType]?.(signParams, previewParams),
+});

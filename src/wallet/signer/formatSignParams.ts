@@ -1,0 +1,143 @@
+import { chainTypes } from '@/app/base/chainTypes';
+import { isBigNumber, type Numeric, toBN } from '@/app/base/math';
+import { isTransactionMode, type SignParams } from '@/components/SignFlow/signRequest';
+import { SEGWIT_NONE } from '@/wallet/records/sources';
+
+type Fields = Record<string, unknown>;
+
+const orNone = (segWit: unknown) => segWit || SEGWIT_NONE;
+const toNumber = (amount: unknown) => toBN(amount as Numeric).toNumber();
+const toText = (amount: Numeric) => (isBigNumber(amount) ? amount.toFixed() : amount);
+
+/** The property id of an Omni token is a number for both signers. */
+export function formatExtra(extra: unknown): Fields | null {
+  if (!extra) return null;
+  const { propertyId, ...fields } = extra as Fields;
+  if (propertyId === undefined) return fields;
+  return { ...fields, propertyId: typeof propertyId === 'string' ? Number(propertyId) : propertyId };
+}
+
+/** The parts of a Bitcoin-like transaction that the phone and the hardware wallet take alike. */
+export const formatCoinInput = ({ to, amount, outputs, fee, internalUsed, segWit }: SignParams) => ({
+  to,
+  amount: toNumber(amount),
+  unspents: outputs,
+  fee: toNumber(fee),
+  changeAddressIndex: Number(internalUsed) + 1,
+  segWit: orNone(segWit),
+});
+
+const authentication = ({ fileId, password, derivedKey, chainId, chainType }: SignParams) => ({
+  id: fileId,
+  password,
+  derivedKey,
+  chainId: String(chainId),
+  chainType,
+});
+
+const formatEthereum = (params: SignParams) => ({
+  ...authentication(params),
+  to: params.to ?? '',
+  nonce: toBN(params.nonce || 0).toFixed(),
+  gasLimit: toText(params.gas),
+  gasPrice: toText(params.gasPrice),
+  value: String(params.value ?? '0'),
+  data: params.data,
+  type: params.type,
+  maxFeePerGas: params.maxFeePerGas,
+  maxPriorityFeePerGas: params.maxPriorityFeePerGas,
+  accessList: params.accessList ?? [],
+});
+
+const formatBitcoin = (params: SignParams) => ({
+  ...authentication(params),
+  outputs: params.outputs,
+  internalUsed: params.internalUsed,
+  fee: params.fee,
+  amount: params.amount,
+  to: params.to,
+  segWit: orNone(params.segWit),
+  protocol: params.protocol || 'BITCOIN',
+  extra: formatExtra(params.extra),
+});
+
+const formatEos = (params: SignParams) => ({
+  ...authentication(params),
+  amount: params.amount,
+  symbol: params.symbol,
+  from: params.from,
+  to: params.to,
+  transactions: params.transactions,
+  tr: params.tr,
+  txHex: params.txHex,
+});
+
+const formatCosmos = (params: SignParams) => ({
+  ...authentication(params),
+  sequence: params.sequence,
+  accountNumber: params.accountNumber,
+  fee: params.fee,
+  msgs: params.msgs,
+  memo: params.memo,
+});
+
+/** Biometric signing has a derived key in place of the password. */
+const forKeyStore = (
+  { password, derivedKey, chainType, address }: SignParams,
+  id: unknown,
+  input: unknown,
+) => ({ id, ...(derivedKey ? { derivedKey } : { password }), chainType, address, input });
+
+const formatFork = (params: SignParams) => ({
+  ...formatCoinInput(params),
+  changeAddress: params.changeAddress,
+  network: params.network,
+});
+
+/** The hexadecimal form of an unsigned Tron transaction. */
+export const getTronRawData = ({ rawTx }: SignParams) => (rawTx as { raw_data_hex?: string })?.raw_data_hex;
+
+function formatTransaction(params: SignParams): object {
+  const sign = (input: unknown) => forKeyStore(params, params.fileId, input);
+  switch (params.chainType) {
+    case chainTypes.ETHEREUM:
+      return formatEthereum(params);
+    case chainTypes.BITCOIN:
+      return formatBitcoin(params);
+    case chainTypes.EOS:
+      return formatEos(params);
+    case chainTypes.COSMOS:
+      return formatCosmos(params);
+    case chainTypes.LITECOIN:
+    case chainTypes.BITCOINCASH:
+      return sign(formatFork(params));
+    case chainTypes.TRON:
+      return sign({ rawData: getTronRawData(params) });
+    case chainTypes.TEZOS:
+      return sign({ rawData: params.operationBytes });
+    case chainTypes.NERVOS:
+    case chainTypes.FILECOIN:
+    case chainTypes.KUSAMA:
+    case chainTypes.POLKADOT:
+      return sign(params.input);
+    default:
+      throw new Error('invalid_chainType');
+  }
+}
+
+function formatMessage(params: SignParams): object {
+  const { id, data, isHex, password, derivedKey, chainType } = params;
+  if (chainType === chainTypes.TRON) {
+    return forKeyStore(params, id, {
+      value: data,
+      isHex: /^(0x)?[\da-f]+$/i.test(data ?? ''),
+      isTronHeader: params.useTronHeader ?? false,
+    });
+  }
+  const input = { id, data, isHex, password, derivedKey };
+  return chainType === chainTypes.EOS ? { ...input, publicKey: params.publicKey } : input;
+}
+
+/** What the signing back end of the chain takes. */
+export const formatSignParams = (signMode: string, signParams: SignParams): object =>
+  isTransactionMode(signMode) ? formatTransaction(signParams) : formatMessage(signParams);

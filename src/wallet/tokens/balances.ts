@@ -1,0 +1,110 @@
+import { isToken } from '@/app/base/addresses';
+import { type ChainType, isEthereum } from '@/app/base/chainTypes';
+import { isBigNumber, toBN } from '@/app/base/math';
+import { getSelectedRpcUrl, isEqualChainId } from '@/chains/networks/caip2';
+import { selectNetworksByChain } from '@/chains/networks/networkStore';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { createEthClient, type EthBatch } from '@/services/http/ethRpcClient';
+import { chainClients } from '@/wallet/records/chainClients';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import type { RefreshableToken } from '@/wallet/tokens/types';
+
+/** A balance in base units, alone or among further fields that the chain tells of the token. */
+export type BalanceValue = string | { balance: string; [field: string]: unknown };
+
+type Reader = (token: RefreshableToken) => Promise<unknown>;
+
+const readSubstrate =
+  (client: () => { getBalance(address: string): Promise<{ availableBalance: unknown }> }): Reader =>
+  async ({ walletAddress }) => {
+    const answer = await client().getBalance(walletAddress);
+    return { ...answer, balance: answer.availableBalance };
+  };
+
+const readers: Partial<Record<ChainType, Reader>> = {
+  BITCOIN: ({ walletAddress, address }) => chainClients.BITCOIN.getBalance(walletAddress, address),
+  LITECOIN: ({ walletAddress }) => chainClients.LITECOIN.getBalance(walletAddress),
+  BITCOINCASH: ({ walletAddress }) => chainClients.BITCOINCASH.getBalance(walletAddress),
+  EOS: (token) => chainClients.EOS.getBalance(token),
+  COSMOS: async ({ walletAddress, address }) => {
+    const coins = await chainClients.COSMOS.getBalance(walletAddress);
+    return coins.find(({ denom }) => denom === address)?.amount ?? 0;
+  },
+  NERVOS: async ({ walletAddress }) => (await chainClients.NERVOS.getBalance(walletAddress)).available,
+  FILECOIN: ({ walletAddress }) => chainClients.FILECOIN.getBalance(walletAddress),
+  TEZOS: ({ walletAddress }) => chainClients.TEZOS.getBalance(walletAddress),
+  KUSAMA: readSubstrate(() => chainClients.KUSAMA),
+  POLKADOT: readSubstrate(() => chainClients.POLKADOT),
+};
+
+const toAmount = (value: unknown) => {
+  const amount = toBN(value as string | number | null | undefined);
+  return amount.isNaN() ? undefined : amount.toFixed();
+};
+
+/** Nothing for an answer without a readable balance. */
+export function toBalanceValue(answer: unknown): BalanceValue | undefined {
+  if (typeof answer !== 'object' || answer === null || isBigNumber(answer)) return toAmount(answer);
+  const balance = toAmount((answer as { balance?: unknown }).balance);
+  return balance === undefined ? undefined : { ...answer, balance };
+}
+
+export const toTokenFields = (value: BalanceValue) =>
+  typeof value === 'string' ? { balance: value } : value;
+
+/** Nodes are asked for this many balances at once. */
+const BATCH_SIZE = 20;
+
+/** The node of each EVM network: a refresh may go on while the user switches to another network. */
+function makeNodeFinder() {
+  const current = selectNetworkByWallet(selectCurrentWallet());
+  const networks = [current, ...selectNetworksByChain('ETHEREUM')];
+  return (chainId: RefreshableToken['chainId']) =>
+    getSelectedRpcUrl(
+      networks.find((network) => isEthereum(network.chainType) && isEqualChainId(network.chainId, chainId)),
+    );
+}
+
+function makeEthereumReader() {
+  const findNode = makeNodeFinder();
+  const batches = new Map<string, EthBatch>();
+
+  const getBatch = (url: string, position: number) => {
+    const key = `${Math.floor(position / BATCH_SIZE)} ${url}`;
+    const batch = batches.get(key) ?? createEthClient(url).createBatch();
+    batches.set(key, batch);
+    return batch;
+  };
+
+  return {
+    read: ({ walletAddress, address, chainId }: RefreshableToken, position: number) =>
+      new Promise<unknown>((resolve, reject) => {
+        const url = findNode(chainId);
+        if (!url) throw new Error('network_not_match');
+        const makeRequest = isToken(address)
+          ? chainClients.ETHEREUM.getTokenBalanceRequest
+          : chainClients.ETHEREUM.getEtherBalanceRequest;
+        getBatch(url, position).add(makeRequest(walletAddress, address, resolve, reject, true));
+      }),
+    send: () => {
+      for (const batch of batches.values()) void batch.execute();
+    },
+  };
+}
+
+/** Asks for all balances at the same time; nothing stands for a token whose chain gave no answer. */
+export function fetchBalances(tokens: RefreshableToken[]): Promise<(BalanceValue | undefined)[]> {
+  const ethereum = makeEthereumReader();
+  const answers = tokens.map(async (token, position) => {
+    try {
+      const answer = isEthereum(token.chainType)
+        ? ethereum.read(token, position)
+        : readers[token.chainType]?.(token);
+      return toBalanceValue(await answer);
+    } catch {
+      return undefined;
+    }
+  });
+  ethereum.send();
+  return Promise.all(answers);
+}

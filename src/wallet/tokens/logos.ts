@@ -1,0 +1,29 @@
+import type { ImageSource } from '@/libs/eui/icon/Image';
+import { findIcon, icon } from '@/libs/eui/icon/icon';
+import { checkTokenRiskFromRiskInfo } from '@/wallet/tokens/risk';
+
+const ICON = 'icon.';
+
+/** The picture that a text stands for: an icon of the app ("icon.ethLogo") or a web address. */
+function fromText(text: string, fallback: ImageSource): ImageSource {
+  if (text.startsWith(ICON)) return findIcon(text.slice(ICON.length));
+  return text.startsWith('http') ? { uri: text } : fallback;
+}
+
+export function formatLogo(logo: unknown): ImageSource {
+  if (!logo) return icon.defaultTokenIcon;
+  return typeof logo === 'string' ? fromText(logo, icon.defaultTokenIcon) : (logo as ImageSource);
+}
+
+/** Risky tokens get no picture of their own: it may imitate another token's. */
+export function formatTokenLogo(token: {
+  logo?: unknown;
+  logoUrl?: string;
+  riskInfo?: unknown;
+}): ImageSource {
+  const logo = token.logo || token.logoUrl;
+  const placeholder = icon.tokenPlaceholder;
+  if (!logo || typeof logo === 'number' || checkTokenRiskFromRiskInfo(token.riskInfo)) return placeholder;
+  if (typeof logo !== 'string') return logo as ImageSource;
+  return logo === 'icon.defaultTokenIcon' ? placeholder : (fromText(logo, placeholder) ?? placeholder);
+}

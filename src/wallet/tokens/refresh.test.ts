@@ -1,0 +1,248 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '@/app/base/eventBus';
+import type { AssetTokenRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import type { EthRequest } from '@/services/http/ethRpcClient';
+import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/wallet/records/testStore';
+import { createWallet, deleteWallet, updateWallet } from '@/wallet/records/walletActions';
+import {
+  createAssetToken,
+  updateAssetsPriceChunk,
+  updateAssetToken,
+  updateBatchAssetTokenBalanceChunk,
+  updateSourceData,
+  updateSourceDataTokenBalance,
+  updateTokenListChunk,
+  updateWalletTokenListAndBalance,
+} from './tokenActions';
+import { selectAllAssetTokens, selectNewTokens, selectSourceData } from './tokenSelectors';
+import type { SourceToken } from './types';
+
+interface Sent {
+  url: string;
+  requests: EthRequest<unknown>[];
+}
+
+const { sent, api, clients } = vi.hoisted(() => {
+  const request = (walletAddress: string, address: string, onResult: () => void, onError: () => void) => ({
+    method: walletAddress,
+    params: [address],
+    onResult,
+    onError,
+  });
+  return {
+    sent: [] as Sent[],
+    api: {
+      tokens: { getTokenListByAddress: vi.fn(), getBitcoinLikeTokenListByAddress: vi.fn() },
+      market: { getPrices: vi.fn() },
+    },
+    clients: {
+      ETHEREUM: { getEtherBalanceRequest: request, getTokenBalanceRequest: request },
+      TRON: { getBalance: vi.fn() },
+      COSMOS: { getBalance: vi.fn() },
+      POLKADOT: { getBalance: vi.fn() },
+    },
+  };
+});
+vi.mock('@/services/api/api', () => ({ api }));
+vi.mock('@/wallet/records/chainClients', () => ({ chainClients: clients }));
+vi.mock('@/services/http/ethRpcClient', () => ({
+  createEthClient: (url: string) => ({
+    createBatch: () => {
+      const requests: EthRequest<unknown>[] = [];
+      return {
+        add: (request: never) => requests.push(request),
+        execute: async () => sent.push({ url, requests }),
+      };
+    },
+  }),
+}));
+
+const token = (address: string, fields: Partial<SourceToken> = {}): SourceToken => ({
+  address,
+  symbol: address,
+  decimal: 0,
+  chainType: 'ETHEREUM',
+  walletAddress: ALICE,
+  chainId: 1,
+  ...fields,
+});
+const own = (address: string, fields: Partial<SourceToken> = {}) =>
+  ({ ...token(address, fields), visible: 'OPEN' }) as unknown as AssetTokenRecord;
+const account = `eip155:1:${ALICE}`;
+const balances = () => selectAllAssetTokens().map(({ address, balance }) => `${address} ${balance}`);
+
+beforeEach(() => {
+  startWalletStore();
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  sent.length = 0;
+  vi.resetAllMocks();
+});
+
+test("balances are asked in batches of 20 from each token's own network", async () => {
+  const many = Array.from({ length: 45 }, (_, index) => own(`t${index}`));
+  dispatch(createAssetToken([...many, own('elsewhere', { chainId: 137 })]));
+  const refresh = dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()));
+  expect(sent.map(({ url, requests }) => `${url} ${requests.length}`)).toEqual([
+    'https://mainnet 20',
+    'https://mainnet 20',
+    'https://mainnet 5',
+    'https://polygon 1',
+  ]);
+  for (const { onResult } of sent.flatMap(({ requests }) => requests)) onResult('12');
+  expect(await refresh).toEqual(Array(46).fill('12'));
+  expect(balances().every((text) => text.endsWith(' 12'))).toBe(true);
+});
+
+test('a balance that was not found leaves the token as it is by then, and deleted tokens stay deleted', async () => {
+  dispatch(
+    createAssetToken([own('a', { balance: '1' }), own('b', { balance: '1' }), own('c', { balance: '1' })]),
+  );
+  const [a, , c] = selectAllAssetTokens();
+  const refresh = dispatch(updateBatchAssetTokenBalanceChunk([...selectAllAssetTokens(), token('unsaved')]));
+  dispatch(updateAssetToken({ id: a?.id ?? '', balance: '2' }));
+  dispatch({ type: 'DELETE_ASSETTOKEN', payload: c?.id });
+  const [first, ...others] = sent.flatMap(({ requests }) => requests);
+  first?.onError(new Error('timeout'));
+  for (const { onResult } of others) onResult('3');
+  expect(await refresh).toEqual(['1', '3', '3', '3']);
+  expect(balances()).toEqual(['a 2', 'b 3']);
+});
+
+test('other chains answer in their own forms', async () => {
+  const tronToken = (address: string) =>
+    own(address, { chainType: 'TRON', chainId: 195, walletAddress: 'T1', balance: '1' });
+  dispatch(createAssetToken([tronToken('_'), tronToken('broken')]));
+  clients.TRON.getBalance.mockResolvedValue([5, null]);
+  await dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()));
+  expect(balances()).toEqual(['_ 5', 'broken 1']);
+  clients.TRON.getBalance.mockRejectedValue(new Error('offline'));
+  await expect(dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()))).rejects.toThrow(
+    'offline',
+  );
+
+  const of = (chainType: SourceToken['chainType'], address: string) => token(address, { chainType });
+  clients.COSMOS.getBalance.mockResolvedValue([{ denom: 'uatom', amount: '8' }]);
+  clients.POLKADOT.getBalance.mockResolvedValue({ availableBalance: '4', freeBalance: '9' });
+  expect(
+    await dispatch(
+      updateBatchAssetTokenBalanceChunk([
+        of('COSMOS', 'uatom'),
+        of('COSMOS', 'ibc/1'),
+        of('POLKADOT', 'DOT'),
+      ]),
+    ),
+  ).toEqual(['8', '0', { balance: '4', availableBalance: '4', freeBalance: '9' }]);
+});
+
+test('prices belong to chain and address; test networks have none', async () => {
+  dispatch(createAssetToken([own(USDC, { price: 3 }), own('unlisted', { price: 3 })]));
+  const prices = () => selectAllAssetTokens().map(({ price }) => price);
+  const refresh = (network = mainnet) => dispatch(updateAssetsPriceChunk(selectAllAssetTokens(), network));
+
+  api.market.getPrices.mockRejectedValueOnce(new Error('offline'));
+  await refresh();
+  expect(prices()).toEqual([3, 3]);
+  api.market.getPrices.mockResolvedValue([
+    { chainType: 'BITCOIN', address: USDC, price: 9 },
+    { chainType: 'ETHEREUM', address: USDC.toLowerCase(), price: '1.01' },
+  ]);
+  await refresh();
+  expect(prices()).toEqual(['1.01', undefined]);
+  await refresh({ ...mainnet, network: 'testnet' });
+  expect(prices()).toEqual([0, 0]);
+});
+
+/** A backend list that answers when the test says so. */
+const delayList = () => {
+  let answer: (list: Partial<SourceToken>[]) => void = () => {};
+  api.tokens.getTokenListByAddress.mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  return (list: Partial<SourceToken>[]) => answer(list);
+};
+
+test('a token list goes to the network it was asked for, also when the wallet has moved on', async () => {
+  dispatch(createAssetToken([own('coin'), own('a', { chainId: 137, balance: '1' })]));
+  dispatch(updateSourceData(account, [token('a', { balance: '5' })]));
+  const answer = delayList();
+  const sync = dispatch(updateTokenListChunk('ETHEREUM', ALICE, mainnet, 2));
+  dispatch(updateWallet({ id: `ETHEREUM-${ALICE}`, networkConfig: { currentId: 'polygon' } }));
+  answer([
+    { address: 'a', symbol: 'a', decimal: 0, balance: '0', price: 1, associated: true, verified: true },
+    { address: 'b', symbol: 'b', decimal: 0, associated: true },
+  ]);
+  await sync;
+  expect(selectSourceData(account).map(({ balance, price, chainId }) => [balance, price, chainId])).toEqual([
+    ['5', undefined, 1],
+    [undefined, undefined, 1],
+  ]);
+  expect(selectNewTokens(account, `ETHEREUM-${ALICE}`).map(({ address }) => address)).toEqual(['b']);
+  expect(selectAllAssetTokens().map(({ address, chainId, visible }) => [address, chainId, visible])).toEqual([
+    ['coin', 1, 'OPEN'],
+    ['a', 137, 'OPEN'],
+    ['a', 1, 'OPEN'],
+  ]);
+});
+
+test('an answer for a wallet that is gone by then brings nothing back', async () => {
+  const answer = delayList();
+  const sync = dispatch(updateTokenListChunk('ETHEREUM', ALICE, mainnet));
+  dispatch(deleteWallet(`ETHEREUM-${ALICE}`));
+  answer([{ address: 'a', symbol: 'a', decimal: 0, associated: true, verified: true }]);
+  await sync;
+  expect([selectAllAssetTokens(), selectSourceData(account)]).toEqual([[], []]);
+});
+
+test('tokens of a Tron account show at once, and those the user hides stay hidden', async () => {
+  dispatch(createWallet({ wallet: { chainType: 'TRON', address: 'T1' }, network: tron }));
+  const listed = (address: string) => ({ address, symbol: address, decimal: 0 });
+  const visible = () => selectAllAssetTokens().map((token) => `${token.address} ${token.visible}`);
+  const sync = () => dispatch(updateTokenListChunk('TRON', 'T1', tron));
+  api.tokens.getTokenListByAddress.mockResolvedValue([listed('_'), listed('spam')]);
+  await sync();
+  expect(visible()).toEqual(['_ OPEN', 'spam OPEN']);
+  dispatch(updateAssetToken({ id: 'TRON-195-T1-spam', visible: 'CLOSE' }));
+  await sync();
+  expect(visible()).toEqual(['_ OPEN', 'spam CLOSE']);
+  expect(selectSourceData(`${tron.caip2}:T1`)).toHaveLength(2);
+});
+
+test('balances are refreshed even when the backend has no token list', async () => {
+  dispatch(createWallet({ wallet: { chainType: 'TRON', address: 'T1' }, network: tron }));
+  dispatch(createAssetToken(own('_', { chainType: 'TRON', chainId: 195, walletAddress: 'T1' })));
+  api.tokens.getTokenListByAddress.mockRejectedValue(new Error('offline'));
+  api.market.getPrices.mockResolvedValue([]);
+  clients.TRON.getBalance.mockResolvedValue([7]);
+  const stopped = new Promise((resolve) => eventBus.once('assetListStopLoading', () => resolve(balances())));
+  const wallet = { id: 'TRON-T1', chainType: 'TRON', address: 'T1' } as const;
+  await expect(updateWalletTokenListAndBalance(wallet, tron)).rejects.toThrow('offline');
+  expect(await stopped).toEqual(['_ 7']);
+});
+
+test("balances join the backend's list as it is when they arrive", async () => {
+  const wallet = {
+    id: `ETHEREUM-${ALICE}`,
+    chainType: 'ETHEREUM',
+    address: ALICE,
+    networkConfig: { currentId: 'mainnet' },
+  } as const;
+  const listed = () => selectSourceData(account).map(({ address, balance }) => `${address} ${balance}`);
+  dispatch(updateSourceData(account, [token('a', { balance: '1' }), token('b', { balance: '1' })]));
+  const refresh = updateSourceDataTokenBalance(wallet);
+  dispatch(
+    updateSourceData(account, [token('b', { balance: '2' }), token('a', { balance: '1' }), token('new')]),
+  );
+  const [first, second] = sent.flatMap(({ requests }) => requests);
+  first?.onResult('6');
+  second?.onError(new Error('timeout'));
+  await refresh;
+  expect(listed()).toEqual(['b 2', 'a 6', 'new undefined']);
+
+  const given = updateSourceDataTokenBalance(wallet, [token('B', { balance: '9' })]);
+  sent.at(-1)?.requests[0]?.onResult('9');
+  await given;
+  expect(listed()).toEqual(['b 9', 'a 6', 'new undefined']);
+});

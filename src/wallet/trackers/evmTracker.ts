@@ -1,0 +1,217 @@
+import { isEthereum } from '@/app/base/chainTypes';
+import { doNothing } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
+import { printInfo } from '@/app/base/text';
+import type { NetworkRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import { type EthereumOperations, ethereumClient } from '@/chains/ethereum/client';
+import { isEthereumMainnetOrEthereumGoerli } from '@/chains/networks/caip2';
+import { getTimestamp } from '@/services/serverTime/serverTime';
+import { getNodeOf } from '@/wallet/senders/ethereumNode';
+import { type MatchedError, matchEthSendMsg } from '@/wallet/senders/sendErrors';
+import { updateChain } from '@/wallet/trackers/chainRecords';
+import {
+  type BlockUpdate,
+  countMissingReceipt,
+  finishTx,
+  isOwnSend,
+  recheckReplacedTxs,
+  type StoredTx,
+  selectOpenTxs,
+  selectRetryableTxs,
+  updateOpenTx,
+} from '@/wallet/trackers/followedTxs';
+import {
+  isErrorMatchImported,
+  isErrorMatchReplaced,
+  isInValidNonce,
+  isNonceTaken,
+  makeSameNonceTxAsReplaced,
+  updateRetryCount,
+} from '@/wallet/transactions/nonce';
+import { selectTxById, type Tx, txStatus, updateTx } from '@/wallet/transactions/transactions';
+
+const CONFIRMATIONS = 12;
+/** In seconds. */
+const MAX_POOL_AGE = 1800;
+const SAFE_BLOCK_ATTEMPTS = 3;
+
+type Height = number | null;
+
+const isOlderThan = (age: number, { timestamp }: Pick<Tx, 'timestamp'>) =>
+  getTimestamp() - Number(timestamp) > age;
+
+const isFinal = (block: number, latest: number, safe: Height) =>
+  safe ? block <= safe : latest - block >= CONFIRMATIONS;
+
+export function normalizeTxReceiptStatus(status: string | number | null | undefined): number | null {
+  return status === null || status === undefined ? null : Number(status);
+}
+
+const getNonceOf = ({ walletAddress, address, ...tx }: Tx) =>
+  getNodeOf(tx).getNonce(walletAddress ?? address ?? '');
+
+export async function checkIfNonceTakenAsync(tx: Tx): Promise<boolean> {
+  if (isInValidNonce(tx.nonce)) return false;
+  try {
+    return isNonceTaken(tx.nonce, await getNonceOf(tx));
+  } catch {
+    return false;
+  }
+}
+
+/** False also when the node can't be asked. */
+export async function isTransactionInMempoolAsync(
+  hash: string,
+  node: Pick<EthereumOperations, 'getTransaction'> = ethereumClient,
+): Promise<boolean> {
+  try {
+    return Boolean((await node.getTransaction(hash))?.hash);
+  } catch {
+    return false;
+  }
+}
+
+export const isErrorMatchGasPriceTooLow = ({ message }: Pick<MatchedError, 'message'>): boolean =>
+  message === 'replacement_transaction_underpriced' || message === 'gas_price_too_low';
+
+async function followWithoutReceipt(tx: StoredTx, node: EthereumOperations): Promise<void> {
+  if (tx.status === txStatus.replaced || !isOwnSend(tx)) return;
+  if (await checkIfNonceTakenAsync(tx)) return countMissingReceipt(tx);
+  if (!isOlderThan(MAX_POOL_AGE, tx)) return;
+  const isInPool = Boolean(await node.getTransaction(tx.txHash));
+  updateOpenTx(tx.id, { status: isInPool ? txStatus.pending : txStatus.unsubmit });
+}
+
+/** One step of one transaction towards its final status; a node that doesn't answer changes nothing. */
+export async function updateConfirmationsAsync(tx: StoredTx, latest: number, safe: Height): Promise<void> {
+  try {
+    const node = getNodeOf(tx);
+    const receipt = await node.getTransactionReceipt(tx.txHash);
+    if (!receipt) return await followWithoutReceipt(tx, node);
+
+    const { blockNumber, gasUsed } = receipt;
+    const status = normalizeTxReceiptStatus(receipt.status);
+    if (blockNumber <= 0) return;
+    if (isFinal(blockNumber, latest, safe) && (status === 0 || status === 1)) {
+      finishTx(tx, { status: status === 1 ? txStatus.success : txStatus.failed, blockNumber, gasUsed });
+    } else if (latest >= blockNumber) {
+      updateOpenTx(tx.id, { status: txStatus.confirming, blockNumber });
+    }
+  } catch {
+    // The next block brings the next attempt.
+  }
+}
+
+export const haveUnfishedTxs = (network: NetworkRecord): boolean => selectOpenTxs(network).length > 0;
+
+export function updateConfirmations(network: NetworkRecord, latest: number, safe: Height): void {
+  for (const tx of selectOpenTxs(network)) void updateConfirmationsAsync(tx, latest, safe);
+}
+
+export const checkDroppedTxsReceipt = (network: NetworkRecord, latest: number, safe: Height): void =>
+  recheckReplacedTxs(network, (tx) => updateConfirmationsAsync(tx, latest, safe));
+
+/**
+ * Sends a stored transaction again. True when the node has it now; rejects with the matched error otherwise.
+ * Without the latest height the attempt doesn't count.
+ */
+export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boolean> {
+  const node = getNodeOf(tx);
+  const setPending = () => updateOpenTx(tx.id, { status: txStatus.pending });
+  try {
+    const hash = await node.sendRawTransaction(String(tx.rawTx));
+    if (hash) setPending();
+    else updateRetryCount(tx, latest);
+    return Boolean(hash);
+  } catch (error) {
+    const matched = matchEthSendMsg(error);
+    if (isErrorMatchImported(matched) || (await isTransactionInMempoolAsync(tx.txHash, node))) {
+      setPending();
+      return true;
+    }
+    if (isErrorMatchReplaced(matched)) updateOpenTx(tx.id, { _err_nonce_too_low: true });
+    // The pool holds another transaction with this nonce.
+    else if (isErrorMatchGasPriceTooLow(matched)) setPending();
+    throw matched;
+  }
+}
+
+export function retryUnsubmitTxs(latest: number, network: NetworkRecord): void {
+  for (const tx of selectRetryableTxs(network, latest)) {
+    if (!tx._err_nonce_too_low) sendRawTxAsync(tx, latest).catch(doNothing);
+  }
+}
+
+async function readOutcome(tx: Tx) {
+  const node = getNodeOf(tx);
+  const nonce = Number(tx.nonce) || (await node.getTransaction(tx.txHash))?.nonce;
+  const receipt = await node.getTransactionReceipt(tx.txHash);
+  return { nonce, status: normalizeTxReceiptStatus(receipt?.status) };
+}
+
+/** Asks the node about a fresh send that only the wallet server knows; false for one that is too old for it. */
+export async function verifyServerTxStatus(tx: Tx, id: string): Promise<boolean> {
+  if (isOlderThan(MAX_POOL_AGE, tx)) return false;
+  const { nonce, status } = await readOutcome(tx).catch(() => ({ nonce: undefined, status: null }));
+  if (nonce !== undefined && (status === 0 || status === 1)) makeSameNonceTxAsReplaced({ ...tx, nonce });
+  else if (selectTxById(id)) dispatch(updateTx({ id, status: txStatus.confirming }));
+  return true;
+}
+
+const safeBlockFailures = new Map<string, number>();
+
+/** Null where the rule of the twelve blocks counts. Some nodes know no safe block. */
+async function readSafeBlock(network: NetworkRecord): Promise<Height> {
+  const { caip2 } = network;
+  if (!isEthereumMainnetOrEthereumGoerli(caip2) || !haveUnfishedTxs(network)) return null;
+  try {
+    const block = await getNodeOf(network).getBlockByNumber(['safe', false]);
+    safeBlockFailures.delete(caip2);
+    return block && Number(block.number);
+  } catch (error) {
+    const failures = (safeBlockFailures.get(caip2) ?? 0) + 1;
+    safeBlockFailures.set(caip2, failures);
+    if (failures < SAFE_BLOCK_ATTEMPTS) throw error;
+    return null;
+  }
+}
+
+async function followBlock({ latestBlockNumber: latest, network }: BlockUpdate): Promise<void> {
+  if (!isEthereum(network.chainType)) return;
+  const safe = await readSafeBlock(network);
+  dispatch(
+    updateChain({ id: network.chainType, block: { [network.caip2]: { latest, safe: safe ?? undefined } } }),
+  );
+  updateConfirmations(network, latest, safe);
+  checkDroppedTxsReceipt(network, latest, safe);
+  setTimeout(() => retryUnsubmitTxs(latest, network), 0);
+}
+
+let isStarted = false;
+
+function start(): boolean {
+  if (isStarted) return false;
+  isStarted = true;
+  eventBus.on('block/update', (update: BlockUpdate) => {
+    // The height has not been stored then, so it is announced again.
+    followBlock(update).catch((error) => printInfo('Following a block failed', error));
+  });
+  return true;
+}
+
+/** Follows the open transactions of the current EVM network until they are final. */
+export const EvmTxStateManager = {
+  start,
+  haveUnfishedTxs,
+  updateConfirmations,
+  updateConfirmationsAsync,
+  checkDroppedTxsReceipt,
+  retryUnsubmitTxs,
+  sendRawTxAsync,
+  checkIfNonceTakenAsync,
+  isTransactionInMempoolAsync,
+  verifyServerTxStatus,
+  isErrorMatchGasPriceTooLow,
+  normalizeTxReceiptStatus,
+};

@@ -1,0 +1,138 @@
+import { type ChainType, isFilecoin } from '@/app/base/chainTypes';
+import { doNothing } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
+import type { NetworkRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import type { FilecoinReceipt } from '@/chains/filecoin/client';
+import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
+import { chainClients } from '@/wallet/records/chainClients';
+import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
+import { updateChain } from '@/wallet/trackers/chainRecords';
+import {
+  type BlockUpdate,
+  countMissingReceipt,
+  finishTx,
+  isOwnSend,
+  recheckReplacedTxs,
+  type StoredTx,
+  selectOpenTxs,
+  selectRetryableTxs,
+  updateOpenTx,
+} from '@/wallet/trackers/followedTxs';
+import {
+  isErrorMatchImported,
+  isErrorMatchReplaced,
+  isNonceTaken,
+  updateRetryCount,
+} from '@/wallet/transactions/nonce';
+import { selectTxsByChain, type Tx, type TxStatusValue, txStatus } from '@/wallet/transactions/transactions';
+
+type ChainId = NetworkRecord['chainId'];
+
+const CONFIRMATIONS = 20;
+
+export const normalizeTxReceiptStatus = (exitCode: number): TxStatusValue =>
+  exitCode === 0 ? txStatus.success : txStatus.failed;
+
+/** Another send of the account has the same nonce. */
+export const isExistSameNonceTx = (tx: Tx): boolean =>
+  selectTxsByChain('FILECOIN').some(
+    (other) =>
+      other.nonce === tx.nonce &&
+      other.txHash !== tx.txHash &&
+      other.address === tx.address &&
+      isOwnSend(other) &&
+      isSameChainId(other.chainId, tx.chainId),
+  );
+
+export async function checkIfNonceTakenAsync({ nonce, address = '' }: Tx): Promise<boolean> {
+  try {
+    return isNonceTaken(nonce, await chainClients.FILECOIN.getNonce(address));
+  } catch {
+    return false;
+  }
+}
+
+/** Nodes answer with an error for a message that they don't know. */
+const getReceipt = (hash: string): Promise<FilecoinReceipt | undefined> =>
+  chainClients.FILECOIN.getTransactionReceipt(hash).catch(() => undefined);
+
+/** One step of one message towards its final status. */
+export async function updateConfirmationsAsync(tx: StoredTx, latest: number): Promise<void> {
+  const { Receipt: receipt, Height: blockNumber = 0 } = (await getReceipt(tx.txHash)) ?? {};
+  if (!receipt) {
+    const isFollowed = tx.status !== txStatus.replaced && isOwnSend(tx);
+    if (isFollowed && (await checkIfNonceTakenAsync(tx))) countMissingReceipt(tx);
+    return;
+  }
+  if (blockNumber <= 0) return;
+  if (latest - blockNumber >= CONFIRMATIONS) {
+    finishTx(tx, { status: normalizeTxReceiptStatus(receipt.ExitCode), blockNumber });
+  } else if (latest >= blockNumber) {
+    updateOpenTx(tx.id, { status: txStatus.confirming, blockNumber });
+  }
+}
+
+export function updateConfirmations(latest: number, chainType: ChainType, chainId: ChainId): void {
+  for (const tx of selectOpenTxs({ chainType, chainId })) void updateConfirmationsAsync(tx, latest);
+}
+
+export const checkDroppedTxsReceipt = (latest: number, chainType: ChainType, chainId: ChainId): void =>
+  recheckReplacedTxs({ chainType, chainId }, (tx) => updateConfirmationsAsync(tx, latest));
+
+/** As that of the EVM networks. A message whose nonce another one has taken is settled, too. */
+export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boolean> {
+  const message = tx.rawSignParams?.input as FilecoinMessage;
+  try {
+    const signature = tx.rawTx as FilecoinTxOutput['signature'];
+    const hash = await chainClients.FILECOIN.sendRawTransaction(message, signature);
+    if (hash) updateOpenTx(tx.id, { status: txStatus.pending });
+    else updateRetryCount(tx, latest);
+    return Boolean(hash);
+  } catch (error) {
+    const matched = matchFilecoinSendMsg(error);
+    const isReplaced = isErrorMatchReplaced(matched);
+    if (!isReplaced && !isErrorMatchImported(matched)) throw matched;
+    const status = isReplaced || isExistSameNonceTx(tx) ? txStatus.replaced : txStatus.pending;
+    updateOpenTx(tx.id, { status });
+    return true;
+  }
+}
+
+export function retryUnsubmitTxs(latest: number, chainType: ChainType, chainId: ChainId): void {
+  for (const tx of selectRetryableTxs({ chainType, chainId }, latest)) {
+    sendRawTxAsync(tx, latest).catch(doNothing);
+  }
+}
+
+function followBlock({ latestBlockNumber: latest, network }: BlockUpdate): void {
+  const { chainType, chainId, caip2 } = network;
+  if (!isFilecoin(chainType)) return;
+  dispatch(updateChain({ id: chainType, block: { [caip2]: { latest } } }));
+  updateConfirmations(latest, chainType, chainId);
+  checkDroppedTxsReceipt(latest, chainType, chainId);
+  setTimeout(() => retryUnsubmitTxs(latest, chainType, chainId), 0);
+}
+
+let isStarted = false;
+
+function start(): boolean {
+  if (isStarted) return false;
+  isStarted = true;
+  eventBus.on('block/update', followBlock);
+  return true;
+}
+
+/** Follows the open Filecoin messages until they are final. */
+export const FilecoinTxStateManager = {
+  start,
+  updateConfirmations,
+  updateConfirmationsAsync,
+  checkDroppedTxsReceipt,
+  retryUnsubmitTxs,
+  sendRawTxAsync,
+  isExistSameNonceTx,
+  checkIfNonceTakenAsync,
+  normalizeTxReceiptStatus,
+};

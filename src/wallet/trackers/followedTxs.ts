@@ -1,0 +1,93 @@
+import { isUpperCaseEqual } from '@/app/base/addresses';
+import type { NetworkRecord } from '@/app/models/types';
+import { newSessionSelector } from '@/app/store/selectors';
+import type { RootState } from '@/app/store/state';
+import { dispatch } from '@/app/store/storeAccessor';
+import { isSameChainId } from '@/wallet/records/walletNetwork';
+import {
+  deleteSpeedupRelatedTx,
+  isInValidNonce,
+  isTxRetryAble,
+  makeSameNonceTxAsReplaced,
+  shouldSkipRetryThisTime,
+} from '@/wallet/transactions/nonce';
+import {
+  selectTxById,
+  TX_AS_REPLACED_BLOCK_NUM,
+  type Tx,
+  type TxStatusValue,
+  txStatus,
+  updateTx,
+} from '@/wallet/transactions/transactions';
+
+export type StoredTx = Tx & { id: string };
+
+/** The payload of "block/update". */
+export interface BlockUpdate {
+  latestBlockNumber: number;
+  network: NetworkRecord;
+}
+
+type NetworkKey = Pick<NetworkRecord, 'chainType' | 'chainId'> & Partial<Pick<NetworkRecord, 'caip2'>>;
+
+/** Reads the records of these statuses alone, however many others there are. */
+const makeSelector = (...statuses: TxStatusValue[]) =>
+  newSessionSelector(
+    (_state: RootState, { chainType }: NetworkKey) => chainType,
+    (_state: RootState, { chainId }: NetworkKey) => chainId,
+    (_state: RootState, { caip2 }: NetworkKey) => caip2,
+    (session, chainType, chainId, caip2): StoredTx[] =>
+      statuses
+        .flatMap((status) => session.Tx.where('status', status).toRefArray() as StoredTx[])
+        .filter((tx) =>
+          tx.caip2 ? tx.caip2 === caip2 : tx.chainType === chainType && isSameChainId(tx.chainId, chainId),
+        ),
+  );
+
+export const selectOpenTxs = makeSelector(txStatus.unsubmit, txStatus.pending, txStatus.confirming);
+const selectReplacedTxs = makeSelector(txStatus.replaced);
+
+/** The nonce of an incoming transaction is another account's. */
+export const isOwnSend = ({ direction, txFrom, walletAddress, address }: Tx): boolean =>
+  direction ? direction === 'SEND' : !txFrom || isUpperCaseEqual(txFrom, walletAddress ?? address);
+
+/** Lookups take their time: what has become final meanwhile stays as it is. */
+export function updateOpenTx(id: string, fields: Partial<Tx>): void {
+  const status = selectTxById(id)?.status;
+  if (status !== txStatus.success && status !== txStatus.failed) dispatch(updateTx({ ...fields, id }));
+}
+
+/** Stores how a transaction has ended, and with it the fate of those that wanted its nonce. */
+export function finishTx(
+  tx: StoredTx,
+  outcome: { status: TxStatusValue; blockNumber: number; gasUsed?: number },
+): void {
+  dispatch(updateTx({ ...outcome, rawTx: null, rawSignParams: null, id: tx.id }));
+  deleteSpeedupRelatedTx(tx);
+  if (isOwnSend(tx)) makeSameNonceTxAsReplaced(tx);
+}
+
+/** No block holds the transaction though its nonce is taken: after some more blocks it counts as replaced. */
+export function countMissingReceipt({ id }: StoredTx): void {
+  const { noReceiptCount = 0 } = selectTxById(id) ?? {};
+  const isReplaced = noReceiptCount > TX_AS_REPLACED_BLOCK_NUM;
+  updateOpenTx(id, {
+    noReceiptCount: noReceiptCount + 1,
+    ...(isReplaced && { status: txStatus.replaced }),
+  });
+}
+
+const MAX_RECHECKS = 3;
+
+/** Looks again for the receipts of replaced transactions, a few times each. */
+export function recheckReplacedTxs(network: NetworkKey, update: (tx: StoredTx) => unknown): void {
+  for (const tx of selectReplacedTxs(network)) {
+    const { id, nonce, replacedRecheckTimes = 0 } = tx;
+    if (isInValidNonce(nonce) || replacedRecheckTimes >= MAX_RECHECKS) continue;
+    dispatch(updateTx({ id, replacedRecheckTimes: replacedRecheckTimes + 1 }));
+    void update(tx);
+  }
+}
+
+export const selectRetryableTxs = (network: NetworkKey, latestBlock: number): StoredTx[] =>
+  selectOpenTxs(network).filter((tx) => isTxRetryAble(tx) && !shouldSkipRetryThisTime(tx, latestBlock));

@@ -1,0 +1,147 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { dispatch } from '@/app/store/storeAccessor';
+import { ALICE, bitcoin, eos, mainnet, startWalletStore } from '@/wallet/records/testStore';
+import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
+import { insertTxs, updateTxStatus } from './history';
+import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from './transactions';
+
+const clients = vi.hoisted(() => {
+  const client = () => ({ getRawTransaction: vi.fn(), getTxByHash: vi.fn(), getBlock: vi.fn() });
+  return {
+    BITCOIN: client(),
+    EOS: client(),
+    COSMOS: client(),
+    NERVOS: client(),
+    KUSAMA: client(),
+    TRON: { getConfirmedTransaction: vi.fn() },
+  };
+});
+vi.mock('@/wallet/records/chainClients', () => ({ chainClients: clients }));
+vi.mock('@/wallet/trackers/evmTracker', () => ({ verifyServerTxStatus: vi.fn() }));
+
+const stored = () => selectAllTxs().map(({ txHash, status }) => `${txHash} ${status}`);
+
+beforeEach(() => {
+  startWalletStore();
+  vi.resetAllMocks();
+});
+
+test('what the trackers know of an Ethereum send stays; a send unknown to them is checked at the node', () => {
+  const send = (txHash: string, fields: Partial<Tx> = {}): Tx => ({
+    txHash,
+    address: ALICE,
+    contractAddress: ADDRESS_ETH,
+    direction: 'SEND',
+    status: 'SUCCESS',
+    latestBlockNumber: 100,
+    ...fields,
+  });
+  const own = { chainType: 'ETHEREUM', chainId: 1 } as const;
+  dispatch(
+    createTx([
+      send('pending', { ...own, status: 'PENDING', nonce: 4, rawTx: '0x1' }),
+      send('from history', { ...own, status: 'SUCCESS', memo: 'old' }),
+    ]),
+  );
+  const page = [
+    send('pending', { fee: '7' }),
+    send('from history', { status: 'FAILED' }),
+    send('elsewhere'),
+    send('told late', { latestBlockNumber: 99 }),
+    send('incoming', { direction: 'RECEIVE' }),
+  ];
+  insertTxs(page, 'ETHEREUM', mainnet, ALICE, 112);
+
+  const idOf = (txHash: string) => `ETHEREUM-1-${txHash}-${ADDRESS_ETH}-SEND`;
+  expect(selectTxById(idOf('pending'))).toMatchObject({ status: 'PENDING', rawTx: '0x1', fee: '7' });
+  expect(selectTxById(idOf('from history'))).toMatchObject({ status: 'FAILED' });
+  expect(selectTxById(idOf('from history'))?.memo).toBeUndefined();
+  expect(selectAllTxs()).toHaveLength(5);
+  expect(vi.mocked(verifyServerTxStatus).mock.calls.map(([, id]) => id)).toEqual([idOf('elsewhere')]);
+
+  insertTxs([], 'ETHEREUM', mainnet, ALICE);
+  expect(selectAllTxs()).toHaveLength(5);
+});
+
+test('Bitcoin history waits for depth, and local EOS records give way to those of the server', () => {
+  const tx = (txHash: string, blockNumber: number, fields: Partial<Tx> = {}): Tx => ({
+    txHash,
+    blockNumber,
+    status: 'SUCCESS',
+    ...fields,
+  });
+  const many = Array(6).fill({});
+  insertTxs(
+    [tx('deep', 93), tx('shallow', 94), tx('none', -1, { vin: many, vout: many })],
+    'BITCOIN',
+    bitcoin,
+    '1Alice',
+    100,
+  );
+  expect(stored()).toEqual(['deep SUCCESS', 'shallow CONFIRMING', 'none CONFIRMING']);
+  expect(selectAllTxs()[2]).toMatchObject({
+    address: '1Alice',
+    counterparty: 'Coinbase',
+    vin: null,
+    vout: null,
+  });
+
+  const eosTx = { address: 'alice', contractAddress: 'EOS@eosio.token', direction: 'SEND' } as const;
+  dispatch(
+    createTx({
+      ...eosTx,
+      chainType: 'EOS',
+      chainId: eos.chainId,
+      txHash: 'e',
+      status: 'PENDING',
+      actionNumber: -1,
+    }),
+  );
+  insertTxs([tx('e', 5, { ...eosTx, actionNumber: 2 })], 'EOS', eos, 'alice', 9);
+  expect(stored().filter((text) => text.startsWith('e '))).toEqual(['e SUCCESS']);
+});
+
+type Answer = (latestBlock: number) => unknown;
+
+test.each<[string, Tx['chainType'], Answer, boolean | number | undefined, string]>([
+  ['no answer', 'BITCOIN', () => null, undefined, 'PENDING -1'],
+  ['in the pool', 'BITCOIN', () => ({ hash: 't' }), false, 'PENDING -1'],
+  ['5 confirmations', 'BITCOIN', () => ({ confirmations: 5 }), 5, 'CONFIRMING -1'],
+  ['6 confirmations', 'BITCOIN', () => ({ confirmations: 6 }), true, 'SUCCESS -1'],
+  ['block 314 below', 'EOS', (latest) => ({ blockNumber: latest - 314 }), 314, 'CONFIRMING 686'],
+  ['block 315 below', 'EOS', (latest) => ({ blockNumber: latest - 315 }), true, 'SUCCESS 685'],
+  ['block not reached', 'COSMOS', () => ({ height: '1001', code: 0 }), false, 'PENDING -1'],
+  ['executed', 'COSMOS', () => ({ height: '1000', code: 0 }), true, 'SUCCESS 1000'],
+  ['in a block but refused', 'COSMOS', () => ({ height: '1000', code: 5 }), true, 'FAILED 1000'],
+  ['not confirmed', 'TRON', () => ({}), false, 'PENDING -1'],
+  ['executed', 'TRON', () => ({ ret: [{ contractRet: 'SUCCESS' }] }), true, 'SUCCESS 0'],
+  ['reverted', 'TRON', () => ({ ret: [{ contractRet: 'REVERT' }] }), false, 'FAILED 0'],
+  ['final on the server', 'KUSAMA', () => ({ status: 'SUCCESS' }), true, 'SUCCESS -1'],
+  ['open on the server', 'KUSAMA', () => ({ status: 'CONFIRMING' }), false, 'CONFIRMING -1'],
+  ['unknown on the server', 'KUSAMA', () => ({ status: 'done' }), undefined, 'PENDING -1'],
+])('a transaction %s (%s)', async (_, chainType, answer, result, status) => {
+  for (const client of Object.values(clients)) {
+    for (const ask of Object.values(client)) ask.mockImplementation(async () => answer(1000));
+  }
+  const tx: Tx = { id: 't', txHash: 't', chainType, status: 'PENDING', blockNumber: -1 };
+  dispatch(createTx(tx));
+  expect(await updateTxStatus(tx, 1000)).toBe(result);
+  expect(`${selectTxById('t')?.status} ${selectTxById('t')?.blockNumber}`).toBe(status);
+});
+
+test('a status changes the status alone, however long its chain took to answer', async () => {
+  const tx: Tx = { id: 't', txHash: 't', chainType: 'BITCOIN', status: 'PENDING' };
+  dispatch(createTx(tx));
+  clients.BITCOIN.getRawTransaction.mockImplementation(async () => {
+    dispatch(updateTx({ id: 't', memo: 'written meanwhile' }));
+    return { confirmations: 9, valid: false };
+  });
+  await updateTxStatus(tx);
+  expect(selectTxById('t')).toMatchObject({ memo: 'written meanwhile', status: 'SUCCESS' });
+
+  dispatch(createTx({ ...tx, id: 'omni', contractAddress: 'omni_31' }));
+  expect(await updateTxStatus({ ...tx, id: 'omni', contractAddress: 'omni_31' })).toBe(9);
+  expect(selectTxById('omni')?.status).toBe('PENDING');
+  await expect(updateTxStatus({ ...tx, chainType: 'ETHEREUM' })).rejects.toThrow('chainType not matched');
+});

@@ -1,0 +1,193 @@
+import { isOmniToken } from '@/app/base/addresses';
+import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isNervos } from '@/app/base/chainTypes';
+import { genTxId, type TxKey } from '@/app/models/ids';
+import type { NetworkRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import { chainClients } from '@/wallet/records/chainClients';
+import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
+import {
+  CONFIRM_NUMBER_MAP,
+  isNotConfirmed,
+  isTxStatus,
+  type TxStatusValue,
+  txStatus,
+} from '@/wallet/transactions/statuses';
+import {
+  checkTxIsConfirmed,
+  createTx,
+  deleteTx,
+  isLagerUTXO,
+  updateTx,
+} from '@/wallet/transactions/transactions';
+import type { Tx } from '@/wallet/transactions/txRecord';
+import { selectTxById } from '@/wallet/transactions/txSelectors';
+
+type Height = number | null | undefined;
+
+const toKey = ({ chainType, chainId, txHash, contractAddress, direction }: Tx): TxKey => ({
+  chainType,
+  chainId,
+  txHash,
+  contractAddress,
+  direction,
+});
+
+/** The server calls a transaction done as soon as a block holds it. */
+const withDepth = (tx: Tx, chainType: ChainType, latestBlock: Height): Tx =>
+  tx.status === txStatus.success && !checkTxIsConfirmed(tx.blockNumber, latestBlock, chainType)
+    ? { ...tx, status: txStatus.confirming }
+    : tx;
+
+const adjustBitcoinTx = (tx: Tx, address: string): Tx => ({
+  ...tx,
+  address,
+  counterparty: tx.counterparty || 'Coinbase',
+  ...(isLagerUTXO(tx) && { vin: null, vout: null }),
+});
+
+const isEthereumSend = ({ chainType, direction }: Tx) => isEthereum(chainType) && direction === 'SEND';
+
+/** Stores a page of the wallet server's history; what trackers know better than the server stays. */
+export function insertTxs(
+  txs: Tx[],
+  chainType: ChainType,
+  network: NetworkRecord,
+  address: string,
+  latestBlock?: Height,
+): void {
+  if (txs.length === 0) return;
+  const outdated: string[] = [];
+  const unverified: { tx: Tx; id: string }[] = [];
+
+  const adjustEthereumSend = (tx: Tx): Tx => {
+    const id = genTxId(toKey(tx));
+    const stored = selectTxById(id);
+    if (!stored) {
+      unverified.push({ tx, id });
+      return tx;
+    }
+    if ((stored.nonce ?? null) === null && !isNotConfirmed(stored.status)) {
+      outdated.push(id);
+      return tx;
+    }
+    const { status: _, ...fields } = tx;
+    return fields as Tx;
+  };
+
+  const adjust = (record: Tx): Tx => {
+    const tx: Tx = { ...record, chainType, chainId: network.chainId };
+    if (isBitcoinLike(chainType)) return withDepth(adjustBitcoinTx(tx, address), chainType, latestBlock);
+    if (isNervos(chainType)) return withDepth({ ...tx, address }, chainType, latestBlock);
+    return isEthereumSend(tx) ? adjustEthereumSend(tx) : tx;
+  };
+
+  const adjusted = txs.map(adjust);
+  if (outdated.length > 0) dispatch(deleteTx(outdated));
+  dispatch(createTx(adjusted));
+
+  for (const { tx, id } of unverified) {
+    const lag = Number(latestBlock ?? Number.NaN) - Number(tx.latestBlockNumber ?? Number.NaN);
+    if (lag <= Number(CONFIRM_NUMBER_MAP.ETHEREUM)) void verifyServerTxStatus(tx, id);
+  }
+
+  if (chainType === chainTypes.EOS || chainType === chainTypes.COSMOS) {
+    const local = adjusted
+      .map((tx) => genTxId({ ...toKey(tx), actionIndex: -1 }))
+      .filter((id) => selectTxById(id));
+    if (local.length > 0) dispatch(deleteTx(local));
+  }
+}
+
+/** True: final; a number: confirmations so far; false or nothing: no news. */
+export type StatusAnswer = boolean | number | undefined;
+
+type Lookup = (tx: Tx & { id: string }, latestBlock: Height) => Promise<StatusAnswer>;
+
+const store = (id: string, status: TxStatusValue, blockNumber?: number) => {
+  dispatch(updateTx({ id, status, ...(blockNumber !== undefined && { blockNumber }) }));
+};
+
+interface BitcoinAnswer {
+  confirmations?: number;
+  /** Of Omni token transactions: whether the token has really moved. */
+  valid?: boolean;
+}
+
+const lookUpBitcoin =
+  (client: () => { getRawTransaction(hash: string, contractAddress?: string): Promise<unknown> }): Lookup =>
+  async ({ id, txHash, contractAddress, chainType }) => {
+    const answer = (await client().getRawTransaction(txHash, contractAddress)) as BitcoinAnswer | null;
+    if (!answer) return undefined;
+    const confirmations = Number(answer.confirmations ?? 0);
+    if (confirmations <= 0) return false;
+    if (confirmations < Number(CONFIRM_NUMBER_MAP[chainType as ChainType])) {
+      store(id, txStatus.confirming);
+      return confirmations;
+    }
+    if (isOmniToken(contractAddress) && !answer.valid) return confirmations;
+    store(id, txStatus.success);
+    return true;
+  };
+
+/** The status of a transaction whose block is known, for chains that count blocks. */
+function storeByDepth({ id, chainType }: Tx & { id: string }, blockNumber: number, latestBlock: Height) {
+  const depth = Number(latestBlock) - blockNumber;
+  if (!(blockNumber > 0 && depth >= 0)) return undefined;
+  const isFinal = depth > Number(CONFIRM_NUMBER_MAP[chainType as ChainType]);
+  store(id, isFinal ? txStatus.success : txStatus.confirming, blockNumber);
+  return isFinal || depth;
+}
+
+/** Takes over the wallet server's status when it is one that records know. */
+const lookUpServer =
+  (getStatus: (tx: Tx) => Promise<{ status?: string } | null | undefined>): Lookup =>
+  async (tx) => {
+    const status = (await getStatus(tx))?.status;
+    if (!isTxStatus(status)) return undefined;
+    store(tx.id, status as TxStatusValue);
+    return !isNotConfirmed(status);
+  };
+
+const toSubstrateQuery = ({ address, txHash, eventIndex }: Tx) => ({ address, txHash, eventIndex });
+
+const lookUps: Partial<Record<ChainType, Lookup>> = {
+  BITCOIN: lookUpBitcoin(() => chainClients.BITCOIN),
+  LITECOIN: lookUpBitcoin(() => chainClients.LITECOIN),
+  BITCOINCASH: lookUpBitcoin(() => chainClients.BITCOINCASH),
+  EOS: async (tx, latestBlock) => {
+    const { blockNumber } = await chainClients.EOS.getRawTransaction(tx.txHash);
+    return storeByDepth(tx, Number(blockNumber), latestBlock);
+  },
+  NERVOS: async (tx, latestBlock) => {
+    const { txStatus: inclusion } = await chainClients.NERVOS.getRawTransaction(tx.txHash);
+    if (!inclusion?.blockHash) return undefined;
+    const { header } = await chainClients.NERVOS.getBlock(inclusion.blockHash);
+    return storeByDepth(tx, Number(header.number), latestBlock);
+  },
+  COSMOS: async ({ id, txHash }, latestBlock) => {
+    const answer = await chainClients.COSMOS.getRawTransaction(txHash);
+    const height = Number(answer?.height);
+    if (!(height > 0 && Number(latestBlock) >= height)) return false;
+    // A block also holds transactions that the chain refused to carry out.
+    store(id, answer.code ? txStatus.failed : txStatus.success, height);
+    return true;
+  },
+  TRON: async ({ id, txHash }) => {
+    const result = (await chainClients.TRON.getConfirmedTransaction(txHash))?.ret?.[0];
+    if (!result) return false;
+    const isSuccess = result.contractRet === 'SUCCESS';
+    store(id, isSuccess ? txStatus.success : txStatus.failed, 0);
+    return isSuccess;
+  },
+  KUSAMA: lookUpServer((tx) => chainClients.KUSAMA.getTxByHash(toSubstrateQuery(tx))),
+  POLKADOT: lookUpServer((tx) => chainClients.POLKADOT.getTxByHash(toSubstrateQuery(tx))),
+  FILECOIN: lookUpServer((tx) => chainClients.FILECOIN.getTxByHash(tx.txHash, tx.address, tx.chainId)),
+  TEZOS: lookUpServer((tx) => chainClients.TEZOS.getTxByHash(tx.txHash, tx.address, tx.chainId)),
+};
+
+/** Asks a transaction's chain how it stands and stores the answer. */
+export async function updateTxStatus(tx: Tx, latestBlock?: Height): Promise<StatusAnswer> {
+  const lookUp = tx.chainType && lookUps[tx.chainType];
+  if (!lookUp) throw new Error('chainType not matched');
+  return tx.id ? lookUp({ ...tx, id: tx.id }, latestBlock) : undefined;
+}

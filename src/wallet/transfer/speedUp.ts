@@ -1,0 +1,302 @@
+import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/app/base/chainTypes';
+import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import { BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
+import { showAlert } from '@/app/base/showAlert';
+import { updateFeeGears } from '@/app/localData/globalSetters';
+import { genAssetTokenId } from '@/app/models/ids';
+import type { FeeGears, NetworkRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { formatFeePerGas, isEIP1559Tx } from '@/chains/fees/eip1559';
+import { feeGearsHub } from '@/chains/fees/feeGears';
+import { FilecoinUnit } from '@/chains/filecoin/fees';
+import { formatAmount } from '@/chains/format/formatHub';
+import { isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
+import { signFlowService } from '@/components/SignFlow/signFlowService';
+import type { PreviewParams, SignParams, SignResult } from '@/components/SignFlow/signRequest';
+import { t } from '@/i18n/translate';
+import { Toast } from '@/libs/eui/toast/Toast';
+import { track } from '@/services/analytics/analytics';
+import { getTimestamp } from '@/services/serverTime/serverTime';
+import { chainClients } from '@/wallet/records/chainClients';
+import type { NftTxContext, SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { createSpeedupRelationship } from '@/wallet/transactions/nonce';
+import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import { transferSend } from '@/wallet/transfer/transferSend';
+
+export const SPEED_ABLE_CHAIN_TYPES: readonly ChainType[] = [chainTypes.ETHEREUM, chainTypes.FILECOIN];
+export const CANCEL_ABLE_CHAIN_TYPES: readonly ChainType[] = [chainTypes.ETHEREUM];
+
+/** What nodes ask of a replacement, and a little more. */
+export const SPEEDUP_FEE_TIMES = 1.11;
+const PREMIUM_TIMES = 1.25;
+const FEE_CAP_TIMES = 1.1;
+
+/** In seconds. */
+const PENDING_LONG = 120;
+const CANCEL_GAS = '21000';
+
+/** In whole base units. */
+export interface SpeedFee {
+  gasPrice?: string;
+  maxFeePerGas?: string;
+  maxPriorityFeePerGas?: string;
+  gasPremium?: string;
+  gasFeeCap?: string;
+}
+
+export type SpeedAction = 'SPEED_UP_TX' | 'CANCEL_TX';
+
+type AccountNonce = number | string | null | undefined;
+
+const isOneOf = (list: readonly ChainType[]) => (chainType: unknown) => list.includes(chainType as ChainType);
+export const isChainSpeedAble = isOneOf(SPEED_ABLE_CHAIN_TYPES);
+export const isChainCancelAble = isOneOf(CANCEL_ABLE_CHAIN_TYPES);
+
+export const isTxPendingLongTime = (tx: Tx | null | undefined): boolean =>
+  tx?.status === TxStatus.PENDING &&
+  tx.direction === 'SEND' &&
+  getTimestamp() - Number(tx.timestamp) > PENDING_LONG;
+
+/** Only the account's next transaction can be replaced with effect: later ones wait for it. */
+const isNext = ({ nonce }: Tx, accountNonce: AccountNonce) =>
+  (nonce ?? null) !== null && (accountNonce ?? null) !== null && Number(nonce) === Number(accountNonce);
+
+export const isTxSpeedAble = (tx: Tx | null | undefined, accountNonce: AccountNonce): boolean =>
+  Boolean(tx?.rawSignParams) &&
+  isChainSpeedAble(tx?.chainType) &&
+  isTxPendingLongTime(tx) &&
+  isNext(tx as Tx, accountNonce);
+
+export const isTxCancelAble = (tx: Tx | null | undefined, accountNonce: AccountNonce): boolean =>
+  isChainCancelAble(tx?.chainType) &&
+  isTxSpeedAble(tx, accountNonce) &&
+  !tx?.speedTo &&
+  tx?.address !== tx?.counterparty;
+
+export function genGetNonceFunc(chainType: ChainType): ((address: string) => Promise<number>) | undefined {
+  if (isEthereum(chainType)) return (address) => chainClients.ETHEREUM.getNonce(address);
+  return isFilecoin(chainType) ? (address) => chainClients.FILECOIN.getNonce(address) : undefined;
+}
+
+export const genSignFunc = (chainType: ChainType): typeof signFlowService.ethereumSignTransaction =>
+  isFilecoin(chainType) ? signFlowService.filecoinSignTransaction : signFlowService.ethereumSignTransaction;
+
+/** The message of a Filecoin transfer, else the transaction's own parameters. */
+const getSignedFields = ({ chainType, rawSignParams }: Tx): Record<string, unknown> => {
+  const { input, ...fields } = rawSignParams ?? {};
+  return isFilecoin(chainType) ? { ...fields, ...(input as object) } : { ...rawSignParams };
+};
+
+export function getTxFee(tx: Tx): SpeedFee | undefined {
+  const fields = getSignedFields(tx) as SpeedFee;
+  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, gasPremium, gasFeeCap } = fields;
+  if (isFilecoin(tx.chainType)) return { gasPremium, gasFeeCap };
+  if (!isEthereum(tx.chainType)) return undefined;
+  return isEIP1559Tx(fields) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
+}
+
+/** What one unit of gas costs, for people. */
+export const formatFee = (fee: SpeedFee, chainType: ChainType): string =>
+  isFilecoin(chainType)
+    ? `${formatAmount(FilecoinUnit.AttoFIL(fee.gasFeeCap).toNanoFIL())} NanoFIL`
+    : `${formatFeePerGas(fee.maxFeePerGas ?? fee.gasPrice)} GWEI`;
+
+type ChainId = NetworkRecord['chainId'];
+
+/** Without gears the raised fees stand alone. */
+export async function fetchFeeGears(chainType: ChainType, chainId: ChainId): Promise<FeeGears> {
+  try {
+    const feeGears = await feeGearsHub.getFeeGears(chainType, chainId);
+    updateFeeGears(feeGears, chainType, chainId);
+    return feeGears;
+  } catch {
+    return { gears: [], defaultGear: 0 };
+  }
+}
+
+const roundUp = (amount: BigNumber) => amount.integerValue(RoundingMode.ROUND_CEIL);
+const toText = (amount: BigNumber) => amount.toFixed();
+
+/** Raised by the factor, and never below what others pay now. */
+const raise = (fee: Numeric, times: number, current?: Numeric) =>
+  roundUp(BigNumber.max(toBN(fee).times(times), toBN(current || 0)));
+
+export async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<SpeedFee> {
+  const { gears } = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
+  return { gasPrice: toText(raise(gasPrice, SPEEDUP_FEE_TIMES, gears[0]?.gasPrice)) };
+}
+
+export async function getHigherFeePerGas(
+  maxFeePerGas: Numeric,
+  maxPriorityFeePerGas: Numeric,
+  chainId: ChainId,
+): Promise<SpeedFee> {
+  const [gear] = (await fetchFeeGears(chainTypes.ETHEREUM, chainId)).gears;
+  const priorityFee = raise(maxPriorityFeePerGas, SPEEDUP_FEE_TIMES, gear?.maxPriorityFeePerGas);
+  const maxFee = raise(maxFeePerGas, SPEEDUP_FEE_TIMES, gear?.maxFeePerGas);
+  return {
+    // Nodes refuse a priority fee above the whole.
+    maxFeePerGas: toText(BigNumber.max(maxFee, priorityFee)),
+    maxPriorityFeePerGas: toText(priorityFee),
+  };
+}
+
+export async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
+  const { gasPremium, gasFeeCap } = getTxFee(tx) ?? {};
+  const premium = roundUp(toBN(gasPremium).times(PREMIUM_TIMES).plus(1));
+  const feeCap = raise(gasFeeCap, FEE_CAP_TIMES);
+  const { gears, baseFee } = await fetchFeeGears(chainTypes.FILECOIN, tx.chainId ?? '');
+  const [gear] = gears;
+  if (!baseFee || !gear) {
+    return { gasPremium: toText(premium), gasFeeCap: toText(BigNumber.max(feeCap, premium)) };
+  }
+  const newPremium = roundUp(BigNumber.max(premium, toBN(gear.gasPrice ?? 1)));
+  return {
+    gasPremium: toText(newPremium),
+    gasFeeCap: toText(roundUp(BigNumber.max(feeCap, newPremium.plus(baseFee)))),
+  };
+}
+
+/** The fee that a replacement of the transaction needs. */
+export async function getHigherFee(tx: Tx): Promise<SpeedFee | undefined> {
+  if (isFilecoin(tx.chainType)) return getHigherGasPremium(tx);
+  const fee = getTxFee(tx);
+  if (!fee) return undefined;
+  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fee;
+  const chainId = tx.chainId ?? '';
+  return maxFeePerGas
+    ? getHigherFeePerGas(maxFeePerGas, maxPriorityFeePerGas, chainId)
+    : getHigherGasPrice(gasPrice, chainId);
+}
+
+interface SignFlowParams {
+  signParams: SignParams;
+  previewParams: PreviewParams;
+}
+
+const toSignParams = (tx: Tx, fields: object): SignParams => ({
+  chainType: tx.chainType as ChainType,
+  chainId: tx.chainId,
+  ...fields,
+});
+
+export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
+  const { address, contractAddress, decimal, memo, symbol } = tx as Tx & PreviewParams & SendParams;
+  const nftTxContext = tx.nftTxContext as NftTxContext | undefined;
+  return {
+    signParams: toSignParams(tx, { nftTxContext, ...getSignedFields(tx), ...fee }),
+    previewParams: {
+      orderInfo: t('more_fee_rate'),
+      from: address as string,
+      contractAddress,
+      decimal,
+      memo,
+      symbol,
+      isSpeeding: true,
+      feeCustomizable: true,
+      ...(nftTxContext && { nonStandNFTInfo: nftTxContext.nonStandNFTInfo }),
+    },
+  };
+}
+
+/** A transaction with the same nonce that moves nothing. */
+export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
+  const { address, memo } = tx;
+  const { decimal, symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
+  const nothing = { to: address, value: 0, data: '' };
+  return {
+    signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee, ...nothing, gas: CANCEL_GAS }),
+    previewParams: {
+      orderInfo: t('cancel_tx'),
+      from: address,
+      ...nothing,
+      amount: 0,
+      contractAddress: ADDRESS_ETH,
+      decimal,
+      symbol,
+      memo,
+      isSpeeding: true,
+      feeCustomizable: true,
+    },
+  };
+}
+
+const TOAST_MS = 1600;
+
+/** A toast that another one replaces never tells that it has closed. */
+const showSuccess = () =>
+  new Promise<void>((resolve) => {
+    Toast.success(t('tx_send_success'), resolve);
+    setTimeout(resolve, TOAST_MS);
+  });
+
+/** Signs and sends the replacement of a transaction that waits; then `leave` runs. */
+function replaceTx(
+  tx: Tx,
+  { signParams, previewParams }: SignFlowParams,
+  leave: () => void,
+): Promise<SignResult | undefined> {
+  async function send(signedResult: SignedResult, signedParams?: SignParams): Promise<void> {
+    const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
+    try {
+      const hash = await transferSend(signedResult, payParams);
+      createSpeedupRelationship(tx, signedResult.hash ?? hash, payParams.contractAddress);
+    } catch (error) {
+      return showAlert('', (error as Error).message);
+    }
+    await showSuccess();
+    const { chainType, symbol } = tx;
+    track('transfer_send_accelerate_success', { chainType, symbol });
+    await signFlowService.hide();
+    leave();
+  }
+
+  return genSignFunc(signParams.chainType)(signParams, previewParams, {
+    previewType: 'PreviewTransfer',
+    onSignComplete: (signedResult, signedParams) => send(signedResult as SignedResult, signedParams),
+    onSignCancel: () => {},
+  });
+}
+
+export const speedTx = (tx: Tx, fee: SpeedFee, _network: NetworkRecord): Promise<SignResult | undefined> =>
+  replaceTx(tx, getSpeedUpSignFlowParams(tx, fee), () => NavigationService.pop());
+
+function openCoinHistory({ chainType, chainId, address = '' }: Tx, { caip2 }: NetworkRecord): void {
+  const { symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
+  track('token_detail', { chainType: chainTypes.ETHEREUM, symbol, from: 'SignFlow-cancel', caip2 });
+  const assetTokenId = genAssetTokenId({
+    chainType: chainType as ChainType,
+    chainId,
+    walletAddress: address,
+    tokenAddress: ADDRESS_ETH,
+  });
+  NavigationService.navigate(
+    isEthereumTransactionNeedUpgrade(caip2)
+      ? { screen: 'AccountHistory', passProps: { assetToken: selectAssetTokenById(assetTokenId) } }
+      : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: symbol } },
+  );
+}
+
+export const cancelTx = (tx: Tx, fee: SpeedFee, network: NetworkRecord): Promise<SignResult | undefined> =>
+  replaceTx(tx, getCancelSignFlowParams(tx, fee), () => openCoinHistory(tx, network));
+
+const trackSpeedUp = ({ chainType, symbol }: Tx) =>
+  track('transfer_record_list$accelerate', { chainType, symbol });
+
+/** Opens the transaction's details, which begin the action at once. */
+export function goToSpeedPreview(tx: Tx, action: SpeedAction): void {
+  NavigationService.navigate({ screen: 'TxDetailScreen', passProps: { tx, autoRunAction: action } });
+  trackSpeedUp(tx);
+}
+
+/** The same for the transactions of the account history. */
+export function goToSpeedPreviewForEthereum(tx: Tx, action: SpeedAction): void {
+  const { caip2, txHash, walletAddress, address } = tx;
+  const txParams = { caip2, txHash, account: walletAddress ?? address };
+  NavigationService.navigate({
+    screen: 'TransactionDetail',
+    passProps: { tx, autoRunAction: action, txParams },
+  });
+  trackSpeedUp(tx);
+}

@@ -1,0 +1,107 @@
+import { chainTypes, isBitcoinLike, isCosmos, isEthereum, isNervos, isTezos } from '@/app/base/chainTypes';
+import { type Numeric, toBN } from '@/app/base/math';
+import type { NetworkRecord } from '@/app/models/types';
+import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
+import { atoms } from '@/chains/cosmos/format';
+import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { formatFailedMessage } from '@/chains/failures/failures';
+import { fromDecimalToUnit } from '@/chains/format/formatHub';
+import { isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { t } from '@/i18n/translate';
+import { Toast } from '@/libs/eui/toast/Toast';
+import { track } from '@/services/analytics/analytics';
+import { navigate2EthAccountHistory } from '@/wallet/senders/accountHistoryToast';
+import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
+import type { SendFailure, SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { getWallet } from '@/wallet/transfer/transfer';
+
+const COIN_DECIMALS = 18;
+
+function findSender({ chainType, from }: SendParams): { source: string; network?: NetworkRecord } {
+  try {
+    const wallet = getWallet(chainType, from);
+    return { source: wallet.source ?? '', network: selectNetworkByWallet(wallet) };
+  } catch {
+    return { source: '' };
+  }
+}
+
+function toWholeUnits({ chainType, amount, value, decimal }: SendParams): Numeric {
+  if (isEthereum(chainType)) return fromDecimalToUnit(value, decimal);
+  if (isBitcoinLike(chainType) || isNervos(chainType)) return satoshisToBitcoin(amount);
+  return isCosmos(chainType) ? atoms(amount) : amount;
+}
+
+function getAmount(payParams: SendParams): number {
+  const { chainType, amount } = payParams;
+  try {
+    const number = toBN(toWholeUnits(payParams)).toNumber();
+    return isTezos(chainType) && Number.isNaN(number) ? 0 : number;
+  } catch {
+    return Number(amount);
+  }
+}
+
+function getGasFee({ chainType, gas, gasPrice }: SendParams): string {
+  const fee = fromDecimalToUnit(toBN(gas).times(toBN(gasPrice)), COIN_DECIMALS);
+  return chainType === chainTypes.ETHEREUM && fee.isFinite() ? fee.toFixed() : '0';
+}
+
+function makeReport(signedResult: SignedResult, payParams: SendParams, source: string, caip2?: string) {
+  const { speed, gasPrice, chainType, symbol, mode, data, rawSignParams } = payParams;
+  return {
+    speed,
+    gasPrice,
+    chainType,
+    symbol,
+    hash: signedResult.hash,
+    mode: isERC20TokenApprove(data) ? 'allowance' : mode,
+    referrer: payParams.referrer ?? 'app',
+    source,
+    domain: payParams.domain,
+    domainType: payParams.domainType,
+    contractAddress: rawSignParams?.contractAddress ?? payParams.contractAddress,
+    to: rawSignParams?.to,
+    amount: getAmount(payParams),
+    is_speed: payParams.is_speed ?? 0,
+    gasfee: getGasFee(payParams),
+    caip2,
+  };
+}
+
+function reportApproval({ data, decimal, referrer, dappUrl }: SendParams, failure?: object): void {
+  const approval = decodeApproveData(data);
+  if (!approval) return;
+  track('approve_modal_click', {
+    requester: referrer ?? dappUrl,
+    spender: approval.spenderAddress,
+    allowance: fromDecimalToUnit(approval.value, decimal).toNumber(),
+    ...failure,
+  });
+}
+
+/**
+ * Broadcasts and records a signed transaction. Resolves with its hash, or rejects with {message, isUnknown,
+ * key}; either way the caller tells the user.
+ */
+export async function transferSend(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+  const { source, network } = findSender(payParams);
+  const report = makeReport(signedResult, payParams, source, network?.caip2);
+  Toast.loading(t('sending'));
+  try {
+    const hash = await sendSignedTx(signedResult, payParams);
+    await Toast.hide();
+    if (network && isEthereumTransactionNeedUpgrade(network.caip2)) navigate2EthAccountHistory(network);
+    track('transfer_send_success', report);
+    reportApproval(payParams);
+    return hash;
+  } catch (error) {
+    await Toast.hide();
+    const { key, message } = error as SendFailure & { key?: string };
+    const failure = formatFailedMessage(payParams.chainType, key ?? message);
+    track('transfer_send_fail', { ...report, ...failure });
+    reportApproval(payParams, failure);
+    throw error;
+  }
+}
