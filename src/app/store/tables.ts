@@ -115,6 +115,35 @@ const indexOf = (table: Table, field: string) => {
 export const getRowsWhere = <Row>(table: Table<Row>, field: string, value: unknown) =>
   (indexOf(table, field).get(value) ?? []).map((id) => getRow(table, id) as Row);
 
+/** A row that a session added or removed. */
+interface Coming {
+  id: string;
+  row: object;
+  isGone: boolean;
+}
+
+type IndexFollower = (field: string, comings: Coming[]) => Index;
+
+/** Keeps a copy of an index up with the rows that come and go; it copies only the groups it changes. */
+function makeFollower(known: Index): IndexFollower {
+  let index = known;
+  let seen = 0;
+  const ownGroups = new Map<unknown, string[]>();
+  return (field, comings) => {
+    if (seen < comings.length && index === known) index = new Map(known);
+    for (; seen < comings.length; seen += 1) {
+      const { id, row, isGone } = comings[seen] as Coming;
+      const value = (row as Record<string, unknown>)[field];
+      const group = ownGroups.get(value) ?? [...(index.get(value) ?? [])];
+      if (isGone) group.splice(group.indexOf(id), 1);
+      else group.push(id);
+      ownGroups.set(value, group);
+      index.set(value, group);
+    }
+    return index;
+  };
+}
+
 /** A table during one session: it copies what it changes and leaves the table it began with as it was. */
 export interface TableDraft<Row> {
   get: (id: string) => Row | undefined;
@@ -134,6 +163,8 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
   const ownChunks = new Set<number>();
   const removed = new Set<string>();
   const staleFields = new Set<string>();
+  let comings: Coming[] = [];
+  const followers = new Map<string, IndexFollower>();
 
   const get = (id: string) => readRow({ slots, chunks }, id) as Row | undefined;
   const isChanged = () => ownChunks.size > 0;
@@ -159,12 +190,24 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
 
   const all = () => settleItems().map((id) => get(id) as Row);
 
-  /** Indexes hold ids alone: they outlive every change but that of their field. */
-  const markStale = (before?: Row, after?: Row) => {
+  /** Indexes hold ids alone: they outlive every update but that of their field. */
+  const markStale = (before: Row, after: Row) => {
     for (const field of indexesOf(base).keys()) {
       const key = field as keyof Row;
-      if (!before || !after || before[key] !== after[key]) staleFields.add(field);
+      if (before[key] !== after[key]) staleFields.add(field);
     }
+  };
+
+  /** The index with the rows that came and went so far; none where it has to be built anew. */
+  const followIndex = (field: string): Index | undefined => {
+    const known = indexesOf(base).get(field);
+    if (!known || staleFields.has(field)) return undefined;
+    let follower = followers.get(field);
+    if (!follower) {
+      follower = makeFollower(known);
+      followers.set(field, follower);
+    }
+    return follower(field, comings);
   };
 
   return {
@@ -172,15 +215,15 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
     all,
     where: (field, value) => {
       if (!isChanged()) return getRowsWhere(base, field, value);
-      if (staleFields.has(field) || !indexesOf(base).has(field)) {
-        return all().filter((row) => row[field as keyof Row] === value);
-      }
-      return (indexOf(base, field).get(value) ?? []).map((id) => get(id) as Row);
+      const index = followIndex(field);
+      if (!index) return all().filter((row) => row[field as keyof Row] === value);
+      return (index.get(value) ?? []).map((id) => get(id) as Row);
     },
     put: (id, row) => {
       const before = get(id);
-      markStale(before, row);
-      if (!before) {
+      if (before) markStale(before, row);
+      else {
+        comings.push({ id, row, isGone: false });
         if (removed.has(id)) settleItems();
         added.push(id);
         if (!slots.has(id)) slots.set(id, slots.size);
@@ -190,18 +233,23 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
     remove: (id) => {
       const before = get(id);
       if (!before) return;
-      markStale(before);
+      comings.push({ id, row: before, isGone: true });
       write(slots.get(id) as number, undefined);
       removed.add(id);
     },
     finish: () => {
       if (!isChanged()) return base;
       const table = makeTable(settleItems(), { slots, chunks }, base.meta) as Table<Row>;
-      const indexes = [...indexesOf(base)].filter(([field]) => !staleFields.has(field));
+      const indexes = [...indexesOf(base).keys()].flatMap((field) => {
+        const index = followIndex(field);
+        return index ? [[field, index] as const] : [];
+      });
       indexesByTable.set(table, new Map(indexes));
       base = table;
       ownChunks.clear();
       staleFields.clear();
+      followers.clear();
+      comings = [];
       return table;
     },
   };
