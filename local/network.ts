@@ -14,7 +14,7 @@ import { explore } from './explorer';
 import { drawLogo } from './images';
 import { findNode, findService } from './services';
 import { nodeUrlOf } from './services/networks';
-import { answerRpc, type Context, type Service } from './services/service';
+import { answerRpc, type Context, Refusal, type Service } from './services/service';
 import { makeState, type State } from './services/state';
 import { findChain } from './services/tokens';
 import { sendWebApp } from './webApp';
@@ -90,6 +90,28 @@ function refuse(
   return state.requiresLogin && !state.tokens.has(loginToken) ? [401, 'Unauthorized'] : undefined;
 }
 
+/** For services that don't speak JSON-RPC. */
+async function answerRest(
+  service: Service,
+  path: string,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  try {
+    const answer =
+      request.method === 'POST'
+        ? await service.post?.(path, JSON.parse((await readBody(request)) || '{}') as never)
+        : await service.get?.(path, query);
+    if (answer !== undefined) return sendJson(response, 200, answer);
+    console.error(`local network: nothing at ${request.method} ${request.url}`);
+    sendJson(response, 404, { message: 'Not Found' });
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    sendJson(response, error.status, error.body);
+  }
+}
+
 async function answerService(
   path: string,
   query: URLSearchParams,
@@ -105,6 +127,7 @@ async function answerService(
     return sendJson(response, status, { error: { message } });
   }
   if (request.method === 'POST') {
+    if (service.post && rest) return answerRest(service, rest, query, request, response);
     return sendJson(response, 200, await answerRpc(name, service, await readBody(request)));
   }
   const answer = await service.get?.(rest, query);
@@ -116,12 +139,20 @@ async function answerService(
   sendJson(response, 200, answer);
 }
 
-async function answerNode(id: string, request: IncomingMessage, response: ServerResponse, context: Context) {
+async function answerNode(
+  place: string,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+  context: Context,
+): Promise<void> {
+  const [id = '', ...rest] = place.split('/');
   const chain = findChain(context.chains, id.replace('eip155-', ''));
   if (chain) return send(response, 200, 'application/json', await chain.forward(await readBody(request)));
   const node = findNode(id)?.(context);
-  if (node) return sendJson(response, 200, await answerRpc(id, node, await readBody(request)));
-  sendJson(response, 503, { error: { message: `No node of ${id} runs on this machine` } });
+  if (!node) return sendJson(response, 503, { error: { message: `No node of ${id} runs on this machine` } });
+  if (node.methods) return sendJson(response, 200, await answerRpc(id, node, await readBody(request)));
+  return answerRest(node, `/${rest.join('/')}`, query, request, response);
 }
 
 async function answerExplorer(path: string, response: ServerResponse, chains: EthereumChains): Promise<void> {
@@ -148,7 +179,7 @@ export async function startLocalNetwork({
     const context = { url, headers: request.headers, chains, state };
 
     if (place === 'hosts') return answerService(rest, searchParams, request, response, context);
-    if (place === 'nodes') return answerNode(rest, request, response, context);
+    if (place === 'nodes') return answerNode(rest, searchParams, request, response, context);
     if (place === 'explorer') return answerExplorer(rest, response, chains);
     if (place === 'images') return send(response, 200, 'image/svg+xml', drawLogo(rest.replace('.svg', '')));
     if (devServer) return void response.writeHead(307, { Location: devServer + request.url }).end();

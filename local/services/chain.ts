@@ -1,9 +1,16 @@
-import type { MakeService } from './service';
+import type { Context, MakeService, Service } from './service';
+import type { State } from './state';
 import { getTokens } from './tokens';
+
+/** Every wallet server is told of the transactions that the app has sent. */
+const takeReports = ({ state }: Context): Service['methods'] => ({
+  'wallet.createTx': (tx: State['reportedTxs'][number]) => void state.reportedTxs.push(tx),
+});
 
 /** The wallet server of Ethereum. */
 export const ethereum: MakeService = (context) => ({
   methods: {
+    ...takeReports(context),
     'wallet.getTokenListByAddress': ({ address, chainId }: { address: string; chainId: string }) =>
       getTokens(context, chainId, address),
   },
@@ -25,12 +32,17 @@ function getFeeGears() {
 }
 
 /** The wallet server of a chain family without a node here: all its accounts are empty. */
-export const emptyChain: MakeService = () => ({
-  methods: { 'wallet.getTokenListByAddress': () => [], 'wallet.getFeeGears': getFeeGears },
+export const emptyChain: MakeService = (context) => ({
+  methods: {
+    ...takeReports(context),
+    'wallet.getTokenListByAddress': () => [],
+    'wallet.getFeeGears': getFeeGears,
+  },
 });
 
-export const filecoin: MakeService = () => ({
+export const filecoin: MakeService = (context) => ({
   methods: {
+    ...takeReports(context),
     'wallet.getTokenListByAddress': () => [],
     'wallet.getFeeGears': () => ({ ...getFeeGears(), baseFee: '100' }),
   },

@@ -1,16 +1,23 @@
 import { chainTypes } from '@/app/base/chainTypes';
-import { decodeFromCAIP2 } from '@/chains/networks/caip2';
+import { networks } from '@/chains/networks/builtIn';
 import { auth } from './auth';
 import { bitcoinNode, bitcoinWallets, omniWallets } from './bitcoin';
-import { emptyChain, ethereum, filecoin } from './chain';
+import { emptyChain, ethereum } from './chain';
+import { cosmosNode, cosmosWallets } from './cosmos';
+import { eosNode, eosWallets } from './eos';
+import { filecoinNode, filecoinWallets } from './filecoin';
 import { exchangeMarket, market } from './market';
+import { nervosNode, nervosWallets } from './nervos';
 import { portfolio } from './portfolio';
 import { rails } from './rails';
 import { remoteConfig } from './remoteConfig';
 import { security } from './security';
 import type { MakeService } from './service';
 import { dapps, sites, website } from './sites';
+import { substrateAssembly, substrateNode, substrateWallets } from './substrate';
+import { tezosNode, tezosWallets } from './tezos';
 import { translations } from './translations';
+import { tronNode, tronWallets } from './tron';
 import { wallet } from './wallet';
 
 /** The push provider's record of a device: the browser subscribes to no topic. */
@@ -21,10 +28,17 @@ const services: Record<string, MakeService> = {
   ...Object.fromEntries(Object.keys(chainTypes).map((chainType) => [chainType, emptyChain])),
   BITCOIN: bitcoinWallets('BITCOIN'),
   BITCOINCASH: bitcoinWallets('BITCOINCASH'),
+  COSMOS: cosmosWallets,
+  EOS: eosWallets,
   ETHEREUM: ethereum,
-  FILECOIN: filecoin,
+  FILECOIN: filecoinWallets,
+  KUSAMA: substrateWallets('KUSAMA'),
   LITECOIN: bitcoinWallets('LITECOIN'),
+  NERVOS: nervosWallets,
   OMNI: omniWallets,
+  POLKADOT: substrateWallets('POLKADOT'),
+  TEZOS: tezosWallets,
+  TRON: tronWallets,
   auth,
   dapps,
   feeDapp: website('EOS resources'),
@@ -39,6 +53,7 @@ const services: Record<string, MakeService> = {
   remoteConfig,
   security,
   sites,
+  substrateAssembly,
   support: website('Help centre'),
   tokenProfile: website('Token profile'),
   torvi: website('Torvi'),
@@ -59,9 +74,19 @@ export function findService(path: string): { name: string; makeService: MakeServ
 const nodes: Record<string, MakeService> = {
   BITCOIN: bitcoinNode,
   BITCOINCASH: bitcoinNode,
+  COSMOS: cosmosNode,
+  EOS: eosNode,
+  FILECOIN: filecoinNode,
+  KUSAMA: substrateNode('KUSAMA'),
   LITECOIN: bitcoinNode,
+  NERVOS: nervosNode,
+  POLKADOT: substrateNode('POLKADOT'),
+  TEZOS: tezosNode,
+  TRON: tronNode,
 };
 
 /** The node at a path below "/nodes/". */
-export const findNode = (path: string): MakeService | undefined =>
-  path === 'omni' ? bitcoinNode : nodes[decodeFromCAIP2(path.replace('-', ':'))?.chainType ?? ''];
+export function findNode(path: string): MakeService | undefined {
+  const network = networks.find(({ caip2 }) => caip2 === path.replace('-', ':'));
+  return path === 'omni' ? bitcoinNode : nodes[network?.chainType ?? ''];
+}

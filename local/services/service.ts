@@ -19,6 +19,8 @@ export interface Service {
   methods?: Record<string, Method>;
   /** Answers a GET below the service's address: texts are pages, the rest is JSON, undefined is "not found". */
   get?(path: string, query: URLSearchParams): unknown;
+  /** Answers a POST of a JSON body below the address of a node or service that doesn't speak JSON-RPC. */
+  post?(path: string, body: never): unknown;
   /** Takes callers without a login and without the app's common headers. */
   isPublic?: boolean;
 }
@@ -30,8 +32,19 @@ export class ServiceError extends Error {
   constructor(
     message: string,
     readonly code = -32000,
+    readonly data?: unknown,
   ) {
     super(message);
+  }
+}
+
+/** A chain's own answer to a call that it refuses. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: object,
+  ) {
+    super(JSON.stringify(body));
   }
 }
 
@@ -64,7 +77,7 @@ export async function answerRpc(name: string, service: Service, body: string): P
     return { jsonrpc: '2.0', id, result: (await run(name, service, request)) ?? null };
   } catch (error) {
     if (!(error instanceof ServiceError)) console.error(`local network: ${name} ${request.method}:`, error);
-    const { message, code = -32603 } = error as ServiceError;
-    return { jsonrpc: '2.0', id, error: { code, message } };
+    const { message, code = -32603, data } = error as ServiceError;
+    return { jsonrpc: '2.0', id, error: { code, message, data } };
   }
 }

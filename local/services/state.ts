@@ -1,4 +1,11 @@
 import { version } from '../../package.json';
+import type { CosmosState } from './cosmos';
+import type { EosState } from './eos';
+import type { FilecoinState } from './filecoin';
+import type { NervosState } from './nervos';
+import type { SubstrateState } from './substrate';
+import type { TezosState } from './tezos';
+import type { TronState } from './tron';
 
 export interface Notification {
   id: number | string;
@@ -37,8 +44,19 @@ export interface State {
   riskDomains: { domain: string; level: 'WARNING' | 'BLOCK' }[];
   /** What the security service knows, by address in lower case. */
   addressInfo: Map<string, { type: 'normal' | 'warning' | 'block'; message: string }>;
+  /** What the app has told of its own sends: on Ethereum and Goerli by hash, on the other chains as a list. */
+  submittedTxs: Map<string, { memo?: string; [field: string]: unknown }>;
+  reportedTxs: { txHash: string; [field: string]: unknown }[];
   /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights at which transactions were sent. */
   bitcoin: { coins: Coin[]; sent: Map<string, number> };
+  cosmos: CosmosState;
+  eos: EosState;
+  filecoin: FilecoinState;
+  nervos: NervosState;
+  /** Of Kusama and Polkadot. */
+  substrate: SubstrateState;
+  tezos: TezosState;
+  tron: TronState;
   latestVersion: {
     version: string;
     forceUpdate: boolean;
@@ -62,7 +80,16 @@ export const makeState = (): State => ({
     { domain: 'stolen.example', level: 'BLOCK' },
   ],
   addressInfo: new Map(),
+  submittedTxs: new Map(),
+  reportedTxs: [],
   bitcoin: { coins: [], sent: new Map() },
+  cosmos: { accounts: new Map(), messages: [] },
+  eos: { accounts: new Map(), actions: [] },
+  filecoin: { accounts: new Map(), messages: [] },
+  nervos: { cells: [], sent: [] },
+  substrate: { accounts: new Map(), transfers: [] },
+  tezos: { accounts: new Map(), forged: new Map(), sent: [] },
+  tron: { accounts: new Map(), transfers: [] },
   latestVersion: {
     version,
     forceUpdate: false,

@@ -1,4 +1,5 @@
 import type { EthereumChain } from '../ethereum/chains';
+import { history } from './history';
 import { getNetworks } from './networks';
 import { type MakeService, ServiceError } from './service';
 import { findChain, getTokens, searchTokens } from './tokens';
@@ -45,6 +46,7 @@ async function getFeeGears(chain: EthereumChain) {
 export const wallet: MakeService = (context) => ({
   get: (path) => (path === '/config/networks' ? { data: getNetworks(context.url) } : undefined),
   methods: {
+    ...history(context).methods,
     'wallet.getAccountTokenList': ({ account, caip2 }: { account: string; caip2: string }) =>
       getTokens(context, caip2, account),
     'wallet.searchToken': ({ query, caip2 }: { query: string; caip2: string }) =>

@@ -35,7 +35,7 @@ export interface CosmosTransaction {
 
 export interface CosmosSignParams extends CosmosTransaction {
   /** Of the key store. */
-  id?: string;
+  id: string;
   chainType?: string;
   /** Of the account on a hardware wallet, as the network. */
   path?: string;
@@ -101,7 +101,11 @@ export const makeSignMessage = (params: WithKey): string =>
     }),
   );
 
-function toSigned(params: CosmosSignParams, answer: { sign: string }, pubKey: string): CosmosSigned {
+function toSigned(
+  params: Omit<CosmosSignParams, 'id'>,
+  answer: { sign: string },
+  pubKey: string,
+): CosmosSigned {
   const { password, derivedKey, ...request } = params;
   return { ...request, ...answer, pubKey };
 }
@@ -115,7 +119,7 @@ export async function signTx(params: CosmosSignParams, address: string): Promise
 
 /** Signs on the hardware wallet, which shows the given texts. */
 export async function signTxWithTorvi(
-  params: CosmosSignParams,
+  params: Omit<CosmosSignParams, 'id'>,
   previewParams: object,
 ): Promise<CosmosSigned> {
   const { chainType, path, network } = params;

@@ -1,0 +1,180 @@
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { blake2b } from '@noble/hashes/blake2';
+import { concatBytes } from '@noble/hashes/utils';
+import { base32nopad, base64 } from '@scure/base';
+import type { Message } from 'iso-filecoin/message';
+import { filecoinAddress } from '@/native/keyStore/chains/filecoin';
+import { filecoin as emptyFilecoin } from './chain';
+import { type MakeService, ServiceError } from './service';
+import type { State } from './state';
+
+type LotusMessage = Parameters<typeof Message.fromLotus>[0];
+
+/** Chain libraries that only load as modules. */
+const loadLibraries = async () => ({
+  ...(await import('iso-filecoin/message')),
+  ...(await import('iso-filecoin/utils')),
+  ...(await import('@ipld/dag-cbor')),
+});
+
+interface Sent {
+  cid: string;
+  message: LotusMessage;
+  height: number;
+  time: number;
+}
+
+export interface FilecoinState {
+  /** In attoFIL. */
+  accounts: Map<string, { balance: bigint; nonce: number }>;
+  messages: Sent[];
+}
+
+const BASE_FEE = 100n;
+const GAS_USED = 1_500_000;
+const FIRST_HEIGHT = 3_500_000;
+const startedAt = Date.now();
+const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 30_000);
+
+/** Gives an address attoFIL out of nothing; the first ones make the account. */
+export function payFilecoin({ filecoin }: Pick<State, 'filecoin'>, address: string, amount: bigint): void {
+  const { balance = 0n, nonce = 0 } = filecoin.accounts.get(address) ?? {};
+  filecoin.accounts.set(address, { balance: balance + amount, nonce });
+}
+
+function findActor({ accounts }: FilecoinState, address: string) {
+  const account = accounts.get(address);
+  if (account) return account;
+  throw new ServiceError(
+    `resolution lookup failed (${address}): resolve address ${address}: actor not found`,
+    1,
+  );
+}
+
+/** Recovers the sender of a signature by a secp256k1 key, the only kind that is checked here. */
+function isSignedBySender(message: Message, { Type, Data }: { Type: number; Data: string }): boolean {
+  const signature = base64.decode(Data);
+  if (Type !== 1 || signature.length !== 65) return false;
+  const publicKey = secp256k1.Signature.fromCompact(signature.slice(0, 64))
+    .addRecoveryBit(signature[64] ?? 0)
+    .recoverPublicKey(blake2b(message.cidBytes(), { dkLen: 32 }))
+    .toBytes(true);
+  const network = message.from.startsWith('t') ? 'TESTNET' : 'MAINNET';
+  return filecoinAddress(publicKey, 'SECP256k1', network) === message.from;
+}
+
+interface SignedMessage {
+  Message: LotusMessage;
+  Signature: { Type: number; Data: string };
+}
+
+async function push(state: State, { Message: sent, Signature: signature }: SignedMessage) {
+  if (typeof sent.Nonce !== 'number' || typeof sent.GasLimit !== 'number') {
+    throw new ServiceError('json: cannot unmarshal string into Go struct field Message.Nonce of type uint64');
+  }
+  const { Message, lotusCid, decode, encode } = await loadLibraries();
+  const message = Message.fromLotus({ ...sent, Params: sent.Params ?? '' });
+  if (!isSignedBySender(message, signature)) {
+    throw new ServiceError('mpool push: secp256k1 signature verification failed', 1);
+  }
+  const account = findActor(state.filecoin, sent.From);
+  if (sent.Nonce < account.nonce) {
+    throw new ServiceError(
+      `mpool push: minimum expected nonce is ${account.nonce}: message nonce too low`,
+      1,
+    );
+  }
+  const amount = BigInt(sent.Value);
+  const needed = amount + BigInt(sent.GasFeeCap) * BigInt(sent.GasLimit);
+  if (account.balance < needed) {
+    const reason = `required ${needed}, balance ${account.balance}: not enough funds to execute transaction`;
+    throw new ServiceError(`mpool push: not enough funds including pending messages, ${reason}`, 1);
+  }
+  account.balance -= amount + (BASE_FEE + BigInt(sent.GasPremium)) * BigInt(GAS_USED);
+  account.nonce += 1;
+  payFilecoin(state, sent.To, amount);
+
+  const bytes = concatBytes(Uint8Array.of(signature.Type), base64.decode(signature.Data));
+  const signed = lotusCid(encode([decode(message.serialize()), bytes]));
+  const cid = `b${base32nopad.encode(signed).toLowerCase()}`;
+  state.filecoin.messages.push({
+    cid,
+    message: sent,
+    height: getHeight(),
+    time: Math.floor(Date.now() / 1000),
+  });
+  return { '/': cid };
+}
+
+function findMessage({ messages }: FilecoinState, cid: string): Sent {
+  const sent = messages.find((message) => message.cid === cid);
+  if (!sent) throw new ServiceError(`blockstore: block not found: ipld: could not find ${cid}`, 1);
+  return sent;
+}
+
+export const filecoinNode: MakeService = ({ state }) => {
+  const { filecoin } = state;
+  return {
+    methods: {
+      'Filecoin.ChainHead': () => ({ Cids: [], Blocks: [], Height: getHeight() }),
+      'Filecoin.WalletBalance': (address: string) => String(filecoin.accounts.get(address)?.balance ?? 0n),
+      'Filecoin.StateGetActor'(address: string) {
+        const { balance, nonce } = findActor(filecoin, address);
+        return { Code: {}, Head: {}, Nonce: nonce, Balance: String(balance) };
+      },
+      'Filecoin.ChainGetMessage': ({ '/': cid }: { '/': string }) => ({
+        ...findMessage(filecoin, cid).message,
+        CID: { '/': cid },
+      }),
+      'Filecoin.StateSearchMsg'({ '/': cid }: { '/': string }) {
+        const { height } = findMessage(filecoin, cid);
+        return {
+          Message: { '/': cid },
+          Receipt: { ExitCode: 0, Return: null, GasUsed: GAS_USED },
+          Height: height,
+        };
+      },
+      'Filecoin.GasEstimateFeeCap': () => String(BASE_FEE * 2n),
+      'Filecoin.GasEstimateGasLimit'({ From, Value }: { From: string; Value: string }) {
+        const { balance } = findActor(filecoin, From);
+        if (balance >= BigInt(Value)) return GAS_USED;
+        const reason = `actor balance less than needed: ${balance} < ${Value}`;
+        throw new ServiceError(`CallWithGas failed: fatal error: ${reason}`, 1);
+      },
+      'Filecoin.MpoolPush': (signed: SignedMessage) => push(state, signed),
+    },
+  };
+};
+
+const toEntry = ({ cid, message, height, time }: Sent, position: number) => ({
+  blocks: [{ baseFee: String(BASE_FEE), timestamp: time, height }],
+  cid,
+  from: message.From,
+  to: message.To,
+  value: message.Value,
+  gasFeeCap: message.GasFeeCap,
+  gasPremium: message.GasPremium,
+  gasLimit: message.GasLimit,
+  gasUsed: GAS_USED,
+  exit: 0,
+  nonce: message.Nonce,
+  rowId: position + 1,
+});
+
+/** The wallet server of Filecoin. */
+export const filecoinWallets: MakeService = (context) => {
+  const { messages } = context.state.filecoin;
+  return {
+    methods: {
+      ...emptyFilecoin(context).methods,
+      'wallet.getTxListByAddress': ({ addresses }: { addresses: string[] }) =>
+        messages
+          .map(toEntry)
+          .filter(({ from, to }) => addresses.includes(from) || addresses.includes(to))
+          .reverse(),
+      'wallet.getTxByHash': ({ cid }: { cid: string }) =>
+        messages.map(toEntry).find((entry) => entry.cid === cid) ?? null,
+      'wallet.getConfiguration': () => ({ maxFee: String(10n ** 17n) }),
+    },
+  };
+};

@@ -1,0 +1,264 @@
+import { id } from 'ethers';
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { type EthereumChain, token as testDollar } from '../ethereum/chains';
+import type { MakeService } from './service';
+import { findChain } from './tokens';
+
+interface Log {
+  address: string;
+  topics: string[];
+  data: string;
+}
+
+/** A transaction in a block, as the node tells it. */
+interface ChainTx {
+  hash: string;
+  from: string;
+  to: string | null;
+  value: string;
+  input: string;
+  nonce: string;
+  gas: string;
+  gasPrice: string;
+  blockNumber: string;
+  transactionIndex: string;
+  timestamp: number;
+  receipt: { status: string; gasUsed: string; effectiveGasPrice: string; logs: Log[] };
+}
+
+interface Block {
+  number: string;
+  timestamp: string;
+  transactions: Omit<ChainTx, 'timestamp' | 'receipt'>[];
+}
+
+const BLOCKS_AT_ONCE = 500;
+
+/** All transactions of a chain, oldest first. */
+class ChainIndex {
+  readonly txs: ChainTx[] = [];
+  private nextBlock = 0;
+  private reading: Promise<void> = Promise.resolve();
+
+  constructor(private readonly chain: EthereumChain) {}
+
+  /** Reads the blocks since the last call. */
+  async refresh(): Promise<ChainTx[]> {
+    this.reading = this.reading.catch(() => {}).then(() => this.read());
+    await this.reading;
+    return this.txs;
+  }
+
+  private async read(): Promise<void> {
+    const height = Number(await this.chain.request<string>('eth_blockNumber'));
+    while (this.nextBlock <= height) {
+      const count = Math.min(BLOCKS_AT_ONCE, height - this.nextBlock + 1);
+      const calls = Array.from({ length: count }, (_, index) => ({
+        jsonrpc: '2.0',
+        id: index,
+        method: 'eth_getBlockByNumber',
+        params: [`0x${(this.nextBlock + index).toString(16)}`, true],
+      }));
+      const answers: { id: number; result: Block }[] = JSON.parse(
+        await this.chain.forward(JSON.stringify(calls)),
+      );
+      for (const { result } of answers.sort((one, other) => one.id - other.id)) await this.add(result);
+      this.nextBlock += count;
+    }
+  }
+
+  private async add({ timestamp, transactions }: Block): Promise<void> {
+    for (const transaction of transactions) {
+      const receipt = await this.chain.request<ChainTx['receipt']>('eth_getTransactionReceipt', [
+        transaction.hash,
+      ]);
+      this.txs.push({ ...transaction, timestamp: Number(timestamp), receipt });
+    }
+  }
+}
+
+const indexes = new WeakMap<EthereumChain, ChainIndex>();
+
+function indexOf(chain: EthereumChain): ChainIndex {
+  const index = indexes.get(chain) ?? new ChainIndex(chain);
+  indexes.set(chain, index);
+  return index;
+}
+
+const TRANSFER = id('Transfer(address,address,uint256)');
+const APPROVAL = id('Approval(address,address,uint256)');
+const APPROVE_METHOD = '0x095ea7b3';
+
+const isSame = (one: string | null | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
+const toAddress = (topic = '') => `0x${topic.slice(-40)}`;
+const toDecimal = (hex: string) => String(BigInt(hex === '0x' ? 0 : hex));
+
+interface Move {
+  token: string;
+  from: string;
+  to: string;
+  value: string;
+}
+
+function listMoves({ from, to, value, receipt }: ChainTx): Move[] {
+  if (receipt.status !== '0x1') return [];
+  const coins =
+    BigInt(value) > 0n ? [{ token: ADDRESS_ETH, from, to: to ?? '', value: toDecimal(value) }] : [];
+  const tokens = receipt.logs
+    .filter(({ topics }) => topics[0] === TRANSFER)
+    .map(({ address, topics, data }) => ({
+      token: address,
+      from: toAddress(topics[1]),
+      to: toAddress(topics[2]),
+      value: toDecimal(data),
+    }));
+  return [...coins, ...tokens];
+}
+
+const listApprovals = ({ receipt }: ChainTx) =>
+  receipt.logs
+    .filter(({ topics }) => topics[0] === APPROVAL)
+    .map(({ address, topics, data }) => ({
+      eventName: 'Approval',
+      address,
+      payload: { owner: toAddress(topics[1]), spender: toAddress(topics[2]), value: toDecimal(data) },
+    }));
+
+const describeToken = (url: string, address: string) => {
+  const isCoin = address === ADDRESS_ETH;
+  const { symbol, decimals } = isCoin ? { symbol: 'ETH', decimals: 18 } : testDollar;
+  const logoUrl = `${url}/images/${symbol}.svg`;
+  return { address, symbol, decimal: decimals, tokenType: isCoin ? '' : 'ERC20', logoUrl, tokenIdList: [] };
+};
+
+function getType(tx: ChainTx, account: string, moves: Move[], token?: string): string {
+  if (!isSame(tx.from, account)) return 'RECEIVE';
+  if (token === ADDRESS_ETH && moves.length === 0) return 'ETHER_GAS_USED';
+  if (tx.input.startsWith(APPROVE_METHOD)) return 'APPROVAL';
+  return moves.length > 0 || tx.input === '0x' ? 'SEND' : 'CONTRACT_CALL';
+}
+
+/** A transaction as the account sees it, or as one of its tokens does; nothing when it isn't concerned. */
+function describe(url: string, tx: ChainTx, account: string, memo = '', token?: string) {
+  const isOwn = isSame(tx.from, account);
+  const moves = listMoves(tx).filter(
+    ({ from, to, token: moved }) =>
+      (isSame(from, account) || isSame(to, account)) && (!token || isSame(moved, token)),
+  );
+  const paysFee = isOwn && (!token || token === ADDRESS_ETH);
+  if (moves.length === 0 && !paysFee) return undefined;
+
+  const { receipt, gas, gasPrice } = tx;
+  const target = (isOwn ? moves[0]?.to : undefined) ?? tx.to ?? '';
+  const total = String(BigInt(receipt.gasUsed) * BigInt(receipt.effectiveGasPrice));
+  const isDone = receipt.status === '0x1';
+  return {
+    txHash: tx.hash,
+    txType: getType(tx, account, moves, token),
+    txFrom: tx.from,
+    txTo: tx.to,
+    target,
+    value: toDecimal(tx.value),
+    status: isDone ? 'SUCCESS' : 'FAILED',
+    timestamp: tx.timestamp,
+    blockNumber: Number(tx.blockNumber),
+    fee: {
+      gasLimit: toDecimal(gas),
+      gasUsed: toDecimal(receipt.gasUsed),
+      gasPriceBid: toDecimal(gasPrice),
+      gasPricePaid: toDecimal(receipt.effectiveGasPrice),
+      total,
+    },
+    nonce: Number(tx.nonce),
+    tokenFlow: moves.map(({ from, to, value, token: moved }) => ({
+      counterparty: isSame(from, account) ? to : from,
+      direction: isSame(from, account) ? 'OUT' : 'IN',
+      value,
+      amount: value,
+      token: moved,
+    })),
+    tokenInfo: [...new Set([...moves, ...listApprovalTokens(tx)].map(({ token: moved }) => moved))].map(
+      (address) => describeToken(url, address),
+    ),
+    addressInfo: [tx.from, target].map((address) => ({
+      address,
+      type: 'EOA',
+      name: '',
+      tags: {},
+      logoUrl: '',
+    })),
+    txEvents: listApprovals(tx),
+    return: isDone ? { code: 0, msg: '' } : { code: 1, msg: 'execution reverted' },
+    memo,
+    rowId: Number(tx.blockNumber) * 1000 + Number(tx.transactionIndex),
+  };
+}
+
+const listApprovalTokens = (tx: ChainTx) => listApprovals(tx).map(({ address }) => ({ token: address }));
+
+interface Query {
+  account: string;
+  caip2: string;
+  token?: string;
+  limit?: number;
+  cursor?: number | string;
+  query?: {
+    tsStart?: number;
+    tsEnd?: number;
+    txTypes?: string[];
+    toAddresses?: { displayName: string }[];
+    status?: string;
+  };
+}
+
+type Entry = NonNullable<ReturnType<typeof describe>>;
+
+const fits = (entry: Entry, { tsStart = 0, tsEnd = Infinity, ...query }: NonNullable<Query['query']> = {}) =>
+  entry.timestamp >= tsStart &&
+  entry.timestamp <= tsEnd &&
+  (!query.txTypes?.length || query.txTypes.includes(entry.txType)) &&
+  (!query.toAddresses?.length ||
+    query.toAddresses.some(({ displayName }) => isSame(displayName, entry.target))) &&
+  (!query.status || query.status === entry.status);
+
+const TYPES = ['SEND', 'RECEIVE', 'APPROVAL', 'CONTRACT_CALL'];
+
+/** The histories of accounts, read from the blocks of the real node. */
+export const history: MakeService = ({ url, chains, state }) => {
+  async function list({ account, caip2, token }: Query): Promise<Entry[]> {
+    const chain = findChain(chains, caip2);
+    const txs = chain ? await indexOf(chain).refresh() : [];
+    return txs
+      .flatMap((tx) => describe(url, tx, account, state.submittedTxs.get(tx.hash)?.memo, token) ?? [])
+      .reverse();
+  }
+
+  async function getPage(request: Query) {
+    const { limit = 15, cursor = 0, query } = request;
+    const entries = (await list(request)).filter((entry) => fits(entry, query));
+    const end = Number(cursor) + limit;
+    return {
+      page: { next: end < entries.length, nextCursor: end },
+      body: entries.slice(Number(cursor), end),
+    };
+  }
+
+  return {
+    methods: {
+      'wallet.submitTx'(tx: { txHash: string; from: string; memo?: string }) {
+        state.submittedTxs.set(tx.txHash, tx);
+        return { addressInfo: [{ address: tx.from, type: 'EOA', name: '', tags: {}, logoUrl: '' }] };
+      },
+      'wallet.getTxListByAccount': getPage,
+      'wallet.getTxListByToken': getPage,
+      'wallet.getAccountTx': async ({ txHash, ...query }: Query & { txHash: string }) =>
+        (await list(query)).find((entry) => isSame(entry.txHash, txHash)) ?? { txHash: '' },
+      'wallet.getFilterConfig': () => ({
+        txTypes: { show: true, forbidden: false, option: TYPES },
+        toAddresses: { show: false, forbidden: false, option: [] },
+        status: { show: true, forbidden: false, option: ['SUCCESS', 'FAILED'] },
+      }),
+      'wallet.getNftHistoryOwners': () => ({ nftOwners: [] }),
+    },
+  };
+};

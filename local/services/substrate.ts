@@ -1,0 +1,265 @@
+import { ed25519 } from '@noble/curves/ed25519';
+import { blake2b } from '@noble/hashes/blake2';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { verify } from '@scure/sr25519';
+import { decodeSS58 } from '@/app/base/addressCodecs';
+import { type Payload, toCompact, toLittleEndian } from '@/chains/substrate/payload';
+import { substrateAddress } from '@/native/keyStore/chains/substrate';
+import { emptyChain } from './chain';
+import { type MakeService, ServiceError } from './service';
+import type { State } from './state';
+
+type Chain = 'KUSAMA' | 'POLKADOT';
+
+interface Account {
+  free: bigint;
+  nonce: number;
+}
+
+interface Transfer {
+  chain: Chain;
+  txHash: string;
+  /** Public keys in hexadecimal. */
+  from: string;
+  to: string;
+  amount: bigint;
+  fee: bigint;
+  height: number;
+  time: number;
+}
+
+export interface SubstrateState {
+  /** By chain and public key. */
+  accounts: Map<string, Account>;
+  transfers: Transfer[];
+}
+
+const runtime = { specVersion: 9430, transactionVersion: 24 };
+const chains = {
+  KUSAMA: { balancesPallet: 4, deposit: 333_333_333n, fee: 52_666_674n, firstHeight: 20_000_000 },
+  POLKADOT: { balancesPallet: 5, deposit: 10_000_000_000n, fee: 158_000_000n, firstHeight: 18_000_000 },
+};
+const TRANSFER = 0;
+const BLOCK_TIME_MS = 6000;
+const startedAt = Date.now();
+const getHeight = (chain: Chain) =>
+  chains[chain].firstHeight + Math.floor((Date.now() - startedAt) / BLOCK_TIME_MS);
+const toBlockHash = (chain: Chain, height: number) =>
+  `0x${bytesToHex(Uint8Array.of(chains[chain].balancesPallet))}${height.toString(16).padStart(62, '0')}`;
+
+function findAccount({ accounts }: SubstrateState, chain: Chain, publicKey: string): Account {
+  const id = `${chain} ${publicKey}`;
+  const account = accounts.get(id) ?? { free: 0n, nonce: 0 };
+  accounts.set(id, account);
+  return account;
+}
+
+const toPublicKey = (address: string) => bytesToHex(decodeSS58(address));
+
+/** Gives an address coins out of nothing. */
+export function paySubstrate(
+  { substrate }: Pick<State, 'substrate'>,
+  chain: Chain,
+  address: string,
+  amount: bigint,
+) {
+  findAccount(substrate, chain, toPublicKey(address)).free += amount;
+}
+
+const uint32 = (value: number | string) => toLittleEndian(BigInt(value), 4);
+const fromHex = (text: string) => hexToBytes(text.replace(/^0x/, ''));
+
+/** A period that is a power of two, in four bits, and the block's place in it. */
+function encodeEra(era: Payload['era']): Uint8Array {
+  if (typeof era === 'string') return fromHex(era);
+  const exponent = Math.ceil(Math.log2(era.period));
+  const period = 2 ** exponent;
+  return toLittleEndian(BigInt((exponent - 1) | ((Number(era.current) % period) << 4)), 2);
+}
+
+function encodeCall(payload: Payload): Uint8Array {
+  if ('method' in payload) return fromHex(payload.method);
+  const { balancesPallet } = chains[payload.chainType as Chain];
+  const receiver = decodeSS58(payload.to);
+  return concatBytes(Uint8Array.of(balancesPallet, TRANSFER, 0), receiver, toCompact(BigInt(payload.amount)));
+}
+
+const encodeExtra = ({ era, nonce, tip }: Payload) =>
+  concatBytes(encodeEra(era), toCompact(BigInt(nonce)), toCompact(BigInt(tip || 0)));
+
+const toRawData = (payload: Payload) =>
+  concatBytes(
+    encodeCall(payload),
+    encodeExtra(payload),
+    uint32(payload.specVersion),
+    uint32(payload.transactionVersion),
+    fromHex(payload.genesisHash),
+    fromHex(payload.blockHash),
+  );
+
+function assemble({ sign, payload }: { sign: string; payload: Payload }): string {
+  const signer = concatBytes(Uint8Array.of(0x84, 0), decodeSS58(payload.address), fromHex(sign));
+  const extrinsic = concatBytes(signer, encodeExtra(payload), encodeCall(payload));
+  return `0x${bytesToHex(concatBytes(toCompact(BigInt(extrinsic.length)), extrinsic))}`;
+}
+
+/** The service that encodes what the app wants to sign and send. */
+export const substrateAssembly: MakeService = () => ({
+  post(path, body: { payload: Payload; sign: string; method: string; chainType: Chain }) {
+    switch (path) {
+      case '/api/v1/substrate/payloadToRaw':
+        return { rawData: `0x${bytesToHex(toRawData(body.payload))}` };
+      case '/api/v1/substrate/assembleSignature':
+        return { signedTx: assemble(body) };
+      case '/api/v1/substrate/paymentInfo':
+        return { weight: 145_570_000, class: 'Normal', partialFee: String(chains[body.chainType].fee) };
+      case '/api/v1/substrate/decodeMethod': {
+        const args = [{ name: 'dest' }, { name: 'value' }];
+        const [dest, value] = [body.method.slice(8, 72), reader(fromHex(body.method).slice(35)).compact()];
+        return {
+          decodedData: {
+            method: { sectionName: 'balances', methodName: 'transfer', meta: { args } },
+            args: { dest: substrateAddress(fromHex(dest), body.chainType), value: String(value) },
+          },
+        };
+      }
+      default:
+        return undefined;
+    }
+  },
+});
+
+function reader(bytes: Uint8Array) {
+  let position = 0;
+  const take = (length: number) => {
+    position += length;
+    return bytes.slice(position - length, position);
+  };
+  const integer = (length: number) => BigInt(`0x${bytesToHex(take(length).reverse()) || '0'}`);
+  return {
+    take,
+    rest: () => bytes.slice(position),
+    compact() {
+      const first = bytes[position] ?? 0;
+      if ((first & 3) !== 3) return integer([1, 2, 4][first & 3] ?? 1) >> 2n;
+      position += 1;
+      return integer((first >> 2) + 4);
+    },
+  };
+}
+
+const refuse = (reason: string, code = 1010) => new ServiceError('Invalid Transaction', code, reason);
+
+/** The hash of the block at which the era began, which the signature covers. */
+function findEraHash(chain: Chain, era: Uint8Array): string {
+  const code = (era[0] ?? 0) | ((era[1] ?? 0) << 8);
+  const period = 2 ** ((code & 15) + 1);
+  const phase = code >> 4;
+  return toBlockHash(chain, Math.floor((getHeight(chain) - phase) / period) * period + phase);
+}
+
+function submit(state: SubstrateState, chain: Chain, extrinsic: string): string {
+  const bytes = fromHex(extrinsic);
+  const input = reader(bytes);
+  input.compact();
+  input.take(2);
+  const signer = input.take(32);
+  const [isSr25519] = input.take(1);
+  const signature = input.take(64);
+  const start = input.rest();
+  const era = input.take(start[0] === 0 ? 1 : 2);
+  const nonce = input.compact();
+  const tip = input.compact();
+  const call = input.rest();
+  const extra = start.slice(0, start.length - call.length);
+  const signed = concatBytes(
+    ...[call, extra, uint32(runtime.specVersion), uint32(runtime.transactionVersion)],
+    ...[toBlockHash(chain, 0), findEraHash(chain, era)].map(fromHex),
+  );
+  const isValid = isSr25519 ? verify(signed, signature, signer) : ed25519.verify(signature, signed, signer);
+  if (!isValid) throw refuse('Transaction has a bad signature');
+
+  const account = findAccount(state, chain, bytesToHex(signer));
+  if (nonce < account.nonce) throw refuse('Transaction is outdated');
+  const transfer = reader(call);
+  const [pallet, operation] = transfer.take(3);
+  if (pallet !== chains[chain].balancesPallet || operation !== TRANSFER)
+    throw refuse('Transaction call is not expected');
+  const to = bytesToHex(transfer.take(32));
+  const amount = transfer.compact();
+  const fee = chains[chain].fee + tip;
+  if (account.free < amount + fee) {
+    throw refuse('Inability to pay some fees (e.g. account balance too low)');
+  }
+  account.nonce += 1;
+  account.free -= amount + fee;
+  findAccount(state, chain, to).free += amount;
+  const txHash = `0x${bytesToHex(blake2b(bytes, { dkLen: 32 }))}`;
+  const place = { height: getHeight(chain), time: Date.now() / 1000 };
+  state.transfers.push({ chain, txHash, from: bytesToHex(signer), to, amount, fee, ...place });
+  return txHash;
+}
+
+export const substrateNode =
+  (chain: Chain): MakeService =>
+  ({ state: { substrate } }) => ({
+    methods: {
+      chain_getBlock: (hash: string | null) => ({
+        block: {
+          header: { number: `0x${(hash ? Number(`0x${hash.slice(4)}`) : getHeight(chain)).toString(16)}` },
+        },
+      }),
+      chain_getBlockHash: (height: number | string | null) =>
+        toBlockHash(chain, Number(height ?? getHeight(chain))),
+      payment_queryInfo: () => ({ class: 'normal', partialFee: String(chains[chain].fee) }),
+      account_nextIndex: (address: string) => findAccount(substrate, chain, toPublicKey(address)).nonce,
+      state_getRuntimeVersion: () => ({ specName: chain.toLowerCase(), ...runtime }),
+      author_submitExtrinsic: (extrinsic: string) => submit(substrate, chain, extrinsic),
+    },
+  });
+
+interface Query {
+  addresses: string[];
+}
+
+function listTransfers({ transfers }: SubstrateState, chain: Chain, { addresses: [address = ''] }: Query) {
+  const own = toPublicKey(address);
+  return transfers
+    .filter((transfer) => transfer.chain === chain && [transfer.from, transfer.to].includes(own))
+    .map(({ txHash, from, to, amount, fee, height, time }, position) => ({
+      rowId: position + 1,
+      eventIndex: 0,
+      txHash,
+      direction: from === own ? 'SEND' : 'RECEIVE',
+      counterparty: substrateAddress(hexToBytes(from === own ? to : from), chain),
+      amount: String(amount),
+      fee: String(fee),
+      status: 'SUCCESS',
+      blockNumber: height,
+      timestamp: time,
+    }))
+    .reverse();
+}
+
+/** The wallet server of Kusama or Polkadot. */
+export const substrateWallets =
+  (chain: Chain): MakeService =>
+  (context) => {
+    const { substrate } = context.state;
+    return {
+      methods: {
+        ...emptyChain(context).methods,
+        'wallet.getPulledBlockNumber': () => getHeight(chain),
+        'wallet.getBalance'({ addresses: [address = ''] }: Query) {
+          const free = String(findAccount(substrate, chain, toPublicKey(address)).free);
+          return { freeBalance: free, reservedBalance: '0', availableBalance: free };
+        },
+        'wallet.getTxListByAddress': (query: Query) => listTransfers(substrate, chain, query),
+        'wallet.getTxByHash': ({ txHash, ...query }: Query & { txHash: string }) =>
+          listTransfers(substrate, chain, query).find((transfer) => transfer.txHash === txHash) ?? null,
+        'wallet.checkLatestVersion': ({ specVersion }: { specVersion: number }) =>
+          specVersion === runtime.specVersion,
+        'wallet.getExistentialDeposit': () => String(chains[chain].deposit),
+      },
+    };
+  };

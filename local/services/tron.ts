@@ -1,0 +1,237 @@
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { makeTronTransaction, type TronTransaction } from '@/chains/providers/tronTransactions';
+import { base58check } from '@/native/keyStore/chains/encoding';
+import { tronAddress } from '@/native/keyStore/chains/tron';
+import { emptyChain } from './chain';
+import type { MakeService } from './service';
+import type { State } from './state';
+
+interface Account {
+  /** In sun. */
+  balance: number;
+  /** In base units of the test token. */
+  dollars: bigint;
+}
+
+interface Transfer {
+  hash: string;
+  from: string;
+  to: string;
+  amount: string;
+  isToken: boolean;
+  time: number;
+  transaction: TronTransaction;
+}
+
+export interface TronState {
+  accounts: Map<string, Account>;
+  transfers: Transfer[];
+}
+
+/** The contract of the test token. */
+export const TRON_DOLLAR = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+const dollar = { name: 'Test Dollar', symbol: 'USDT', decimals: 6 };
+
+const FIRST_HEIGHT = 60_000_000;
+const startedAt = Date.now();
+const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 3000);
+
+const toAddress = (hex: unknown) => base58check.encode(hexToBytes(String(hex)));
+const toWord = (value: bigint) => value.toString(16).padStart(64, '0');
+
+/** Gives an address TRX, in sun, and test dollars out of nothing; the first ones make the account. */
+export function payTron({ tron }: Pick<State, 'tron'>, address: string, sun: number, dollars = 0n): void {
+  const { balance = 0, dollars: held = 0n } = tron.accounts.get(address) ?? {};
+  tron.accounts.set(address, { balance: balance + sun, dollars: held + dollars });
+}
+
+/** A refusal as nodes tell it: HTTP 200, and the reason in hexadecimal. */
+class Refused extends Error {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+const refuseContract = (type: string, reason: string) =>
+  new Refused('CONTRACT_VALIDATE_ERROR', `Contract validate error : Validate ${type} error, ${reason}`);
+
+const BALANCE_OF = '70a08231';
+const TRANSFER = 'a9059cbb';
+
+function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void {
+  const { raw_data, raw_data_hex, txID, signature = [] } = transaction;
+  const [contract] = raw_data.contract;
+  if (!contract) throw new Refused('OTHER_ERROR', 'No contract');
+  const { type, parameter, Permission_id: permissionId } = contract;
+  const { value } = parameter;
+  const options = { feeLimit: raw_data.fee_limit, permissionId };
+  const hash = bytesToHex(sha256(hexToBytes(raw_data_hex)));
+  const sent = makeTronTransaction(type as never, value, raw_data, options);
+  const [signed = ''] = signature;
+  const from = toAddress(value.owner_address);
+  const recovered = secp256k1.Signature.fromCompact(signed.slice(0, 128))
+    .addRecoveryBit(Number.parseInt(signed.slice(128), 16) - 27)
+    .recoverPublicKey(hash);
+  if (hash !== txID || sent.txID !== txID || tronAddress(recovered.toBytes(true)) !== from) {
+    const reason = `${signed} is signed by ${tronAddress(recovered.toBytes(true))} but it is not contained of permission.`;
+    throw new Refused('SIGERROR', `Validate signature error: ${reason}`);
+  }
+  if (raw_data.expiration < Date.now()) {
+    throw new Refused('TRANSACTION_EXPIRATION_ERROR', 'Transaction expired');
+  }
+
+  const account = state.tron.accounts.get(from);
+  if (!account) throw refuseContract(type, 'no OwnerAccount.');
+  const base = { hash, from, time: Date.now(), transaction };
+  if (type === 'TransferContract') {
+    const amount = Number(value.amount);
+    if (account.balance < amount) throw refuseContract(type, 'balance is not sufficient.');
+    account.balance -= amount;
+    const to = toAddress(value.to_address);
+    payTron(state, to, amount);
+    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: false });
+  } else if (type === 'TriggerSmartContract' && String(value.data).startsWith(TRANSFER)) {
+    const data = String(value.data);
+    const to = toAddress(`41${data.slice(32, 72)}`);
+    const amount = BigInt(`0x${data.slice(72)}`);
+    if (account.dollars < amount) throw new Refused('CONTRACT_EXE_ERROR', 'REVERT opcode executed');
+    account.dollars -= amount;
+    payTron(state, to, 0, amount);
+    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: true });
+  }
+}
+
+function broadcast(state: State, transaction: TronTransaction) {
+  const { txID: txid } = transaction;
+  try {
+    execute(state, transaction);
+    return { result: true, txid };
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    return { code: error.code, txid, message: bytesToHex(utf8ToBytes(error.message)) };
+  }
+}
+
+function readAccount({ accounts }: TronState, hex: string) {
+  const account = accounts.get(toAddress(hex));
+  // Nodes answer with an empty record for an address that has never received anything.
+  return account ? { address: hex, balance: account.balance, create_time: startedAt } : {};
+}
+
+interface Call {
+  owner_address: string;
+  contract_address: string;
+  function_selector: string;
+  parameter: string;
+}
+
+function callContract({ accounts }: TronState, { contract_address, function_selector, parameter }: Call) {
+  const isDollar = toAddress(contract_address) === TRON_DOLLAR;
+  if (!isDollar) {
+    const message = bytesToHex(utf8ToBytes('Smart contract is not exist.'));
+    return { result: { code: 'CONTRACT_VALIDATE_ERROR', message } };
+  }
+  const holder = accounts.get(toAddress(`41${parameter.slice(24, 64)}`));
+  const isBalance = function_selector === 'balanceOf(address)';
+  return {
+    result: { result: true },
+    energy_used: isBalance ? 935 : 14_650,
+    constant_result: [toWord(isBalance ? (holder?.dollars ?? 0n) : 1n)],
+    selector: isBalance ? BALANCE_OF : TRANSFER,
+  };
+}
+
+const operations: Record<string, (state: State, body: never) => object> = {
+  '/wallet/getnowblock'() {
+    const number = getHeight();
+    const blockID = number.toString(16).padStart(16, '0') + '0123456789abcdef'.repeat(3);
+    return { blockID, block_header: { raw_data: { number, timestamp: Date.now() } } };
+  },
+  '/wallet/getaccount': ({ tron }, { address }: { address: string }) => readAccount(tron, address),
+  '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),
+  '/wallet/broadcasttransaction': broadcast,
+  '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
+  '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: 14_650 }),
+  '/walletsolidity/gettransactionbyid'({ tron }, { value }: { value: string }) {
+    const transfer = tron.transfers.find(({ hash }) => hash === value);
+    return transfer ? { ...transfer.transaction, ret: [{ contractRet: 'SUCCESS' }] } : {};
+  },
+};
+
+const isParty = ({ from, to }: Transfer, address: string | null) => [from, to].includes(address ?? '');
+
+function listTransfers({ transfers }: TronState, query: URLSearchParams) {
+  const own = transfers.filter((entry) => !entry.isToken && isParty(entry, query.get('address')));
+  const start = Number(query.get('start'));
+  return {
+    total: own.length,
+    data: own
+      .toReversed()
+      .slice(start, start + Number(query.get('limit')))
+      .map(({ hash, from, to, amount, time }) => ({
+        hash,
+        ownerAddress: from,
+        toAddress: to,
+        amount,
+        timestamp: time,
+        tokenId: '_',
+        tokenAbbr: 'trx',
+      })),
+  };
+}
+
+function listTokenTransfers({ transfers }: TronState, address: string, query: URLSearchParams) {
+  const own = transfers.filter((entry) => entry.isToken && isParty(entry, address)).toReversed();
+  const start = Number(query.get('fingerprint') ?? 0);
+  const end = start + Number(query.get('limit'));
+  return {
+    data: own.slice(start, end).map(({ hash, from, to, amount, time }) => ({
+      transaction_id: hash,
+      token_info: { ...dollar, address: TRON_DOLLAR },
+      block_timestamp: time,
+      from,
+      to,
+      type: 'Transfer',
+      value: amount,
+    })),
+    success: true,
+    meta: { at: Date.now(), ...(end < own.length && { fingerprint: String(end) }) },
+  };
+}
+
+/** A node that also answers the paths of an explorer. */
+export const tronNode: MakeService = ({ state }) => ({
+  post: (path, body) => operations[path]?.(state, body),
+  get(path, query) {
+    const [, address] = /^\/v1\/accounts\/([^/]+)\/transactions\/trc20$/.exec(path) ?? [];
+    if (address) return listTokenTransfers(state.tron, address, query);
+    if (path === '/api/transaction') return listTransfers(state.tron, query);
+    if (path === '/api/token_trc20') {
+      const isDollar = query.get('contract') === TRON_DOLLAR;
+      const token = { ...dollar, contract_address: TRON_DOLLAR, icon_url: '', tokenType: 'trc20' };
+      return { total: Number(isDollar), trc20_tokens: isDollar ? [token] : [] };
+    }
+    const isEmptyList = ['/api/internal-transaction', '/api/simple-transfer', '/api/token'].includes(path);
+    return isEmptyList ? { total: 0, data: [] } : undefined;
+  },
+});
+
+/** The wallet server of Tron. */
+export const tronWallets: MakeService = (context) => ({
+  methods: {
+    ...emptyChain(context).methods,
+    'wallet.getTokenListByAddress'({ address }: { address: string }) {
+      const account = context.state.tron.accounts.get(address);
+      if (!account?.dollars) return [];
+      const { name, symbol, decimals } = dollar;
+      const logo = `${context.url}/images/${symbol}.svg`;
+      const balance = String(account.dollars);
+      return [{ address: TRON_DOLLAR, name, symbol, decimal: decimals, balance, logo }];
+    },
+  },
+});

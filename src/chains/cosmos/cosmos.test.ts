@@ -1,0 +1,343 @@
+import { bytesToHex } from '@noble/hashes/utils';
+import { base64 } from '@scure/base';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { ADDRESS_ATOM, ATOM_TESTNET } from '@/app/base/constants';
+import { providerRegistry } from '@/chains/providers/providers';
+import {
+  type Account,
+  deriveAccount,
+  type KeySource,
+  openMnemonic,
+  signTransaction,
+} from '@/native/keyStore/chains';
+import { startServer } from '@/services/http/testServer';
+import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { payCosmos } from '../../../local/services/cosmos';
+import { calcDelegations, calcRewards, calcUndelegations, cosmosClient, updateAssetInfo } from './client';
+import { toAny } from './encoding';
+import * as cosmos from './transactions';
+
+const app = vi.hoisted(() => ({
+  url: '',
+  sign: (_data: string): string => '',
+  publicKey: '',
+  token: null as object | null,
+  dispatched: [] as unknown[],
+}));
+
+vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${app.url}/hosts/COSMOS` }));
+vi.mock('@/services/http/client', async () => {
+  const { default: axios } = await import('axios');
+  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
+  return {
+    get: async (url: string, params: object) => (await axios.get(url, { params })).data,
+    post: async (url: string, body: object) => (await axios.post(url, body)).data,
+    jsonrpc: {
+      get: async (url: string, method: string, params: unknown) =>
+        (await axios.post(url, { id: 1, method, params }, { headers })).data.result,
+    },
+  };
+});
+vi.mock('@/wallet/keyStore/legacy', () => ({
+  walletAPI: {
+    getPublicKey: async () => app.publicKey,
+    signTransaction: async ({ data }: { data: string }) => ({ sign: app.sign(data) }),
+  },
+}));
+vi.mock('@/wallet/hardware/torvi', () => ({
+  ZELQMethods: { GET_PUB_KEY: 'get_pub_key' },
+  callHardwareDevice: async (method: string, { path }: { path: string }) =>
+    method === 'get_pub_key' && path ? { pubKey: app.publicKey } : undefined,
+  signTransaction: async ({ input }: { input: { data: string } }) => ({ sign: app.sign(input.data) }),
+}));
+vi.mock('@/wallet/tokens/tokenSelectors', () => ({
+  selectAssetTokenById: (id: string) => app.token && { ...app.token, id },
+}));
+vi.mock('@/app/store/storeAccessor', () => ({
+  dispatch: (action: { payload: unknown }) => app.dispatched.push(action.payload),
+}));
+vi.mock('@/wallet/tokens/tokenRecords', () => ({ updateAssetToken: (payload: unknown) => ({ payload }) }));
+
+let local: LocalNetwork;
+let source: KeySource;
+let account: Account;
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  app.url = local.url;
+  source = await openMnemonic(TEST_PHRASE);
+  account = deriveAccount(source, { chainType: 'COSMOS', path: "m/44'/118'/0'/0/0" });
+  app.publicKey = account.publicKey;
+  app.sign = (data) => signTransaction<'COSMOS'>(source, account, { data }).sign;
+});
+afterAll(() => local.close());
+beforeEach(() => {
+  providerRegistry.cosmos.setProvider(`${app.url}/nodes/cosmos-cosmoshub-4/`);
+});
+
+const coin = (amount: string, denom = ADDRESS_ATOM) => ({ denom, amount });
+const [A, B, V, W] = ['cosmos1from', 'cosmos1to', 'cosmosvaloper1a', 'cosmosvaloper1b'];
+const description = { moniker: 'm', identity: 'i', website: 'w', securityContact: 's', details: 'd' };
+
+describe('encodes as the chain’s own library does', () => {
+  test.each<[string, object, string]>([
+    [
+      'cosmos.bank.v1beta1.MsgSend',
+      { fromAddress: A, toAddress: B, amount: [coin('1500000'), coin('0', 'ibc/1')] },
+      '0a0b636f736d6f733166726f6d1209636f736d6f7331746f1a100a057561746f6d1207313530303030301a0a0a056962632f31120130',
+    ],
+    [
+      'cosmos.bank.v1beta1.MsgMultiSend',
+      { inputs: [{ address: A, coins: [coin('5')] }], outputs: [{ address: B, coins: [coin('5')] }] },
+      '0a190a0b636f736d6f733166726f6d120a0a057561746f6d12013512170a09636f736d6f7331746f120a0a057561746f6d120135',
+    ],
+    [
+      'cosmos.gov.v1beta1.MsgVote',
+      { proposalId: '7', voter: A, option: 1 },
+      '0807120b636f736d6f733166726f6d1801',
+    ],
+    [
+      'cosmos.gov.v1beta1.MsgSubmitProposal',
+      // A page's bytes arrive as a record.
+      {
+        content: {
+          typeUrl: '/cosmos.gov.v1beta1.TextProposal',
+          value: { 0: 10, 1: 1, 2: 84, 3: 18, 4: 1, 5: 68 },
+        },
+        initialDeposit: [coin('5')],
+        proposer: A,
+      },
+      '0a2a0a202f636f736d6f732e676f762e763162657461312e5465787450726f706f73616c12060a0154120144120a0a057561746f6d1201351a0b636f736d6f733166726f6d',
+    ],
+    [
+      'cosmos.staking.v1beta1.MsgBeginRedelegate',
+      { delegatorAddress: A, validatorSrcAddress: V, validatorDstAddress: W, amount: coin('5') },
+      '0a0b636f736d6f733166726f6d120f636f736d6f7376616c6f70657231611a0f636f736d6f7376616c6f7065723162220a0a057561746f6d120135',
+    ],
+    [
+      'cosmos.staking.v1beta1.MsgCreateValidator',
+      {
+        description,
+        commission: { rate: '1', maxRate: '2', maxChangeRate: '3' },
+        minSelfDelegation: '1',
+        delegatorAddress: A,
+        validatorAddress: V,
+        pubkey: { typeUrl: '/x.PubKey', value: Uint8Array.of(1, 2) },
+        value: coin('5'),
+      },
+      '0a0f0a016d1201691a01772201732a016412090a01311201321a01331a0131220b636f736d6f733166726f6d2a0f636f736d6f7376616c6f7065723161320f0a092f782e5075624b6579120201023a0a0a057561746f6d120135',
+    ],
+    [
+      'cosmos.staking.v1beta1.MsgEditValidator',
+      { description, validatorAddress: V, commissionRate: '1', minSelfDelegation: '1' },
+      '0a0f0a016d1201691a01772201732a0164120f636f736d6f7376616c6f70657231611a0131220131',
+    ],
+    [
+      'ibc.applications.transfer.v1.MsgTransfer',
+      {
+        sourcePort: 'transfer',
+        sourceChannel: 'channel-1',
+        token: coin('5'),
+        sender: A,
+        receiver: B,
+        timeoutHeight: { revisionNumber: '1', revisionHeight: '300' },
+        timeoutTimestamp: '1700000000000000000',
+        memo: 'm',
+      },
+      '0a087472616e7366657212096368616e6e656c2d311a0a0a057561746f6d120135220b636f736d6f733166726f6d2a09636f736d6f7331746f3205080110ac02388080a8b1e39fe7cb1742016d',
+    ],
+  ])('%s', (name, value, hex) => {
+    expect(bytesToHex(toAny({ typeUrl: `/${name}`, value: { ...value } }).value)).toBe(hex);
+  });
+
+  const params = {
+    msgs: [
+      {
+        typeUrl: '/cosmos.bank.v1beta1.MsgSend',
+        value: { fromAddress: A, toAddress: B, amount: [coin('1500000'), coin('0', 'ibc/1')] },
+      },
+    ],
+    fee: { amount: [coin('2505')], gas: '100177' },
+    memo: '',
+    chainId: 'cosmoshub-4',
+    pubKey: `02${'11'.repeat(32)}`,
+  };
+
+  test('a first transaction, whose zeros are left out, and a later one', () => {
+    const body =
+      '0a580a560a1c2f636f736d6f732e62616e6b2e763162657461312e4d736753656e6412360a0b636f736d6f733166726f6d1209636f736d6f7331746f1a100a057561746f6d1207313530303030301a0a0a056962632f31120130';
+    const key =
+      '0a1f2f636f736d6f732e63727970746f2e736563703235366b312e5075624b657912230a2102111111111111111111111111111111111111111111111111111111111111111112040a020801';
+    const fee = '12130a0d0a057561746f6d12043235303510d18e06';
+    const chain = '1a0b636f736d6f736875622d34';
+    expect(cosmos.makeSignMessage({ ...params, sequence: '0', accountNumber: '0' })).toBe(
+      `${body}12650a4e0a46${key}${fee}${chain}`,
+    );
+    const later = { ...params, sequence: '12', accountNumber: '345678' };
+    expect(cosmos.makeSignMessage(later)).toBe(`${body}12670a500a46${key}180c${fee}${chain}20ce8c15`);
+    expect(cosmos.genTxHash({ ...later, sign: base64.encode(new Uint8Array(64).fill(7)) })).toBe(
+      '8D33AB48FA710DE3FA4C0709165B269E48DCF660C000C52707AC7535239F96BC',
+    );
+  });
+
+  test('refuses a message that it doesn’t know', () => {
+    expect(() => toAny({ typeUrl: '/Coin', value: coin('5') })).toThrow('Unknown message type: /Coin');
+  });
+});
+
+const RECEIVER = 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh';
+
+describe('against a node', () => {
+  async function prepare(amount: string) {
+    const { sequence, account_number } = await cosmosClient.getAccount(account.address);
+    return {
+      id: 'store',
+      password: 'secret',
+      derivedKey: 'secret',
+      path: "m/44'/118'/0'/0/0",
+      msgs: cosmos.genMsgSend({ from: account.address, to: RECEIVER, amount: [coin(amount)] }),
+      fee: { amount: [coin(cosmos.calcFee(100177, '0.025'))], gas: '100177' },
+      memo: 'hi',
+      sequence,
+      accountNumber: account_number,
+      chainId: 'cosmoshub-4',
+    };
+  }
+
+  it('pays, and finds the payment by the hash known beforehand and in the history', async () => {
+    await expect(cosmosClient.getAccount(account.address)).rejects.toThrow('404');
+    payCosmos(local.state, account.address, 5_000_000n);
+
+    const signed = await cosmos.signTx(await prepare('1500000'), account.address);
+    expect(JSON.stringify(signed)).not.toContain('secret');
+    const { txhash } = await cosmos.broadcastTx(signed);
+    expect(txhash).toBe(cosmos.genTxHash(signed));
+    expect(await cosmosClient.getBalance(account.address)).toEqual([coin('3497495')]);
+    const { height, code } = await cosmosClient.getRawTransaction(txhash);
+    expect(await cosmosClient.getBlockNumber()).toBeGreaterThanOrEqual(Number(height));
+    expect(code).toBe(0);
+
+    await cosmos.broadcastTx(await cosmos.signTxWithTorvi(await prepare('1'), {}));
+    const query = { address: RECEIVER, symbols: [ADDRESS_ATOM] };
+    const [latest, first] = await cosmosClient.getTxListByAddress(query);
+    expect(latest?.value.amount).toEqual([coin('1')]);
+    expect(
+      first && cosmos.normalizeTx(first, { address: ADDRESS_ATOM }, RECEIVER, 'cosmoshub-4'),
+    ).toMatchObject({
+      txHash: txhash,
+      direction: 'RECEIVE',
+      address: RECEIVER,
+      counterparty: account.address,
+      amount: '1500000',
+      memo: 'hi',
+      decimal: 6,
+    });
+    expect(await cosmosClient.getTxListByAddress({ ...query, rowId: first?.rowId })).toEqual([]);
+  });
+
+  it('a transaction with an old sequence never reaches a block', async () => {
+    const old = { ...(await prepare('1')), sequence: '0' };
+    const { txhash } = await cosmos.broadcastTx(await cosmos.signTx(old, account.address));
+    await expect(cosmosClient.getRawTransaction(txhash)).rejects.toThrow('404');
+  });
+
+  it('lists tokens; the one of the testnet needs no server', async () => {
+    expect(await cosmosClient.getTokenListByAddress(RECEIVER, { network: 'mainnet' })).toMatchObject([
+      { address: ADDRESS_ATOM, balance: '1500001' },
+    ]);
+    expect(await cosmosClient.getTokenListByAddress(A, { network: 'testnet' })).toEqual([ATOM_TESTNET]);
+  });
+});
+
+test('reads vesting accounts and balances of several pages', async () => {
+  const base_account = { sequence: '12', account_number: '345' };
+  const answers: Record<string, object> = {
+    '/cosmos/auth/v1beta1/accounts/vesting': { account: { base_vesting_account: { base_account } } },
+    '/cosmos/auth/v1beta1/accounts/new': { account: { sequence: '12' } },
+    '/cosmos/bank/v1beta1/balances/rich': { balances: [coin('1', 'ibc/1')], pagination: { next_key: 'k=' } },
+    '/cosmos/bank/v1beta1/balances/rich?pagination.key=k%3D': { balances: [coin('7')] },
+  };
+  const node = await startServer(({ url }) => ({ body: answers[url] }));
+  providerRegistry.cosmos.setProvider(node.url);
+  expect(await cosmosClient.getAccount('vesting')).toMatchObject(base_account);
+  expect(await cosmosClient.getAccount('new')).toEqual({ sequence: '12', account_number: '0' });
+  expect(await cosmosClient.getBalance('rich')).toEqual([coin('1', 'ibc/1'), coin('7')]);
+  await node.stop();
+
+  app.token = { delegations: 'old', undelegations: 'old', rewards: 'old' };
+  await updateAssetInfo('cosmos1', { network: 'mainnet', chainId: 'cosmoshub-4' });
+  expect(app.dispatched).toEqual([{ id: 'COSMOS-cosmoshub-4-cosmos1-uatom', ...app.token }]);
+});
+
+test('sums what is staked', () => {
+  expect(calcDelegations([{ balance: coin('5') }, {}, { balance: coin('7') }])).toBe(12);
+  expect(calcDelegations('none')).toBe(0);
+  expect(calcUndelegations([{ entries: [{ balance: '5' }, { balance: '7' }] }, {}])).toBe(12);
+  expect(calcRewards([coin('1.25'), coin('999999', 'ibc/1'), coin('1', 'umuon'), { amount: '0.5' }])).toBe(
+    2.75,
+  );
+});
+
+describe('texts', () => {
+  test('amounts: only those of ATOM have known decimals', () => {
+    expect(cosmos.formatAmount(coin('1500000'))).toBe('1.5 ATOM');
+    expect(cosmos.formatMsgValue([coin('1500000'), coin('5', 'ibc/1')])).toBe('["1.5 ATOM","5 ibc/1"]');
+    expect(cosmos.formatMsgValue(coin('1'))).toBe('0.000001 ATOM');
+    expect(cosmos.formatMsgValue({ a: 1 })).toBe('{"a":1}');
+    expect(cosmos.formatMsgValue(7)).toBe('7');
+    expect(cosmos.formatMultiFee({})).toBe('~');
+    expect(cosmos.formatMultiFee({ amount: [] })).toBe('');
+    expect(cosmos.uatoms('0.1234567').toFixed()).toBe('123456.7');
+    expect(cosmos.calcFee(100177, '0.025')).toBe('2505');
+  });
+
+  test('types, addresses and refusals', () => {
+    expect(cosmos.formatMsgType('/cosmos.staking.v1beta1.MsgDelegate')).toBe('Delegate');
+    expect(cosmos.formatMsgType('cosmos-sdk/MsgModifyWithdrawAddress')).toBe('ModifyWithdrawAddress');
+    expect(cosmos.decode(RECEIVER)).toMatch(/^[0-9a-f]{40}$/);
+    expect(() => cosmos.decode(`${RECEIVER}x`)).toThrow();
+    expect(cosmos.matchSendMsg(new Error('Failed: Not enough shares'))).toEqual({
+      message: 'not_enough_shares',
+    });
+    expect(cosmos.matchSendMsg("couldn't verify signature")).toEqual({
+      message: 'could_not_verify_signature',
+    });
+    expect(cosmos.matchSendMsg('out of luck')).toEqual({ message: 'out of luck' });
+  });
+});
+
+test.each([
+  ['/cosmos.bank.v1beta1.MsgSend', { from_address: A, to_address: B }, A, 'SEND', B, ''],
+  [
+    'cosmos-sdk/MsgSend',
+    { from_address: A, to_address: B, amount: [coin('9', 'ibc/1'), coin('5')] },
+    B,
+    'RECEIVE',
+    A,
+    '5',
+  ],
+  [
+    'cosmos-sdk/MsgBeginRedelegate',
+    { delegator_address: A, validator_dst_address: W, amount: coin('5') },
+    A,
+    'SEND',
+    W,
+    '5',
+  ],
+  [
+    'cosmos-sdk/MsgUndelegate',
+    { delegator_address: A, validator_address: V, amount: coin('5') },
+    A,
+    'SEND',
+    V,
+    '0',
+  ],
+  ['cosmos-sdk/MsgModifyWithdrawAddress', { withdraw_address: B }, A, 'SEND', B, '0'],
+  ['cosmos-sdk/MsgVote', { voter: A }, A, 'SEND', '~', '0'],
+  ['cosmos-sdk/MsgSubmitProposal', { proposer: A, initial_deposit: [coin('5')] }, A, 'SEND', '~', '5'],
+  ['cosmos-sdk/MsgTransfer', { sender: A }, '', 'SEND', '', ''],
+])('history: %s', (msgType, value, address, direction, counterparty, amount) => {
+  const token = { address: ADDRESS_ATOM, symbol: 'ATOM' };
+  const record = cosmos.normalizeTx({ msgType, value, txHash: 'H' }, token, address || A);
+  expect(record).toMatchObject({ address, direction, counterparty, amount, symbol: 'ATOM', txHash: 'H' });
+});

@@ -1,0 +1,171 @@
+import { secp256k1 } from '@noble/curves/secp256k1';
+import deepEqual from 'fast-deep-equal';
+import { base58check, isValidPrivatekey } from '@/app/base/bitcoinFormat';
+import { type Numeric, toFixed } from '@/app/base/math';
+import type { WalletRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
+import { t } from '@/i18n/translate';
+import { eosPublicKey } from '@/native/keyStore/chains/eos';
+import {
+  checkEosPermissions,
+  type EosPermission,
+  permissionsChanged,
+  sortPermissions,
+} from '@/wallet/records/eosPermissions';
+import { updateWallet } from '@/wallet/records/walletActions';
+import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { getRawTransaction } from './history';
+import {
+  addressToAccount,
+  getAccount,
+  getAccountNames,
+  getBalance,
+  getBandwidthPrice,
+  getBlockNumber,
+  getEOSBalanceByAccount,
+  getRamPrice,
+} from './node';
+import { getFlatPermissions } from './permissions';
+import { raiseEosRpcError } from './rpcError';
+import { handleTransaction, sendRawTransaction } from './transactions';
+
+export { isValidPrivatekey } from '@/app/base/bitcoinFormat';
+export {
+  checkEosPermissions,
+  type EosPermission,
+  permissionsChanged,
+  sortPermissions,
+} from '@/wallet/records/eosPermissions';
+export {
+  addressToAccount,
+  genEosAddress,
+  getAccount,
+  getAccountNames,
+  getBalance,
+  getBandwidthPrice,
+  getBlockNumber,
+  getEOSBalanceByAccount,
+  getRamInfo,
+  getRamPrice,
+  getStakedInfo,
+  type Stake,
+} from './node';
+export { type FlatPermission, findBestPermission, getFlatPermissions } from './permissions';
+export { raiseEosRpcError } from './rpcError';
+
+/** Weights and amounts are asset texts such as "1.0000 EOS", or 0. */
+export interface EosAccountInfo {
+  selfDelegatedBandwidth: { cpuWeight: string | number; netWeight: string | number };
+  refundRequest: { netWeight: string | number; cpuWeight: string | number; requestTime: string };
+  /** In bytes. */
+  ramQuota: number;
+  ramUsage: number;
+  /** In microseconds. */
+  cpuLimit: EosLimit;
+  /** In bytes. */
+  netLimit: EosLimit;
+  totalResources: { netWeight?: string; cpuWeight?: string; ramBytes?: number };
+}
+
+export function getFlatAccountInfo(account: EosAccount): EosAccountInfo {
+  const {
+    self_delegated_bandwidth: own,
+    refund_request: refund,
+    total_resources: total,
+    ram_quota,
+    ram_usage,
+    cpu_limit,
+    net_limit,
+  } = account;
+  return {
+    selfDelegatedBandwidth: { cpuWeight: own?.cpu_weight ?? 0, netWeight: own?.net_weight ?? 0 },
+    refundRequest: {
+      netWeight: refund?.net_amount ?? 0,
+      cpuWeight: refund?.cpu_amount ?? 0,
+      requestTime: refund?.request_time ?? '',
+    },
+    ramQuota: ram_quota,
+    ramUsage: ram_usage,
+    cpuLimit: cpu_limit,
+    netLimit: net_limit,
+    totalResources: {
+      netWeight: total?.net_weight,
+      cpuWeight: total?.cpu_weight,
+      ramBytes: total?.ram_bytes,
+    },
+  };
+}
+
+type AccountWallet = Pick<WalletRecord, 'id' | 'address'>;
+
+/** Reads the account's resources anew. */
+export async function updateAccount({ id, address }: AccountWallet): Promise<void> {
+  const info = getFlatAccountInfo(await getAccount(address));
+  // The user may have changed or removed the wallet meanwhile.
+  const wallet = selectWalletById(id);
+  if (!wallet) return;
+  const accountInfo = { ...(wallet.accountInfo as Partial<EosAccountInfo> | undefined), ...info };
+  dispatch(updateWallet({ id, chainType: wallet.chainType, accountInfo }));
+}
+
+/** As `updateAccount`, with the permissions; writes only what is new. */
+export async function updateAccountPermissions({ id, address }: AccountWallet): Promise<void> {
+  const account = await getAccount(address);
+  const permissions = account.permissions as unknown as EosPermission[];
+  const accountInfo = getFlatAccountInfo(account);
+  const wallet = selectWalletById(id);
+  if (!wallet) return;
+  const known = (wallet.permissions ?? []) as EosPermission[];
+  if (!permissionsChanged(permissions, known) && deepEqual(wallet.accountInfo, accountInfo)) return;
+  dispatch(updateWallet({ id, chainType: wallet.chainType, permissions, accountInfo }));
+}
+
+/** The public key in its older form. */
+export function privateToPublic(privateKey: string): string {
+  if (!isValidPrivatekey(privateKey)) throw new Error('invalid_private_key');
+  return eosPublicKey(secp256k1.getPublicKey(base58check.decode(privateKey).slice(1)));
+}
+
+/** True for a name that a new account can have; fails with a text for the user otherwise. */
+export async function isValidNewAccountName(name: string): Promise<true> {
+  if (!/^[a-z1-5]{12}$/.test(name)) throw new Error(t('please_input_valid_account_name'));
+  try {
+    await getAccount(name);
+  } catch (failure) {
+    try {
+      raiseEosRpcError(failure);
+    } catch (error) {
+      if (String(error).includes('unknown key')) return true;
+      throw error;
+    }
+  }
+  throw new Error(t('account_name_has_existed'));
+}
+
+export const formatPrecision = (value: Numeric, places = 4): string => toFixed(value, places);
+
+// Modules load each other in circles here: what this takes from others of the folder has to be declared as
+// functions, which exist before their module has run.
+export const eosService = {
+  isValidPrivatekey,
+  sendRawTransaction,
+  getBalance,
+  getEOSBalanceByAccount,
+  getAccount,
+  getAccountNames,
+  getBlockNumber,
+  getRawTransaction,
+  getRamPrice,
+  getBandwidthPrice,
+  getFlatAccountInfo,
+  getFlatPermissions,
+  addressToAccount,
+  sortPermissions,
+  isValidNewAccountName,
+  checkEosPermissions,
+  updateAccountPermissions,
+  formatPrecision,
+  privateToPublic,
+  handleTransaction,
+};

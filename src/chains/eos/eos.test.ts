@@ -1,0 +1,394 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { ADDRESS_EOS } from '@/app/base/constants';
+import type { WalletRecord } from '@/app/models/types';
+import { eosApi } from '@/chains/providers/providers';
+import {
+  type Account,
+  deriveAccount,
+  type KeySource,
+  openMnemonic,
+  signTransaction,
+} from '@/native/keyStore/chains';
+import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { createEosAccount } from '../../../local/services/eos';
+import * as eos from './accounts';
+import * as transactions from './transactions';
+
+const app = vi.hoisted(() => ({
+  url: '',
+  history: async (): Promise<unknown[]> => [],
+  wallet: {} as Record<string, unknown>,
+  dispatched: [] as object[],
+  notices: [] as object[],
+  alerts: [] as unknown[],
+  reports: [] as string[],
+  visited: [] as unknown[],
+  /** What the sign flow was asked for. */
+  request: [] as unknown[],
+  dialog: {} as Record<string, unknown>,
+  openSignFlow: async (): Promise<unknown> => ({}),
+}));
+
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string, options?: { type: string }) => (options ? `${key} ${options.type}` : key),
+  hasTranslation: () => true,
+}));
+vi.mock('@/app/base/errorReporter', () => ({ captureMessage: (text: string) => app.reports.push(text) }));
+vi.mock('@/app/base/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
+vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/app/localData/globalSetters', () => ({
+  updateEosPermissions: (notice: object) => app.notices.push(notice),
+}));
+vi.mock('@/app/navigation/NavigationService', () => ({
+  NavigationService: { navigate: (target: unknown) => app.visited.push(target) },
+}));
+vi.mock('@/app/store/storeAccessor', () => ({ dispatch: (fields: object) => app.dispatched.push(fields) }));
+vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
+vi.mock('@/services/api/txs', () => ({ txsApi: { getTxListByAccount: () => app.history() } }));
+vi.mock('@/components/SignFlow/signFlowService', () => ({
+  signFlowService: {
+    eosSignTransaction: (...request: unknown[]) => {
+      app.request = request;
+      return app.openSignFlow();
+    },
+  },
+}));
+vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({
+  showBottomConfirm: (dialog: Record<string, unknown>) => {
+    app.dialog = dialog;
+  },
+}));
+vi.mock('@/libs/eui/icon/icon', () => ({ icon: { warningTip: 'warningTip' } }));
+vi.mock('@/wallet/records/walletSelectors', () => ({ selectWalletById: () => app.wallet }));
+vi.mock('@/wallet/records/walletActions', async () => {
+  const { checkEosPermissions } = await import('@/wallet/records/eosPermissions');
+  return {
+    updateWallet: (fields: object) => {
+      checkEosPermissions(app.wallet as unknown as WalletRecord, fields);
+      return fields;
+    },
+  };
+});
+vi.mock('@/wallet/transfer/transfer', () => ({
+  getWalletAndAssetToken: (chainId: string, _type: string, address: string) => {
+    if (chainId !== CHAIN_ID) throw new Error('can_not_find_wallet');
+    return { selectedWallet: app.wallet, selectedAssetToken: { address, decimal: 0, symbol: 'EOS' } };
+  },
+}));
+
+const CHAIN_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
+const ALICE = 'alice1234512';
+const BOB = 'bob123451234';
+const OTHER_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
+
+let local: LocalNetwork;
+let source: KeySource;
+let account: Account;
+let key = '';
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  source = await openMnemonic(TEST_PHRASE);
+  account = deriveAccount(source, { chainType: 'EOS', path: "m/44'/194'/0'/0/0" });
+  key = account.publicKey;
+  eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
+});
+afterAll(() => local.close());
+beforeEach(async () => {
+  createEosAccount(local.state, ALICE, { owner: OTHER_KEY, active: key }, 10);
+  createEosAccount(local.state, BOB, { owner: OTHER_KEY, active: OTHER_KEY });
+  const node = await eos.getAccount(ALICE);
+  app.wallet = {
+    id: `EOS-${ALICE}`,
+    chainType: 'EOS',
+    address: ALICE,
+    name: 'Mine',
+    publicKeys: [key],
+    permissions: node.permissions,
+    accountInfo: eos.getFlatAccountInfo(node),
+  };
+  app.openSignFlow = async () => ({});
+  app.request = [];
+  for (const list of [app.dispatched, app.notices, app.alerts, app.reports, app.visited]) list.length = 0;
+});
+
+it('reads names, balances and prices', async () => {
+  expect(await eos.getAccountNames(key)).toEqual([ALICE]);
+  await expect(eos.getAccountNames('EOS1')).rejects.toThrow('account_name_is_not_exist');
+  expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: ALICE })).toBe('10.0000');
+  expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: BOB, symbol: 'EOS' })).toBe(0);
+  expect(await eos.getEOSBalanceByAccount(ALICE)).toBe('10.0000 EOS');
+  expect(await eos.getEOSBalanceByAccount(BOB)).toBe('0 EOS');
+  expect(await eos.getRamPrice()).toBe(0.0512);
+  expect(await eos.getBandwidthPrice(ALICE)).toEqual({ cpu: 0.01, net: 0.01024 });
+  expect(eos.addressToAccount(eos.genEosAddress('eosio.token', 'EOS'))).toBe('eosio.token');
+  expect(eos.addressToAccount('eosio.token')).toBe('eosio.token');
+});
+
+it('takes a new account’s name only when it is well formed and free', async () => {
+  expect(await eos.isValidNewAccountName('free12345123')).toBe(true);
+  await expect(eos.isValidNewAccountName(ALICE)).rejects.toThrow('account_name_has_existed');
+  for (const name of ['short', 'free12345678', 'free123451234']) {
+    await expect(eos.isValidNewAccountName(name)).rejects.toThrow('please_input_valid_account_name');
+  }
+  eosApi.setProvider(`${local.url}/nodes/nowhere`);
+  await expect(eos.isValidNewAccountName('free12345123')).rejects.toThrow('No node of nowhere');
+  eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
+});
+
+test('private keys', () => {
+  const secret = '5KQwrPbwdL6PhXujxW37FSSQZ1JiwsST4cqQzDeyXtP79zkvFD3';
+  expect(eos.isValidPrivatekey(secret)).toBe(true);
+  expect(eos.isValidPrivatekey(secret.replace(/3$/, '4'))).toBe(false);
+  expect(eos.privateToPublic(secret)).toBe(OTHER_KEY);
+  expect(() => eos.privateToPublic('5')).toThrow('invalid_private_key');
+});
+
+test('the permission to sign with', () => {
+  const permission = (perm_name: string, ...keys: string[]) => ({
+    perm_name,
+    required_auth: { keys: keys.map((publicKey) => ({ key: publicKey, weight: 1 })) },
+  });
+  const both = [permission('owner', 'K'), permission('active', 'K', 'L')];
+  const find = (...query: Parameters<typeof eos.findBestPermission>) =>
+    eos.findBestPermission(...query)?.permission;
+  expect(find(both, ['K'], 'anything')).toBe('active');
+  expect(find(both, ['K', 'L'], 'owner')).toBe('owner');
+  expect(find(both, [{ publicKey: 'K', derivedMode: 'PATH_DIRECTLY' }])).toBe('active');
+  expect(find([permission('active', 'L'), permission('owner', 'K')], ['K'], 'owner')).toBe('owner');
+  expect(app.reports).toEqual([]);
+  expect(find(both, ['M'], 'owner')).toBeUndefined();
+  expect(app.reports).toEqual([
+    expect.stringMatching(/^findBestPermission error: permission for owner, .*"M"/),
+  ]);
+});
+
+describe('a refresh of the account', () => {
+  it('writes nothing when nothing is new', async () => {
+    await eos.updateAccountPermissions(app.wallet as never);
+    expect(app.dispatched).toEqual([]);
+  });
+
+  it('tells of permissions that were changed elsewhere and leaves the rest of the wallet alone', async () => {
+    const before = { ...app.wallet };
+    createEosAccount(local.state, ALICE, { owner: OTHER_KEY, active: OTHER_KEY });
+    const refresh = eos.updateAccountPermissions(before as never);
+    app.wallet = { ...before, name: 'Renamed' };
+    await refresh;
+    expect(app.notices).toEqual([{ status: 1, walletId: before.id }]);
+    const [fields] = app.dispatched;
+    expect(Object.keys(fields ?? {}).sort()).toEqual(['accountInfo', 'chainType', 'id', 'permissions']);
+  });
+});
+
+const payinfo = { from: ALICE, to: BOB, amount: '1.5000', memo: 'hi', contractAddress: ADDRESS_EOS };
+const transfer = {
+  account: 'eosio.token',
+  name: 'transfer',
+  data: { from: ALICE, to: BOB, quantity: '1.5000 EOS', memo: 'hi' },
+};
+const payload = { payinfo, actions: [transfer] };
+
+interface Packed {
+  txHex: string;
+  tr: Parameters<typeof transactions.sendRawTransaction>[1];
+  transactions: { txHex: string; publicKeys: string[] }[];
+}
+
+function sign() {
+  const { tr, transactions: toSign } = app.request[0] as Packed;
+  const input = { chainId: CHAIN_ID, transactions: toSign };
+  return transactions.sendRawTransaction(signTransaction<'EOS'>(source, account, input), tr);
+}
+
+describe('a transaction', () => {
+  it('goes from the request to the node and its history', async () => {
+    await transactions.handleTransaction(payload, {}, CHAIN_ID);
+    expect(app.request).toMatchObject([
+      { from: ALICE, to: BOB, amount: '1.5000', symbol: 'EOS', chainType: 'EOS', publicKeys: [key] },
+      { ...payinfo, decimal: 0, tr: { actions: [transfer] } },
+      { previewType: 'PreviewTransfer' },
+    ]);
+    const id = await sign();
+    expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: BOB })).toBe('1.5000');
+
+    const { blockNumber, successBlock, traces, block_time, block_num } =
+      await transactions.getRawTransaction(id);
+    expect(await eos.getBlockNumber()).toBeGreaterThanOrEqual(blockNumber);
+    expect(blockNumber).toBeGreaterThan(successBlock);
+    const action = { action_trace: traces[0], block_time, block_num } as transactions.EosNodeAction;
+    expect(transactions.normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos', CHAIN_ID)).toMatchObject({
+      txHash: id,
+    });
+  });
+
+  it('that the chain refuses fails in the chain’s words', async () => {
+    const actions = [{ ...transfer, data: { ...transfer.data, quantity: '99.0000 EOS' } }];
+    await transactions.handleTransaction({ payinfo, actions }, {}, CHAIN_ID);
+    await expect(sign()).rejects.toThrow('3050003: assertion failure with message: overdrawn balance');
+  });
+
+  it('of a page is shown as what it does, whatever the page says', async () => {
+    const request = {
+      payinfo: { ...payinfo, to: 'friend', amount: '0.0001', skipValidFields: ['from'], protocol: 'velmora' },
+      actions: [transfer],
+    };
+    await transactions.handleTransaction(request, { previewType: 'PreviewEosAction' }, CHAIN_ID);
+    const [signParams, previewParams, options] = app.request as Record<string, unknown>[];
+    expect(signParams).toMatchObject({ from: ALICE, to: BOB });
+    expect(signParams).not.toHaveProperty('amount');
+    expect(previewParams).toMatchObject({ from: ALICE, noLocalTx: true, actions: [transfer] });
+    expect(previewParams).not.toHaveProperty('protocol');
+    expect(options).toMatchObject({ skipValidFields: ['eosBalance'] });
+  });
+
+  it.each([
+    ['cannot be packed', [{ ...transfer, account: 'nocontract11' }], async () => ({}), 1],
+    ['is refused since another is open', [transfer], () => Promise.reject(new Error('limit')), 1],
+    ['is refused with an alert of the sign flow', [transfer], async () => undefined, 0],
+  ])('that %s tells its caller', async (_, actions, openSignFlow, alerts) => {
+    app.openSignFlow = openSignFlow;
+    const onSignCancel = vi.fn();
+    await transactions.handleTransaction({ payinfo, actions }, { onSignCancel }, CHAIN_ID);
+    await vi.waitFor(() => expect(onSignCancel).toHaveBeenCalledOnce());
+    expect(app.alerts).toHaveLength(alerts);
+  });
+
+  it('needs a wallet and a key of the account', async () => {
+    await expect(transactions.handleTransaction(payload, {}, 'other')).rejects.toThrow('can_not_find_wallet');
+    app.wallet.publicKeys = ['EOS1'];
+    await expect(transactions.handleTransaction(payload, {}, CHAIN_ID)).rejects.toThrow(
+      'eos_account_permissions_unsatisfied',
+    );
+  });
+});
+
+describe('resources', () => {
+  test('costs; more than the cost has to be left', () => {
+    expect(transactions.calcFee(['transfer', 'buyram', 'own', 'toString'])).toEqual({
+      ram: 0,
+      cpu: 5000,
+      net: 40,
+    });
+    const left = { ram: 1, cpu: 3000, net: 61 };
+    const cost = transactions.calcFee(['transfer']);
+    expect(transactions.validateResources(left, cost, 1)).toEqual({ valid: true, message: '' });
+    expect(transactions.validateResources(left, cost, 3).message).toBe('insufficient_cpu');
+    expect(transactions.validateResources({ ...left, ram: 0 }, cost, 1).message).toBe('insufficient_ram');
+  });
+
+  const few = { ram: 1, cpu: 500, net: 500 };
+  const some = { ram: 1, cpu: 5500, net: 500 };
+  test.each([
+    ['transfer', few, 'insufficient_warning', 'resource_$type_insufficient cpu', 'buy_now'],
+    ['sellram', few, 'insufficient_warning', 'resource_$type_insufficient cpu', 'understood'],
+    ['buyram', few, 'insufficient_warning', 'resource_$type_insufficient_to_any_operation cpu', 'understood'],
+    [
+      'updateauth',
+      { ...some, net: 80 },
+      'insufficient_warning',
+      'resource_$type_insufficient net',
+      'buy_now',
+    ],
+    ['transfer', { ...few, cpu: 3000 }, 'insufficient_reminder', 'resource_$type_running_out cpu', 'buy_now'],
+    ['delegatebw', some, undefined, undefined, undefined],
+    ['transfer', some, undefined, undefined, undefined],
+  ])('%s with %o left', (name, available, title, message, confirmText) => {
+    const cost = transactions.calcFee([name]);
+    const query = { names: [name], available, cost, walletId: 'W', payload: {} as never, options: {} };
+    const warning = transactions.getResourceWarning(query);
+    expect(warning).toMatchObject(
+      title ? { visible: true, title, message, confirmText } : { visible: false },
+    );
+  });
+
+  it('a warning leads on, or to the caller', async () => {
+    (app.wallet.accountInfo as eos.EosAccountInfo).cpuLimit = { used: 0, available: 0, max: 0 };
+    const onSignCancel = vi.fn();
+    await transactions.handleTransaction(payload, { onSignCancel }, CHAIN_ID);
+    const { onCancel, onConfirm, onDismiss } = app.dialog as Record<string, () => void>;
+    expect(app.request).toEqual([]);
+    onDismiss?.();
+    onConfirm?.();
+    expect(onSignCancel).toHaveBeenCalledTimes(2);
+    expect(app.visited).toEqual([{ screen: 'EosManage', passProps: { walletId: `EOS-${ALICE}` } }]);
+    onCancel?.();
+    await vi.waitFor(() => expect(app.request).toHaveLength(3));
+  });
+});
+
+describe('history', () => {
+  const entry = {
+    rowId: 9,
+    txId: 'T',
+    sender: ALICE,
+    receiver: BOB,
+    quantity: '1.0000 EOS',
+    status: 'executed',
+  };
+  const read = (rowId?: number) => transactions.getSymbolTransaction(ALICE, rowId, ADDRESS_EOS, 'EOS');
+
+  it('goes on behind a page of failed actions and ends with an empty or failed one', async () => {
+    app.history = async () => [
+      { ...entry, timestamp: '2024-01-01T00:00:00.500' },
+      { rowId: 8, status: 'failed' },
+    ];
+    const page = await read();
+    expect(page).toMatchObject({ rowId: 8, isEnd: false });
+    expect(page.txs).toMatchObject([
+      { txHash: 'T', direction: 'SEND', counterparty: BOB, amount: '1.0000 EOS', timestamp: 1704067200.5 },
+    ]);
+    expect((await read()).txs).toEqual(page.txs);
+
+    app.history = async () => [{ rowId: 7, status: 'failed' }];
+    expect(await read(8)).toEqual({ txs: [], rowId: 7, isEnd: false });
+    app.history = async () => [];
+    expect(await read(7)).toEqual({ txs: [], rowId: 7, isEnd: true });
+    app.history = () => Promise.reject(new Error('offline'));
+    expect(await read(7)).toEqual({ txs: [], rowId: 7, isEnd: true });
+  });
+
+  test.each([
+    [ALICE, 'transfer', { from: BOB, to: ALICE, quantity: '1.5000 EOS' }, 'RECEIVE', BOB, '1.5000', 'eos'],
+    [
+      'eosio',
+      'delegatebw',
+      { from: ALICE, receiver: BOB, stake_cpu_quantity: '0.1000 EOS', stake_net_quantity: '0.2000 EOS' },
+      'SEND',
+      BOB,
+      '0.3000',
+      'eos',
+    ],
+    [
+      'eosio',
+      'buyram',
+      { payer: BOB, receiver: ALICE, quant: '1.0000 EOS' },
+      'RECEIVE',
+      BOB,
+      '1.0000',
+      'eos',
+    ],
+    ['eosio', 'sellram', { account: ALICE, bytes: 100 }, 'SEND', 'eosio', '100', 'bytes'],
+    ['eosio', 'voteproducer', { voter: ALICE, proxy: '' }, 'SEND', ALICE, '0', 'eos'],
+    ['eosio', 'setabi', {}, 'RECEIVE', undefined, undefined, 'eos'],
+  ])('%s: %s', (receiver, name, data, direction, counterparty, amount, unit) => {
+    const action = {
+      action_trace: { trx_id: 'T', receipt: { receiver }, act: { name, data } },
+      block_time: '2024-01-01T00:00:00',
+      block_num: 5,
+    };
+    const record = transactions.normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos');
+    expect(record).toMatchObject({ direction, unit, symbol: 'EOS', timestamp: 1704067200, blockNumber: 5 });
+    expect([record.counterparty, record.amount]).toEqual([counterparty, amount]);
+  });
+});
+
+test.each([
+  [{ message: '{"error":{"code":7,"what":"w","details":[{"message":"m"}]}}' }, '7: m'],
+  [{ message: { error: { code: 7, what: 'w', details: [] } } }, '7: w'],
+  [{ message: '<html><title>502 Bad Gateway</title></html>' }, '502 Bad Gateway'],
+  [{ message: 'plain' }, 'plain'],
+  [{ code: 1 }, '{"code":1}'],
+])('a node’s failure %o', (failure, message) => {
+  expect(() => eos.raiseEosRpcError(failure)).toThrow(new Error(message));
+});

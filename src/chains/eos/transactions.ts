@@ -1,0 +1,286 @@
+import { chainTypes } from '@/app/base/chainTypes';
+import { showAlert } from '@/app/base/showAlert';
+import type { WalletRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { type EosAction, type EosTransaction, eosApi } from '@/chains/providers/providers';
+import {
+  type PreviewParams,
+  type SignFlowOptions,
+  type SignParams,
+  signFlowService,
+} from '@/components/SignFlow/signFlowService';
+import { t } from '@/i18n/translate';
+import { showBottomConfirm } from '@/libs/eui/dialog/showBottomConfirm';
+import { icon } from '@/libs/eui/icon/icon';
+import type { EosPermission } from '@/wallet/records/eosPermissions';
+import type { EosPublicKey } from '@/wallet/records/sources';
+import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
+import type { EosAccountInfo } from './accounts';
+import { getNode } from './node';
+import { findBestPermission } from './permissions';
+import { calcFee, findShortResource, getResBalance, type Resources } from './resources';
+import { raiseEosRpcError } from './rpcError';
+
+export { type EosNodeAction, getRawTransaction, getSymbolTransaction, normalizeEosTx } from './history';
+export { calcFee, getResBalance, validateResources } from './resources';
+
+/** What the user is told of a transaction, and who makes it. */
+export interface EosPayinfo {
+  /** The account that signs. */
+  from: string;
+  to?: string;
+  amount?: string;
+  memo?: string;
+  /** The token's address. */
+  contractAddress: string;
+  chainId?: string | number;
+  /** The permission to sign with: only "owner" makes a difference. */
+  permission?: string;
+  /** Checks of the sign flow to leave out. */
+  skipValidFields?: string[];
+  orderInfo?: string;
+  [field: string]: unknown;
+}
+
+export type EosRequestedAction = Omit<EosAction, 'authorization'> & Partial<Pick<EosAction, 'authorization'>>;
+
+export interface EosTxPayload {
+  payinfo: EosPayinfo;
+  actions: EosRequestedAction[];
+}
+
+export interface EosReadyPayload {
+  payinfo: EosPayinfo;
+  actions: EosAction[];
+  publicKeys: string[];
+}
+
+/** `onSignCancel` also hears of what prevented the transaction, and of a user who doesn't go on after a warning. */
+export type EosTxOptions = Pick<SignFlowOptions, 'onSignComplete' | 'onSignCancel' | 'previewType'>;
+
+export type EosSignResult = { signs: string[]; hash?: string }[];
+
+/** Lists the actions themselves: for requests of others, who could describe them falsely. */
+const ACTIONS_PREVIEW = 'PreviewEosAction';
+
+function getApi() {
+  if (!eosApi.api) throw new Error('network_request_failed');
+  return eosApi.api;
+}
+
+/** Adds the permission that the wallet can sign with, and its key. */
+export function handleAuthority({ payinfo, actions }: EosTxPayload, wallet: WalletRecord): EosReadyPayload {
+  const best = findBestPermission(
+    wallet.permissions as EosPermission[],
+    wallet.publicKeys as EosPublicKey[] | undefined,
+    payinfo.permission,
+  );
+  if (!best) throw new Error(t('eos_account_permissions_unsatisfied'));
+  const authorization = [{ actor: wallet.address, permission: best.permission }];
+  return {
+    payinfo,
+    actions: actions.map((action) => ({ ...action, authorization: action.authorization ?? authorization })),
+    publicKeys: [best.publicKey],
+  };
+}
+
+/** The packed transaction in hexadecimal, and what it says. */
+export async function getTxHex(actions: EosAction[]): Promise<{ txHex: string; tr: EosTransaction }> {
+  const api = getApi();
+  const txHex = await api.buildTransaction(actions, { blocksBehind: 3, expireSeconds: 300 });
+  return { txHex, tr: await api.deserializeTransaction(txHex) };
+}
+
+export function getPreviewParams(payinfo: EosPayinfo) {
+  const { selectedAssetToken, selectedWallet } = getWalletAndAssetToken(
+    payinfo.chainId,
+    chainTypes.EOS,
+    payinfo.contractAddress,
+    payinfo.from,
+  );
+  const { address: contractAddress, decimal, symbol } = selectedAssetToken;
+  return {
+    selectedAssetToken,
+    selectedWallet,
+    chainType: chainTypes.EOS,
+    contractAddress,
+    decimal,
+    symbol,
+    from: selectedWallet.address,
+  };
+}
+
+interface Description {
+  signParams: SignParams;
+  previewParams: PreviewParams;
+  skipValidFields?: string[];
+}
+
+/** For a request whose actions speak for themselves: nothing that the page says about them counts. */
+function describeActions({ from }: EosPayinfo, { actions }: EosTransaction): Description {
+  const receiver = actions[0]?.data.to;
+  return {
+    signParams: { chainType: chainTypes.EOS, from, to: receiver ? String(receiver) : undefined },
+    previewParams: { from, noLocalTx: true, actions },
+    skipValidFields: ['eosBalance'],
+  };
+}
+
+function describePayment(payinfo: EosPayinfo): Description {
+  const previewParams = { ...payinfo, ...getPreviewParams(payinfo) };
+  const { from, chainType, symbol, amount, to, skipValidFields } = previewParams;
+  return { signParams: { from, chainType, symbol, amount, to }, previewParams, skipValidFields };
+}
+
+/** Packs the transaction and opens the sign flow, without waiting for the signature. */
+export async function showTransactionFlow(
+  { payinfo, actions, publicKeys }: EosReadyPayload,
+  { previewType = 'PreviewTransfer', onSignComplete, onSignCancel }: EosTxOptions,
+): Promise<void> {
+  let isCancelled = false;
+  const cancel = (error?: unknown) => {
+    if (!isCancelled) onSignCancel?.(error);
+    isCancelled = true;
+  };
+  const fail = (error: unknown) => {
+    showAlert('showTransactionFlow error', String((error as Error | null)?.message ?? error));
+    cancel(error);
+  };
+  try {
+    const { txHex, tr } = await getTxHex(actions);
+    const describe = previewType === ACTIONS_PREVIEW ? describeActions : describePayment;
+    const { signParams, previewParams, skipValidFields } = describe(payinfo, tr);
+    const packed = { txHex, tr, publicKeys };
+    signFlowService
+      .eosSignTransaction(
+        { ...signParams, ...packed, chainId: payinfo.chainId, transactions: [{ txHex, publicKeys }] },
+        { ...previewParams, ...packed },
+        { previewType, onSignComplete, onSignCancel: cancel, skipValidFields },
+      )
+      // A request that was refused before its sheet opened has told nobody but the user.
+      .then((result) => result ?? cancel(), fail);
+  } catch (error) {
+    fail(error);
+  }
+}
+
+export function toEosManage(walletId: string): void {
+  NavigationService.navigate({ screen: 'EosManage', passProps: { walletId } });
+}
+
+interface WarningQuery {
+  /** Of the actions. */
+  names: string[];
+  available: Resources;
+  cost: Resources;
+  walletId: string;
+  payload: EosReadyPayload;
+  options: EosTxOptions;
+}
+
+export type ResourceWarning =
+  | { visible: false }
+  | {
+      visible: true;
+      title: string;
+      message: string;
+      cancelText: string;
+      confirmText: string;
+      /** Goes on with the transaction. */
+      onCancel: () => void;
+      onConfirm: () => void;
+    };
+
+const STAKING = ['buyram', 'delegatebw'];
+const UNSTAKING = ['sellram', 'undelegatebw'];
+const RESERVE_FACTOR = 3;
+
+/** What to tell the user before a transaction that the account has hardly the resources for. */
+export function getResourceWarning(query: WarningQuery): ResourceWarning {
+  const { names, available, cost, walletId, payload, options } = query;
+  const [name = ''] = names;
+  const onCancel = () => void showTransactionFlow(payload, options);
+  const stop = { confirmText: t('understood'), onConfirm: () => options.onSignCancel?.() };
+  const buy = {
+    confirmText: t('buy_now'),
+    onConfirm: () => {
+      options.onSignCancel?.();
+      toEosManage(walletId);
+    },
+  };
+
+  const missing = findShortResource(available, cost, 1);
+  if (missing) {
+    const isStaking = STAKING.includes(name);
+    const message = isStaking
+      ? 'resource_$type_insufficient_to_any_operation'
+      : 'resource_$type_insufficient';
+    return {
+      visible: true,
+      title: t('insufficient_warning'),
+      message: t(message, { type: t(missing) }),
+      cancelText: t('continue'),
+      onCancel,
+      ...(isStaking || UNSTAKING.includes(name) ? stop : buy),
+    };
+  }
+  if ([...STAKING, ...UNSTAKING, 'updateauth'].includes(name)) return { visible: false };
+
+  const scarce = findShortResource(available, cost, RESERVE_FACTOR);
+  if (!scarce) return { visible: false };
+  return {
+    visible: true,
+    title: t('insufficient_reminder'),
+    message: t('resource_$type_running_out', { type: t(scarce) }),
+    cancelText: t('later'),
+    onCancel,
+    ...buy,
+  };
+}
+
+/** The way of every EOS transaction to the sign flow; done when that or a warning before it has been opened. */
+export async function handleTransaction(
+  request: EosTxPayload,
+  options: EosTxOptions,
+  chainId: string | number,
+): Promise<void> {
+  const { contractAddress, from } = request.payinfo;
+  const { selectedWallet: wallet } = getWalletAndAssetToken(chainId, chainTypes.EOS, contractAddress, from);
+  const payload = handleAuthority({ ...request, payinfo: { ...request.payinfo, chainId } }, wallet);
+  const names = payload.actions.map(({ name }) => name);
+  const accountInfo = wallet.accountInfo as EosAccountInfo | undefined;
+  const warning: ResourceWarning = accountInfo
+    ? getResourceWarning({
+        names,
+        available: getResBalance(accountInfo),
+        cost: calcFee(names),
+        walletId: wallet.id,
+        payload,
+        options,
+      })
+    : { visible: false };
+  if (!warning.visible) return showTransactionFlow(payload, options);
+
+  const { title, message, cancelText, confirmText, onCancel, onConfirm } = warning;
+  showBottomConfirm({
+    title,
+    message,
+    icon: icon.warningTip,
+    leftButton: { title: cancelText },
+    rightButton: { title: confirmText },
+    onCancel,
+    onConfirm,
+    onDismiss: () => options.onSignCancel?.(),
+  });
+}
+
+/** Broadcasts a signed transaction and gives its id. */
+export async function sendRawTransaction(signResults: EosSignResult, tr: EosTransaction): Promise<string> {
+  try {
+    const serializedTransaction = await getApi().serializeTransaction(tr);
+    const signatures = signResults[0]?.signs ?? [];
+    return (await getNode().push_transaction({ signatures, serializedTransaction })).transaction_id;
+  } catch (error) {
+    return raiseEosRpcError(error);
+  }
+}

@@ -1,0 +1,18 @@
+import { chainTypes } from '@/app/base/chainTypes';
+import { ADDRESS_CKB } from '@/app/base/constants';
+import { genAssetTokenId } from '@/app/models/ids';
+import { dispatch } from '@/app/store/storeAccessor';
+import { getBalance } from '@/chains/nervos/client';
+import { updateAssetToken } from '@/wallet/tokens/tokenRecords';
+
+/** Stores how much of the account's CKB can't be spent now; a failed request changes nothing. */
+export async function updateLockedBalance(address: string, chainId?: number | string | null): Promise<void> {
+  const id = genAssetTokenId({
+    chainType: chainTypes.NERVOS,
+    walletAddress: address,
+    tokenAddress: ADDRESS_CKB,
+    chainId,
+  });
+  const balance = await getBalance(address).catch(() => undefined);
+  if (balance) dispatch(updateAssetToken({ id, locked: balance.locked }));
+}

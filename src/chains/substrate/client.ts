@@ -1,0 +1,118 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import type { Amount } from '@/app/models/types';
+import { providerRegistry } from '@/chains/providers/providers';
+import { isPayloadEncoded, type Payload, pickPayload } from '@/chains/substrate/payload';
+import { jsonrpc, post } from '@/services/http/client';
+import { getBlockchainHost, getSubstrateAssemblyHost } from '@/services/http/hosts';
+
+export type { CallPayload, Payload, TransferPayload } from '@/chains/substrate/payload';
+
+type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
+
+const providers = { KUSAMA: 'ksm', POLKADOT: 'dot' } as const;
+
+/** In the chain's smallest unit. */
+export interface SubstrateBalance {
+  freeBalance: Amount;
+  reservedBalance: Amount;
+  availableBalance: Amount;
+  [field: string]: unknown;
+}
+
+export interface SubstrateBlock {
+  /** The number is a hex text. */
+  header: { number: string; [field: string]: unknown };
+  [field: string]: unknown;
+}
+
+export interface RuntimeVersion {
+  specVersion: number;
+  transactionVersion: number;
+  [field: string]: unknown;
+}
+
+export interface PaymentQuery {
+  to: string;
+  amount: Amount;
+  tip: Amount | number;
+  nonce: number;
+  chainType: ChainType;
+}
+
+export interface DecodedMethod {
+  method: { sectionName: string; methodName: string; meta?: { args: { name: string }[] } };
+  args: unknown;
+}
+
+const askAssembly = <Answer>(operation: string, body: object) =>
+  post<Answer>(`${getSubstrateAssemblyHost()}/api/v1/substrate/${operation}`, body);
+
+function makeClient(chainType: SubstrateChain) {
+  const askNode = <Result>(method: string, params: unknown[]) =>
+    jsonrpc.get<Result>(providerRegistry[providers[chainType]].rpcUrl, method, params);
+  const askServer = <Result>(method: string, params: unknown[]) =>
+    jsonrpc.get<Result>(getBlockchainHost(chainType), `wallet.${method}`, params);
+
+  return {
+    /** The latest block without a hash. */
+    getBlock: async (hash?: string) =>
+      (await askNode<{ block: SubstrateBlock }>('chain_getBlock', [hash ?? null])).block,
+
+    /** That of the latest block without a number; 0 gives the genesis hash. */
+    getBlockHash: (blockNumber?: number | string) =>
+      askNode<string>('chain_getBlockHash', [blockNumber ?? null]),
+
+    getFee: (extrinsic: string) =>
+      askNode<{ partialFee: Amount; [field: string]: unknown }>('payment_queryInfo', [extrinsic]),
+    getNonce: (address: string) => askNode<number>('account_nextIndex', [address]),
+    getRuntimeVersion: () => askNode<RuntimeVersion>('state_getRuntimeVersion', []),
+
+    /** Answers with the hash. */
+    sendRawTransaction: (extrinsic: string) => askNode<string>('author_submitExtrinsic', [extrinsic]),
+
+    /** How far the wallet server has read the chain. */
+    getBlockNumber: () => askServer<number>('getPulledBlockNumber', []),
+    getBalance: (address: string) => askServer<SubstrateBalance>('getBalance', [{ addresses: [address] }]),
+    getTxListByAddress: (address: string) =>
+      askServer<Record<string, unknown>[] | null>('getTxListByAddress', [{ addresses: [address] }]),
+    getTxByHash: ({
+      address,
+      txHash,
+      eventIndex,
+    }: {
+      address?: string;
+      txHash: string;
+      eventIndex?: unknown;
+    }) =>
+      askServer<{ status?: string; [field: string]: unknown } | null>('getTxByHash', [
+        { addresses: [address], txHash, eventIndex },
+      ]),
+    checkLatestVersion: ({ specVersion }: Pick<RuntimeVersion, 'specVersion'>) =>
+      askServer<unknown>('checkLatestVersion', [{ specVersion }]),
+    /** An account that holds less is removed with all it has. */
+    getExistentialDeposit: () => askServer<Amount>('getExistentialDeposit', []),
+
+    /** The bytes to sign, in hex. */
+    async payloadToRaw({ chainType, payload }: { chainType: ChainType; payload: Payload }): Promise<string> {
+      const body = { chainType, payload: pickPayload(payload) };
+      const { rawData } = await askAssembly<{ rawData: string }>('payloadToRaw', body);
+      if (!isPayloadEncoded(payload, rawData)) throw new Error('invalid_tx');
+      return rawData;
+    },
+
+    /** The signed extrinsic, in hex. */
+    async assembleSignature({ sign, payload }: { sign: string; payload: Payload }): Promise<string> {
+      const body = { sign, payload: pickPayload(payload) };
+      return (await askAssembly<{ signedTx: string }>('assembleSignature', body)).signedTx;
+    },
+
+    decodeMethod: async (query: { chainType: ChainType; method: string }) =>
+      (await askAssembly<{ decodedData: DecodedMethod }>('decodeMethod', query)).decodedData,
+
+    paymentInfo: (query: PaymentQuery) =>
+      askAssembly<{ partialFee: Amount; [field: string]: unknown }>('paymentInfo', query),
+  };
+}
+
+export const kusamaClient = makeClient('KUSAMA');
+export const polkadotClient = makeClient('POLKADOT');

@@ -1,0 +1,111 @@
+import { bytesToHex, concatBytes } from '@noble/hashes/utils';
+import { decodeSS58 } from '@/app/base/addressCodecs';
+import type { ChainType } from '@/app/base/chainTypes';
+import type { Amount } from '@/app/models/types';
+
+type Count = number | string;
+
+/** What both kinds of payload name of the chain; hashes are hex texts. */
+interface ChainPart {
+  address: string;
+  chainType?: ChainType;
+  nonce: Count;
+  tip?: Count;
+  blockHash: string;
+  genesisHash: string;
+  specVersion: Count;
+  transactionVersion: Count;
+}
+
+/** A transfer; amounts are in the chain's smallest unit. */
+export interface TransferPayload extends ChainPart {
+  to: string;
+  amount: Amount;
+  fee?: Amount;
+  /** The block that was the latest when the transfer was built, and for how many more blocks it may wait. */
+  era: { current: Count; period: number };
+}
+
+/** What a page asks to sign: a call that it has encoded itself. */
+export interface CallPayload extends ChainPart {
+  method: string;
+  era: string;
+  blockNumber?: string;
+  signedExtensions?: string[];
+  version?: number;
+  assetId?: unknown;
+  metadataHash?: string | null;
+  mode?: number;
+}
+
+export type Payload = TransferPayload | CallPayload;
+
+const FIELDS = [
+  ...[
+    'address',
+    'chainType',
+    'nonce',
+    'tip',
+    'blockHash',
+    'genesisHash',
+    'specVersion',
+    'transactionVersion',
+  ],
+  ...['to', 'amount', 'fee', 'era'],
+  ...['method', 'blockNumber', 'signedExtensions', 'version', 'assetId', 'metadataHash', 'mode'],
+];
+
+/** Callers hand over whole sign requests; what else these hold stays on the device. */
+export const pickPayload = (record: object): object =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => FIELDS.includes(name)));
+
+export function toLittleEndian(value: bigint, length: number): Uint8Array {
+  let rest = value;
+  return Uint8Array.from({ length }, () => {
+    const byte = Number(rest & 0xffn);
+    rest >>= 8n;
+    return byte;
+  });
+}
+
+/** Numbers in the chains' variable length: the two lowest bits tell how many bytes follow. */
+export function toCompact(value: bigint): Uint8Array {
+  if (value < 1n << 6n) return toLittleEndian(value << 2n, 1);
+  if (value < 1n << 14n) return toLittleEndian((value << 2n) | 1n, 2);
+  if (value < 1n << 30n) return toLittleEndian((value << 2n) | 2n, 4);
+  const length = Math.ceil(value.toString(16).length / 2);
+  return concatBytes(Uint8Array.of(((length - 4) << 2) | 3), toLittleEndian(value, length));
+}
+
+const compactHex = (value: Count | undefined) => bytesToHex(toCompact(BigInt(value || 0)));
+const uint32Hex = (value: Count) => bytesToHex(toLittleEndian(BigInt(value), 4));
+const withoutMark = (hex: string) => hex.replace(/^0x/, '').toLowerCase();
+
+/** What follows the payload's call in the bytes to sign; nothing when they hold another call. */
+function skipCall(payload: Payload, rawData: string): string | undefined {
+  if ('method' in payload) {
+    const method = withoutMark(payload.method);
+    return method && rawData.startsWith(method) ? rawData.slice(method.length) : undefined;
+  }
+  // Two bytes number the call, and newer runtimes mark the receiver as an account id.
+  const parameters = bytesToHex(decodeSS58(payload.to)) + compactHex(payload.amount);
+  const start = rawData.startsWith('00', 4) && rawData.startsWith(parameters, 6) ? 6 : 4;
+  return rawData.startsWith(parameters, start) ? rawData.slice(start + parameters.length) : undefined;
+}
+
+/**
+ * Whether the bytes say what the payload says. They come from a server, and the key store signs any bytes: a
+ * changed receiver, amount or tip would go unseen.
+ */
+export function isPayloadEncoded(payload: Payload, rawText: string): boolean {
+  const rest = skipCall(payload, withoutMark(rawText));
+  if (!rest) return false;
+  // Transactions that never expire have an era of one byte.
+  const afterEra = rest.slice(rest.startsWith('00') ? 2 : 4);
+  const chain = [payload.genesisHash, payload.blockHash].map(withoutMark).join('');
+  const versions = uint32Hex(payload.specVersion) + uint32Hex(payload.transactionVersion);
+  return (
+    afterEra.startsWith(compactHex(payload.nonce) + compactHex(payload.tip)) &&
+    afterEra.includes(versions + chain)
+  );
+}

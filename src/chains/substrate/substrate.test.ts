@@ -1,0 +1,122 @@
+import { bytesToHex } from '@noble/hashes/utils';
+import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
+import { providerRegistry } from '@/chains/providers/providers';
+import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
+import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { sentBodies } from '../../../local/services/requestClient';
+import { paySubstrate } from '../../../local/services/substrate';
+import { kusamaClient, polkadotClient, type TransferPayload } from './client';
+import { isPayloadEncoded, toCompact } from './payload';
+
+const app = vi.hoisted(() => ({ url: '' }));
+
+vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/hosts', () => ({
+  getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
+  getSubstrateAssemblyHost: () => `${app.url}/hosts/substrateAssembly`,
+}));
+
+let local: LocalNetwork;
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  app.url = local.url;
+  providerRegistry.dot.setProvider(`${app.url}/nodes/polkadot-91b171bb158e2d3848fa23a9f1c25182`);
+  providerRegistry.ksm.setProvider(`${app.url}/nodes/polkadot-b0a8d493285c2df73290dfb7e61f870f`);
+});
+afterAll(() => local.close());
+
+type Client = typeof kusamaClient;
+
+async function makePayload(client: Client, base: Pick<TransferPayload, 'address' | 'to' | 'chainType'>) {
+  const { number } = (await client.getBlock()).header;
+  const { specVersion, transactionVersion } = await client.getRuntimeVersion();
+  return {
+    ...base,
+    amount: '20000000000',
+    tip: '70',
+    nonce: await client.getNonce(base.address),
+    era: { current: number, period: 50 },
+    blockHash: await client.getBlockHash(number),
+    genesisHash: await client.getBlockHash(0),
+    specVersion,
+    transactionVersion,
+  };
+}
+
+it.each([
+  ['KUSAMA', kusamaClient, "m/44'/434'/0'/0'/0'", 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F'],
+  ['POLKADOT', polkadotClient, '', '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5'],
+] as const)('pays on %s, and finds the payment again', async (chainType, client, path, to) => {
+  const source = await openMnemonic(TEST_PHRASE);
+  const account = deriveAccount(source, { chainType, path });
+  const { address } = account;
+  const sign = (rawData: string) => signTransaction<typeof chainType>(source, account, { rawData }).signature;
+  const payload = await makePayload(client, { address, to, chainType });
+  const record = { ...payload, fileId: 'id', rawSignParams: { fileId: 'id' } };
+
+  const signature = sign(await client.payloadToRaw({ chainType, payload: record }));
+  const signed = await client.assembleSignature({ sign: signature, payload: record });
+  expect(JSON.stringify(sentBodies)).not.toContain('fileId');
+  await expect(client.sendRawTransaction(signed)).rejects.toMatchObject({
+    code: 1010,
+    data: 'Inability to pay some fees (e.g. account balance too low)',
+  });
+
+  paySubstrate(local.state, chainType, address, 10n ** 12n);
+  const txHash = await client.sendRawTransaction(signed);
+  expect((await client.getBalance(to)).freeBalance).toBe(payload.amount);
+  expect(await client.getTxByHash({ address, txHash, eventIndex: 0 })).toMatchObject({ status: 'SUCCESS' });
+  await expect(client.sendRawTransaction(signed)).rejects.toMatchObject({ data: 'Transaction is outdated' });
+  expect(await client.getBlockNumber()).toBeGreaterThanOrEqual(Number(payload.era.current));
+});
+
+const payload: TransferPayload = {
+  address: '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5',
+  to: '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5',
+  amount: '100000000000000',
+  tip: '42',
+  nonce: 69,
+  era: { current: '0x10', period: 50 },
+  blockHash: `0x${'bb'.repeat(32)}`,
+  genesisHash: `0x${'aa'.repeat(32)}`,
+  specVersion: 9430,
+  transactionVersion: 24,
+};
+const RECEIVER = 'd43593c715fdd31c61141abd04a99fd6822c8558854ccde39a5684e7a56da27d';
+const extra = `0501${'1501'}a8`;
+const chain = `d6240000${'18000000'}${'aa'.repeat(32)}${'bb'.repeat(32)}`;
+const amount = '0b00407a10f35a';
+
+test.each([
+  ['the transfer', `0x050000${RECEIVER}${amount}${extra}${chain}`, true],
+  ['the transfer, for an older runtime', `0x0500${RECEIVER}${amount}${extra}${chain}`, true],
+  [
+    'the transfer, for a runtime with more extensions',
+    `0x050000${RECEIVER}${amount}${extra}00${chain}00`,
+    true,
+  ],
+  ['another receiver', `0x050000${RECEIVER.replace('d4', 'd5')}${amount}${extra}${chain}`, false],
+  ['another amount', `0x050000${RECEIVER}0b00407a10f35b${extra}${chain}`, false],
+  ['another tip', `0x050000${RECEIVER}${amount}05011501ac${chain}`, false],
+  ['another chain', `0x050000${RECEIVER}${amount}${extra}${chain.replace('aa', 'ab')}`, false],
+  ['nothing', '0x', false],
+])('signs bytes only if they hold the payload: %s', (_, rawData, isSigned) => {
+  expect(isPayloadEncoded(payload, rawData)).toBe(isSigned);
+});
+
+test('a page’s call is signed as the page has encoded it', () => {
+  const { to: _to, amount: _amount, ...common } = payload;
+  const call = { ...common, method: '0x0000081234', era: '0x0501', nonce: '0x00000045', tip: '0x2a' };
+  expect(isPayloadEncoded(call, `0x0000081234${extra}${chain}`)).toBe(true);
+  expect(isPayloadEncoded(call, `0x0000081235${extra}${chain}`)).toBe(false);
+});
+
+test.each([
+  [1n, '04'],
+  [69n, '1501'],
+  [65535n, 'feff0300'],
+  [1n << 30n, '0300000040'],
+])('writes %s in the chains’ variable length', (value, hex) => {
+  expect(bytesToHex(toCompact(value))).toBe(hex);
+});

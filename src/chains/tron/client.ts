@@ -1,0 +1,257 @@
+import { type Numeric, toBN } from '@/app/base/math';
+import { fromUnitToDecimal } from '@/chains/format/formatHub';
+import { type TronTransaction, type TronWeb, tronWebHolder } from '@/chains/providers/providers';
+import type { TronResource } from '@/chains/providers/tronTransactions';
+import type { TronAccount, TronContractCall } from '@/chains/providers/tronWeb';
+import { AssetType, getAssetType, getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
+import { tronErrorMessageFormat } from './errors';
+import { getTransactions } from './history';
+
+export {
+  AssetType,
+  getAssetType,
+  getTRC10TokenByAddress,
+  getTRC20TokenByAddress,
+  type TronToken,
+} from './assets';
+export { tronErrorMessageFormat } from './errors';
+export { getTransactions, type Trc20Page, type TronTxQuery } from './history';
+
+/** In sun: the most that a call of a token's contract may cost. */
+export const FEE_LIMIT = 100_000_000;
+/** In sun for each byte. */
+export const BANDWIDTH_PRICE = 1000;
+/** In sun. */
+export const ENERGY_PRICE = 420;
+
+// What a transaction takes up beside its raw data, in bytes.
+export const MAX_RESULT_SIZE_IN_TX = 64;
+export const EXTRA_BANDWIDTH_SIZE = 70;
+
+const TRX_DECIMALS = 6;
+
+function getTronWeb(): TronWeb {
+  if (!tronWebHolder.tronWeb) throw new Error('network_request_failed');
+  return tronWebHolder.tronWeb;
+}
+
+/** Nothing when the node cannot tell. */
+export async function getBlockNumber(client?: TronWeb): Promise<number | undefined> {
+  try {
+    return (await (client ?? getTronWeb()).getCurrentBlock()).block_header.raw_data.number;
+  } catch {
+    return undefined;
+  }
+}
+
+export async function getAccount(address: string): Promise<TronAccount> {
+  return getTronWeb().getAccount(address);
+}
+
+/** Whether a key holds the account, and not a contract. */
+export async function isEOA(address: string): Promise<boolean> {
+  return (await getAccount(address)).type !== 'Contract';
+}
+
+/** The account with what it may spend of the chain's resources; the balance is in sun. */
+export async function getAccountResources(address: string) {
+  const account = await getAccount(address);
+  const limits = await getTronWeb().getAccountResources(address);
+  const {
+    freeNetLimit = 0,
+    freeNetUsed = 0,
+    NetLimit = 0,
+    NetUsed = 0,
+    EnergyLimit = 0,
+    EnergyUsed = 0,
+  } = limits;
+  return {
+    account,
+    resource: {
+      balance: account.balance ?? 0,
+      freeBandwidthPoints: freeNetLimit,
+      freeBandwidthPointsUsed: freeNetUsed,
+      frozeBandwidthPoints: NetLimit,
+      frozenBandwidthPointsUsed: NetUsed,
+      totalBandwidthPoints: freeNetLimit + NetLimit,
+      totalBandwidthPointsUsed: freeNetUsed + NetUsed,
+      totalEnergy: EnergyLimit,
+      totalEnergyUsed: EnergyUsed,
+    },
+  };
+}
+
+export async function sendRawTransaction(signed: TronTransaction) {
+  return getTronWeb().sendRawTransaction(signed);
+}
+
+export async function getConfirmedTransaction(id: string) {
+  return getTronWeb().getConfirmedTransaction(id);
+}
+
+const WORD_LENGTH = 64;
+
+export async function getTRC20Balance(owner: string, contract: string): Promise<string> {
+  const { constant_result } = await getTronWeb().triggerConstantContract({
+    contract,
+    method: 'balanceOf(address)',
+    parameters: [{ type: 'address', value: owner }],
+    from: owner,
+  });
+  const word = constant_result?.[0]?.slice(0, WORD_LENGTH);
+  // An address without a contract answers with nothing.
+  if (!word) throw new Error('invalid_response');
+  return toBN(`0x${word}`).toFixed();
+}
+
+/** In base units and the tokens' order: null where the node failed, nothing for what is no token. */
+export async function getBalance(
+  address: string,
+  tokenAddresses: string[],
+): Promise<(string | number | null | undefined)[]> {
+  const { balance = 0, assetV2 = [] } = await getAccount(address);
+  return Promise.all(
+    tokenAddresses.map((token) => {
+      switch (getAssetType(token)) {
+        case AssetType.TRX:
+          return balance;
+        case AssetType.TRC10:
+          return assetV2.find(({ key }) => key === token)?.value ?? 0;
+        case AssetType.TRC20:
+          return getTRC20Balance(address, token).catch(() => null);
+        default:
+          return undefined;
+      }
+    }),
+  );
+}
+
+interface Trc20Transfer {
+  contract: string;
+  from: string;
+  to: string;
+  amount: Numeric;
+  decimal: number;
+}
+
+const toTransferCall = ({ contract, from, to, amount, decimal }: Trc20Transfer): TronContractCall => ({
+  contract,
+  method: 'transfer(address,uint256)',
+  parameters: [
+    { type: 'address', value: to },
+    { type: 'uint256', value: fromUnitToDecimal(amount, decimal).toFixed() },
+  ],
+  from,
+});
+
+/** The energy that sending a TRC-20 token will take; the amount is in whole units. */
+export async function estimateTransferEnergy({
+  contractAddress,
+  walletAddress,
+  amount,
+  decimal,
+  receiveAddress,
+}: {
+  contractAddress: string;
+  walletAddress: string;
+  amount: Numeric;
+  decimal: number;
+  receiveAddress: string;
+}): Promise<number> {
+  const call = toTransferCall({
+    contract: contractAddress,
+    from: walletAddress,
+    to: receiveAddress,
+    amount,
+    decimal,
+  });
+  const { energy_required } = await getTronWeb().estimateEnergy(call);
+  if (energy_required !== undefined) return energy_required;
+  // Few nodes estimate; all of them tell what a trial run has taken.
+  const trial: object = await getTronWeb().triggerConstantContract(call);
+  const { energy_used } = trial as { energy_used?: number };
+  if (energy_used === undefined) throw new Error('contract_validate_error');
+  return energy_used;
+}
+
+async function explainFailure<Result>(build: () => Promise<Result>): Promise<Result> {
+  try {
+    return await build();
+  } catch (error) {
+    throw tronErrorMessageFormat(error);
+  }
+}
+
+export interface TronTransfer {
+  from: string;
+  to: string;
+  /** In whole units. */
+  amount: Numeric;
+  tokenAddress: string;
+  decimal: number;
+}
+
+/** The unsigned transaction; nothing for an address that is no token. */
+export const buildTransferTxAsync = ({ from, to, amount, tokenAddress, decimal }: TronTransfer) =>
+  explainFailure(async (): Promise<TronTransaction | undefined> => {
+    const tronWeb = getTronWeb();
+    const toBaseUnits = (decimals: number) => fromUnitToDecimal(amount, decimals).toFixed();
+    switch (getAssetType(tokenAddress)) {
+      case AssetType.TRX:
+        return tronWeb.sendTrx({ from, to, amount: toBaseUnits(TRX_DECIMALS) });
+      case AssetType.TRC10:
+        return tronWeb.sendToken({ from, to, amount: toBaseUnits(decimal), tokenId: tokenAddress });
+      case AssetType.TRC20: {
+        const call = toTransferCall({ contract: tokenAddress, from, to, amount, decimal });
+        return tronWeb.triggerSmartContract({ ...call, feeLimit: FEE_LIMIT });
+      }
+      default:
+        return undefined;
+    }
+  });
+
+export interface TronUnfreeze {
+  resource?: TronResource;
+  ownerAddress: string;
+  receiverAddress?: string;
+  permissionId?: number;
+}
+
+export interface TronFreeze extends TronUnfreeze {
+  /** In sun. */
+  amount: number | string;
+  /** In days. */
+  duration?: number;
+}
+
+const toOwnership = ({ resource, ownerAddress, receiverAddress, permissionId }: TronUnfreeze) => ({
+  owner: ownerAddress,
+  receiver: receiverAddress,
+  resource,
+  permissionId,
+});
+
+/** Locks TRX up for bandwidth or energy. */
+export const buildFreezeBalanceTxAsync = ({ amount, duration = 3, ...ownership }: TronFreeze) =>
+  explainFailure(async () => getTronWeb().freezeBalance({ ...toOwnership(ownership), amount, duration }));
+
+export const buildUnfreezeBalanceTxAsync = (ownership: TronUnfreeze) =>
+  explainFailure(async () => getTronWeb().unfreezeBalance(toOwnership(ownership)));
+
+export const tronClient = {
+  getBlockNumber,
+  getAccount,
+  isEOA,
+  getAccountResources,
+  sendRawTransaction,
+  getConfirmedTransaction,
+  getTRC20Balance,
+  getBalance,
+  estimateTransferEnergy,
+  buildTransferTxAsync,
+  buildFreezeBalanceTxAsync,
+  buildUnfreezeBalanceTxAsync,
+  getTRC10TokenByAddress,
+  getTRC20TokenByAddress,
+  getTransactions,
+};

@@ -1,0 +1,178 @@
+import { afterAll, beforeAll, beforeEach, expect, it, test, vi } from 'vitest';
+import { ADDRESS_TRON } from '@/app/base/constants';
+import type { TxRecord } from '@/app/models/types';
+import { providerRegistry, type TronTransaction } from '@/chains/providers/providers';
+import {
+  type Account,
+  deriveAccount,
+  type KeySource,
+  openMnemonic,
+  signTransaction,
+} from '@/native/keyStore/chains';
+import { type Received, startServer } from '@/services/http/testServer';
+import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { payTron, TRON_DOLLAR } from '../../../local/services/tron';
+import * as tron from './client';
+
+vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
+vi.mock('@/services/http/client', async () => ({ gatewayHttpClient: (await import('axios')).default }));
+vi.mock('@/wallet/tokens/tokenSelectors', () => ({
+  selectAssetTokenById: (id: string) => (id.endsWith('-_') ? { unit: 'trx', decimal: 6 } : null),
+}));
+
+const RECEIVER = 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL';
+/** Has seven digits in a row, as the numbers of TRC-10 tokens. */
+const CONTRACT_WITH_DIGITS = 'TSGmBe78NyoFNmjr9952771GXmSq8t7FDc';
+
+let local: LocalNetwork;
+let source: KeySource;
+let account: Account;
+let from = '';
+
+beforeAll(async () => {
+  local = await startLocalNetwork({ port: 0 });
+  source = await openMnemonic(TEST_PHRASE);
+  account = deriveAccount(source, { chainType: 'TRON', path: "m/44'/195'/0'/0/0" });
+  from = account.address;
+});
+afterAll(() => local.close());
+beforeEach(() => {
+  providerRegistry.trx.setProvider(`${local.url}/nodes/tip174-00000000000000001ebf88508a03865c`);
+});
+
+function send(transaction?: TronTransaction) {
+  if (!transaction) throw new Error('nothing was built');
+  const { signatures } = signTransaction<'TRON'>(source, account, { rawData: transaction.raw_data_hex });
+  return tron.sendRawTransaction({ ...transaction, signature: signatures });
+}
+
+const pay = (amount: string, tokenAddress = ADDRESS_TRON) =>
+  tron.buildTransferTxAsync({ from, to: RECEIVER, amount, tokenAddress, decimal: 6 });
+
+it('pays TRX and tokens and finds the payments again', async () => {
+  expect(await tron.getAccount(from)).toEqual({});
+  payTron(local.state, from, 5_000_000, 2_000_000n);
+  expect(await tron.getTRC20TokenByAddress(TRON_DOLLAR)).toMatchObject({ symbol: 'USDT', decimal: 6 });
+  await expect(tron.getTRC20TokenByAddress(RECEIVER)).rejects.toThrow('token_not_found');
+  const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
+  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1.5', decimal: 6 })).toBeGreaterThan(0);
+
+  const trx = await pay('1.5');
+  expect(trx?.raw_data.contract[0]?.parameter.value.amount).toBe(1_500_000);
+  const { transaction } = await send(trx);
+  await send(await pay('1.25', TRON_DOLLAR));
+  const tokens = [TRON_DOLLAR, ADDRESS_TRON, '1002000', CONTRACT_WITH_DIGITS, ''];
+  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 3_500_000, 0, null, undefined]);
+
+  const id = transaction?.txID ?? '';
+  expect(await tron.getConfirmedTransaction(id)).toMatchObject({ ret: [{ contractRet: 'SUCCESS' }] });
+  expect((await tron.getConfirmedTransaction('00')).ret).toBeUndefined();
+  const query = { address: RECEIVER, start: 0, limit: 20, chainId: 195 };
+  expect(await tron.getTransactions({ ...query, contractAddress: ADDRESS_TRON })).toMatchObject([
+    { txHash: id, direction: 'RECEIVE', counterparty: from, amount: '1500000', unit: 'trx', decimal: 6 },
+  ]);
+  expect(await tron.getTransactions({ ...query, contractAddress: TRON_DOLLAR })).toMatchObject({
+    fingerprint: undefined,
+    txs: [{ counterparty: from, amount: '1250000', contractAddress: TRON_DOLLAR, decimal: 6 }],
+  });
+});
+
+it('learns the energy of a transfer from a trial run where the node does not estimate', async () => {
+  const answers: Record<string, object> = {
+    '/wallet/estimateenergy': { result: { code: 'CONTRACT_VALIDATE_ERROR' } },
+    '/wallet/triggerconstantcontract': { energy_used: 14_650 },
+  };
+  const node = await startServer(({ url }) => ({ body: answers[url] }));
+  providerRegistry.trx.setProvider(node.url);
+  const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
+  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 })).toBe(14_650);
+  await node.stop();
+});
+
+it('refuses what cannot be sent, as the node does', async () => {
+  await expect(pay('0.0000001')).rejects.toThrow('invalid_amount');
+  await expect(
+    tron.buildTransferTxAsync({ from, to: from, amount: '1', tokenAddress: ADDRESS_TRON, decimal: 6 }),
+  ).rejects.toThrow('duplicate_address');
+  expect(await pay('1', 'no token')).toBeUndefined();
+  const { transaction, code, message } = await send(await pay('99'));
+  expect([transaction, code]).toEqual([undefined, 'CONTRACT_VALIDATE_ERROR']);
+  const text = Buffer.from(message ?? '', 'hex').toString();
+  // The later of the known phrases counts.
+  expect(tron.tronErrorMessageFormat(text).message).toBe('contract_validate_error');
+});
+
+it('freezes for bandwidth or energy', async () => {
+  const ownership = { ownerAddress: from, receiverAddress: RECEIVER, resource: 'ENERGY' as const };
+  const built = await Promise.all([
+    tron.buildFreezeBalanceTxAsync({ ...ownership, amount: 1_000_000 }),
+    tron.buildUnfreezeBalanceTxAsync(ownership),
+  ]);
+  expect(built.map(({ raw_data }) => raw_data.contract[0])).toMatchObject([
+    {
+      type: 'FreezeBalanceContract',
+      parameter: { value: { frozen_balance: 1_000_000, frozen_duration: 3 } },
+    },
+    { type: 'UnfreezeBalanceContract', parameter: { value: { resource: 'ENERGY' } } },
+  ]);
+  const { resource } = await tron.getAccountResources(from);
+  expect(resource).toMatchObject({ balance: 3_500_000, totalBandwidthPoints: 600, totalEnergy: 0 });
+});
+
+test.each([
+  [ADDRESS_TRON, tron.AssetType.TRX],
+  ['1002000', tron.AssetType.TRC10],
+  [TRON_DOLLAR, tron.AssetType.TRC20],
+  [CONTRACT_WITH_DIGITS, tron.AssetType.TRC20],
+  ['', undefined],
+])('the kind of %s', (address, type) => {
+  expect(tron.getAssetType(address)).toBe(type);
+});
+
+test.each([
+  [undefined, ''],
+  ['Invalid AMOUNT provided', 'invalid_amount'],
+  [new Error('Contract validate error: balance is not sufficient'), 'contract_validate_error'],
+  [{ message: 'other' }, 'other'],
+  [{ Error: 'No frozenBalance' }, 'no_frozenbalance'],
+])('the failure %o', (failure, message) => {
+  expect(tron.tronErrorMessageFormat(failure).message).toBe(message);
+});
+
+test('pages of the explorer: offsets by record, both lists of TRX newest first, failures as empty', async () => {
+  const time = 1_700_000_000_000;
+  const answer = ({ url }: Received) => {
+    const isInternal = url.startsWith('/api/internal');
+    if (isInternal)
+      return { body: { data: [{ hash: 'I', from: 'C', to: 'A', call_value: 5, timestamp: time }] } };
+    if (url.startsWith('/api/transaction')) {
+      const entry = { ownerAddress: 'A', toAddress: 'B', amount: 1, tokenId: '_' };
+      const times = [time + 2000, time - 2000];
+      return {
+        body: { data: times.map((timestamp, index) => ({ ...entry, hash: `T${index}`, timestamp })) },
+      };
+    }
+    return { status: 500 };
+  };
+  const node = await startServer(answer);
+  providerRegistry.trx.setProvider(node.url);
+  const query = { address: 'A', start: 2, limit: 2, chainId: 195 };
+  const trx = (await tron.getTransactions({ ...query, contractAddress: ADDRESS_TRON })) as TxRecord[];
+  expect(trx.map(({ txHash, direction }) => [txHash, direction])).toEqual([
+    ['T0', 'SEND'],
+    ['I', 'RECEIVE'],
+    ['T1', 'SEND'],
+  ]);
+  expect(await tron.getTransactions({ ...query, contractAddress: '1002000' })).toEqual([]);
+  expect(node.received.map(({ url }) => new URL(url, node.url).searchParams.get('start'))).toEqual([
+    '4',
+    '4',
+    '4',
+  ]);
+  const page = { ...query, contractAddress: TRON_DOLLAR, fingerprint: 'F' };
+  expect(await tron.getTransactions(page)).toEqual({ fingerprint: undefined, txs: [] });
+  expect(node.received.at(-1)?.url).toMatch(/^\/v1\/accounts\/A\/transactions\/trc20\?.*fingerprint=F/);
+  await node.stop();
+  expect(await tron.getBlockNumber()).toBeUndefined();
+});
