@@ -1,4 +1,5 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { isBitcoinLike, isNervos } from '@/app/base/chainTypes';
 import { nativeModule } from '@/native';
 import type { HardWalletModule } from '@/native/types';
 import { decodeMessage, encodeMessage, type Message, type MessageInput, type MessageName } from './messages';
@@ -64,22 +65,6 @@ const methods = {
   calc_external_address: ['api.ExternalAddressParam', 'api.ExternalAddress'],
 } as const satisfies Record<string, Codec>;
 
-const address = ['api.AddressParam', 'api.AddressResult'] as const;
-const extendedKey = ['api.AddressParam', 'api.BitcoinWallet'] as const;
-const addresses = {
-  ETHEREUM: address,
-  BITCOIN: extendedKey,
-  LITECOIN: extendedKey,
-  BITCOINCASH: extendedKey,
-  NERVOS: extendedKey,
-  EOS: address,
-  COSMOS: address,
-  TRON: address,
-  KUSAMA: address,
-  POLKADOT: address,
-  FILECOIN: address,
-  TEZOS: address,
-};
 const publicKey = ['api.PubKeyParam', 'api.PubKeyResult'] as const;
 const coinFork = ['common.SignParam', 'btcforkapi.BtcForkTxOutput', 'btcforkapi.BtcForkTxInput'] as const;
 const substrate = [
@@ -90,8 +75,6 @@ const substrate = [
 
 /** As above, by chain type; the third message is the one inside `input`. */
 const chainMethods: Record<string, Record<string, Codec>> = {
-  get_address: addresses,
-  register_address: addresses,
   get_pub_key: { TEZOS: publicKey, COSMOS: publicKey, EOS: ['api.PubKeyParam', 'api.EosWallet'] },
   sign_tx: {
     ETHEREUM: ['common.SignParam', 'ethapi.EthTxOutput', 'ethapi.EthTxInput'],
@@ -116,7 +99,7 @@ const chainMethods: Record<string, Record<string, Codec>> = {
 
 type Methods = typeof methods;
 
-/** The answers whose fields depend on the chain; each chain's own are documented by its messages. */
+/** Answers whose fields depend on the chain. */
 interface ChainResults {
   get_address: Message<'api.AddressResult'> & Partial<Message<'api.BitcoinWallet'>>;
   register_address: ChainResults['get_address'];
@@ -133,6 +116,10 @@ export type DeviceResult<Method extends DeviceMethod> = Method extends keyof Cha
     : never;
 
 function findCodec(method: string, chainType: unknown): Codec {
+  if (method === ZELQMethods.GET_ADDRESS || method === ZELQMethods.REGISTER_ADDRESS) {
+    const hasExtendedKey = isBitcoinLike(chainType) || isNervos(chainType);
+    return ['api.AddressParam', hasExtendedKey ? 'api.BitcoinWallet' : 'api.AddressResult'];
+  }
   const byChain = Object.hasOwn(chainMethods, method) ? chainMethods[method] : undefined;
   const [table, name] = byChain ? [byChain, String(chainType)] : [methods, method];
   if (!Object.hasOwn(table, name)) throw new Error('torvi_does_not_support_this_method');

@@ -1,4 +1,4 @@
-import { type ChainType, chainTypes, isEOS, isEthereum, isTezos } from '@/app/base/chainTypes';
+import { type ChainType, chainTypes, isEos, isEthereum, isTezos } from '@/app/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { SEGWIT_P2WPKH, TORVI } from '@/wallet/records/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
@@ -74,15 +74,17 @@ export interface DeviceAccount {
   source: typeof TORVI;
 }
 
-/** A request for a public key carries the flag as text, empty for "no". */
-const toAccountParams = ({ chainType, network, path, segWit }: AccountRequest) => {
-  const isSegWit = segWit === SEGWIT_P2WPKH;
-  return { chainType, network, path, isSegWit: isEOS(chainType) ? (isSegWit ? 'true' : '') : isSegWit };
-};
+/** EOS names its account by public keys; there the flag is a text, empty for "no". */
+const toAccountParams = ({ chainType, network, path, segWit }: AccountRequest) => ({
+  chainType,
+  network,
+  path,
+  isSegWit: isEos(chainType) ? '' : segWit === SEGWIT_P2WPKH,
+});
 
 export async function getWallet(request: AccountRequest): Promise<DeviceAccount> {
   const { chainType, path, segWit } = request;
-  const method = isEOS(chainType) ? ZELQMethods.GET_PUB_KEY : ZELQMethods.GET_ADDRESS;
+  const method = isEos(chainType) ? ZELQMethods.GET_PUB_KEY : ZELQMethods.GET_ADDRESS;
   const account = (await callHardwareDevice(method, toAccountParams(request))) as DeviceAccount;
   const keys = isTezos(chainType) && {
     tezosPublicKey: await callHardwareDevice(ZELQMethods.GET_PUB_KEY, { chainType, path }),
@@ -93,7 +95,7 @@ export async function getWallet(request: AccountRequest): Promise<DeviceAccount>
 /** Lets the device keep the account, so that it can show its address. */
 export const setWalletAddress = (request: AccountRequest) =>
   callHardwareDevice(
-    isEOS(request.chainType) ? ZELQMethods.REGISTER_PUB_KEY : ZELQMethods.REGISTER_ADDRESS,
+    isEos(request.chainType) ? ZELQMethods.REGISTER_PUB_KEY : ZELQMethods.REGISTER_ADDRESS,
     toAccountParams(request),
   );
 
