@@ -68,6 +68,9 @@ export interface EosPermission {
   [field: string]: unknown;
 }
 
+/** Older records hold the key alone, which then is one of mode HD_SHA256. */
+export type EosPublicKey = string | { publicKey: string; derivedMode: string };
+
 export interface WalletRecord {
   id: string;
   chainType: ChainType;
@@ -85,7 +88,7 @@ export interface WalletRecord {
   externalAddress?: { address: string; type?: string; derivedPath?: string } | string | null;
   localExternalAddresses?: unknown[];
   segWit?: string;
-  publicKeys?: string[];
+  publicKeys?: EosPublicKey[];
   accountInfo?: unknown;
   permissions?: unknown[];
   derivedMode?: string;

@@ -90,7 +90,8 @@ const tellNoWallet = (chainType: ChainType | undefined) =>
   showAlert(t('no_$chainType_wallet_found_please_create_first', { chainType: chainType ?? '' }));
 
 function transfer(token: AssetTokenRecord, address: string, scan: Scan, params: Params = {}): void {
-  const { chainType, chainId, address: contractAddress, walletAddress: from, decimal, symbol } = token;
+  const { chainType, address: contractAddress, walletAddress: from, decimal, symbol } = token;
+  const chainId = token.chainId ?? undefined;
   closeScanner();
   if (!isOldTcChain(chainType)) {
     handleTransferSend({ chainId, chainType, contractAddress, from, to: address, pageFrom: 'Scanner' });

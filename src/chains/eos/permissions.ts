@@ -1,6 +1,6 @@
 import { captureMessage } from '@/app/base/errorReporter';
+import type { EosPublicKey } from '@/app/models/types';
 import { type EosPermission, sortPermissions } from '@/wallet/records/eosPermissions';
-import type { EosPublicKey } from '@/wallet/records/sources';
 
 export interface FlatPermission {
   permission: string;

@@ -13,7 +13,6 @@ import { t } from '@/i18n/translate';
 import { showBottomConfirm } from '@/libs/eui/dialog/showBottomConfirm';
 import { icon } from '@/libs/eui/icon/icon';
 import type { EosPermission } from '@/wallet/records/eosPermissions';
-import type { EosPublicKey } from '@/wallet/records/sources';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import type { EosAccountInfo } from './accounts';
 import { getNode } from './node';
@@ -72,7 +71,7 @@ function getApi() {
 export function handleAuthority({ payinfo, actions }: EosTxPayload, wallet: WalletRecord): EosReadyPayload {
   const best = findBestPermission(
     wallet.permissions as EosPermission[],
-    wallet.publicKeys as EosPublicKey[] | undefined,
+    wallet.publicKeys,
     payinfo.permission,
   );
   if (!best) throw new Error(t('eos_account_permissions_unsatisfied'));

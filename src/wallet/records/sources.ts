@@ -3,7 +3,7 @@ import { type ChainType, chainTypes, isBitcoin } from '@/app/base/chainTypes';
 import { ULMET_ADDRESS } from '@/app/base/constants';
 import { toBN } from '@/app/base/math';
 import { selectEnv } from '@/app/localData/globalSelectors';
-import type { WalletRecord } from '@/app/models/types';
+import type { EosPublicKey, WalletRecord } from '@/app/models/types';
 import { getNetworkTypeForWallet } from '@/chains/networks/caip2';
 import { selectDefaultNetworkByEnv } from '@/chains/networks/networkStore';
 import { setting } from '@/platform/settings';
@@ -47,9 +47,6 @@ export const DerivedMode = {
 } as const;
 export type DerivedMode = keyof typeof DerivedMode;
 
-/** Older records hold the key alone, which then is one of mode `HD_SHA256`. */
-export type EosPublicKey = string | { publicKey: string; derivedMode: DerivedMode };
-
 export const SEGWIT_P2WPKH = 'P2WPKH';
 export const SEGWIT_NONE = 'NONE';
 
@@ -78,10 +75,9 @@ export const isBackuped = (wallet: Pick<WalletRecord, 'source'>): boolean =>
   !isIdentityWallet(wallet.source) || Boolean(selectIdentity().isBackup);
 
 const getDerivedMode = (key: EosPublicKey): DerivedMode =>
-  typeof key === 'string' ? DerivedMode.HD_SHA256 : key.derivedMode;
+  typeof key === 'string' ? DerivedMode.HD_SHA256 : (key.derivedMode as DerivedMode);
 
-const getPublicKeys = ({ publicKeys }: Pick<WalletRecord, 'publicKeys'>) =>
-  (publicKeys ?? []) as EosPublicKey[];
+const getPublicKeys = ({ publicKeys }: Pick<WalletRecord, 'publicKeys'>) => publicKeys ?? [];
 
 export const isNewPublicKeysExported = (wallet: Pick<WalletRecord, 'source' | 'publicKeys'>): boolean =>
   !isIdentityWallet(wallet.source) ||

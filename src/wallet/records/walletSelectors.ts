@@ -3,7 +3,7 @@ import { type ChainType, chainTypes } from '@/app/base/chainTypes';
 import type { WalletRecord } from '@/app/models/types';
 import { newSelector, newSessionSelector } from '@/app/store/selectors';
 import type { EosPendingAccount, RootState } from '@/app/store/state';
-import { type EosPublicKey, isIdentityWallet, isTorviWallet } from '@/wallet/records/sources';
+import { isIdentityWallet, isTorviWallet } from '@/wallet/records/sources';
 
 const getSlice = ({ wallet }: RootState) => wallet;
 
@@ -59,7 +59,7 @@ export const selectIdentityEosWallet = selectWalletsWhere(
 
 export const selectEosWalletByPublicKey = selectWalletsWhere(
   ({ chainType, publicKeys }, publicKey: string) => {
-    const keys = (publicKeys ?? []) as EosPublicKey[];
+    const keys = publicKeys ?? [];
     return (
       chainType === chainTypes.EOS &&
       keys.some((key) => (typeof key === 'string' ? key : key.publicKey) === publicKey)

@@ -25,7 +25,7 @@ export function navigate2EthAccountHistory({ chainType, caip2 }: NetworkRecord):
     align: 'top',
     duration: DURATION,
     elements: (
-      <Pressable role="button" accessibilityLabel={t('tx_history')} hitSlop={12} onPress={open}>
+      <Pressable role="button" accessibilityLabel={t('account_history_title')} hitSlop={12} onPress={open}>
         <Image source={icon.jumpCircle} style={{ width: 20, height: 20 }} />
       </Pressable>
     ),

@@ -41,8 +41,13 @@ export async function keepRow(row: Tx): Promise<KeptRow> {
   if (selectTxById(id)) return { id, isOld: true };
   const record = { ...row, id };
   dispatch(createTx(record));
-  await keyValueStorage.setItem(KEY_PREFIX + id, JSON.stringify(record)).catch(captureException);
-  setTimeout(() => forget(id), STORE_WRITTEN_MS);
+  try {
+    await keyValueStorage.setItem(KEY_PREFIX + id, JSON.stringify(record));
+    setTimeout(() => forget(id), STORE_WRITTEN_MS);
+  } catch (error) {
+    // The store remembers the row all the same, only a little later.
+    captureException(error);
+  }
   return { id, isOld: false };
 }
 

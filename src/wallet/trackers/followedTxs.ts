@@ -11,12 +11,11 @@ import {
   makeSameNonceTxAsReplaced,
   shouldSkipRetryThisTime,
 } from '@/wallet/transactions/nonce';
+import { type TxStatusValue, txStatus } from '@/wallet/transactions/statuses';
 import {
   selectTxById,
   TX_AS_REPLACED_BLOCK_NUM,
   type Tx,
-  type TxStatusValue,
-  txStatus,
   updateTx,
 } from '@/wallet/transactions/transactions';
 

@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { buildTransferData } from '@/chains/ethereum/client';
+import { type Answer, type Received, startServer } from '@/services/http/testServer';
+import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/wallet/records/testStore';
+import { selectAllTxs } from '@/wallet/transactions/transactions';
+import { createPendingTx } from './ethereum';
+import { sendSignedTx } from './SendDispatcher';
+import type { SendParams } from './sendParams';
+
+const app = vi.hoisted(() => ({ url: '' }));
+
+vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
+vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/hosts', () => ({
+  getBlockchainHost: (service: string) => `${app.url}/${service}`,
+  getWalletJsonrpcV3Host: () => `${app.url}/wallet`,
+}));
+vi.mock('@/app/localData/globalSelectors', () => ({
+  selectIsOffline: () => false,
+  selectDiffTime: () => 0,
+  selectFeeGearsByChain: () => ({ baseFeePerGas: '20000000000' }),
+}));
+
+let answer: (request: Received) => Answer;
+let server: Awaited<ReturnType<typeof startServer>>;
+
+beforeEach(async () => {
+  server = await startServer((request) => answer(request));
+  app.url = server.url;
+  const at = (network: typeof mainnet) => {
+    const url = `${server.url}/${network.id}`;
+    return { ...network, selectedRpc: url, rpcUrlObjs: [{ url }] };
+  };
+  startWalletStore([at(mainnet), at(polygon)]);
+});
+afterEach(() => server.stop());
+
+const SIGNED = `0x${'ab'.repeat(100)}`;
+const HASH = `0x${'12'.repeat(32)}`;
+
+const payment: SendParams = {
+  chainType: 'ETHEREUM',
+  chainId: 137,
+  from: ALICE,
+  to: USDC,
+  data: buildTransferData(BOB, '1.5', 6),
+  contractAddress: USDC,
+  symbol: 'USDC',
+  decimal: 6,
+  value: '1500000',
+  nonce: 7,
+  gas: '60000',
+  maxFeePerGas: '40000000000',
+  maxPriorityFeePerGas: '2000000000',
+  rawSignParams: { nonce: 7 },
+};
+
+const send = (fields: Partial<SendParams> = {}) =>
+  sendSignedTx({ sign: SIGNED.slice(2), hash: HASH }, { ...payment, ...fields });
+
+const methodsAt = (path: string) =>
+  server.received.filter(({ url }) => url === path).map(({ body }) => (body as { method: string }).method);
+
+const refusal = (message: string): Answer => ({ body: { id: 1, error: { code: -32000, message } } });
+
+test.each<[string, Answer, string[], string?]>([
+  ['takes it', { body: { id: 1, result: HASH } }, ['PENDING']],
+  ['has it already', refusal('already known'), ['PENDING']],
+  ['refuses it', refusal('nonce too low'), [], 'nonce_too_low'],
+  ['says what nobody understands', refusal('header not found'), ['UNSUBMIT']],
+  ['hides behind a broken gateway', { status: 502, body: '502 Bad Gateway' }, ['UNSUBMIT']],
+])('when the node %s, the history says so', async (_, reply, statuses, key) => {
+  answer = ({ url }) => (url === '/polygon' ? reply : { body: { result: null } });
+  const outcome = await send().catch((error) => error);
+  if (key) expect(outcome).toMatchObject({ key, isUnknown: false });
+  else expect(outcome).toBe(HASH);
+  expect(selectAllTxs().map(({ status }) => status)).toEqual(statuses);
+  await vi.waitFor(() => expect(methodsAt('/ETHEREUM')).toEqual(key ? [] : ['wallet.createTx']));
+  expect(methodsAt('/mainnet')).toEqual([]);
+});
+
+test('a connection that breaks during the broadcast leaves a transaction to be sent again', async () => {
+  const restart = server.stop;
+  answer = ({ url }) => {
+    if (url === '/polygon') void restart();
+    return { body: { result: null } };
+  };
+  expect(await send()).toBe(HASH);
+  expect(selectAllTxs()).toMatchObject([{ status: 'UNSUBMIT', rawTx: SIGNED }]);
+});
+
+test('a token transfer is recorded with its receiver and its fees', async () => {
+  answer = () => ({ body: { id: 1, result: HASH } });
+  await send();
+  expect(selectAllTxs()).toMatchObject([
+    {
+      id: `ETHEREUM-137-${HASH}-${USDC}-SEND`,
+      counterparty: BOB,
+      amount: '1500000',
+      fee: '2400000000000000',
+      nonce: 7,
+      maxFeePerGas: '40000000000',
+      baseFeePerGas: '20000000000',
+      rawTx: SIGNED,
+    },
+  ]);
+});
+
+test('where the wallet server keeps the history, the row has its shape and takes its answer', async () => {
+  const addressInfo = [{ address: BOB, type: 'EOA', name: 'Bob', tags: {}, logoUrl: '' }];
+  answer = ({ url }) => ({
+    body: { id: 1, result: url === '/wallet' ? { addressInfo, status: 'SUCCESS' } : HASH },
+  });
+  await send({ chainId: 1, speed: 'FAST' });
+  expect(methodsAt('/ETHEREUM')).toEqual([]);
+  expect(server.received.find(({ url }) => url === '/wallet')?.body).toMatchObject({
+    method: 'wallet.submitTx',
+    params: [
+      { txHash: HASH, from: ALICE, caip2: 'eip155:1', rawTx: SIGNED, referral: 'app', feeGear: 'FAST' },
+    ],
+  });
+  expect(selectAllTxs()).toMatchObject([
+    {
+      id: `eip155:1:${ALICE}-${HASH}`,
+      status: 'PENDING',
+      isLocal: true,
+      addressInfo,
+      txTo: USDC,
+      target: BOB,
+      value: '0',
+      tokenFlow: [{ counterparty: BOB, value: '1500000', token: USDC }],
+      fee: { total: '0.00132 ETH ~ 0.0024 ETH' },
+    },
+  ]);
+});
+
+test('an NFT is recorded as a token with an id, also when the wallet server is away', async () => {
+  answer = ({ url }) => (url === '/wallet' ? { status: 500 } : { body: { id: 1, result: HASH } });
+  const nft = { contractAddress: USDC, tokenId: '9', name: 'Sword' };
+  const nftTxContext = { isNft: true, nft, nftContract: { symbol: 'SWD', ercType: 'ERC721' }, amount: '1' };
+  const data = `0x42842e0e${[ALICE, BOB, '0x9'].map((word) => word.slice(2).padStart(64, '0')).join('')}`;
+  await send({ chainId: 1, data, value: '0', contractAddress: ADDRESS_ETH, nftTxContext });
+  expect(selectAllTxs()).toMatchObject([
+    {
+      target: BOB,
+      tokenFlow: [{ counterparty: BOB, token: USDC, value: '9', amount: '1' }],
+      tokenInfo: [{ tokenType: 'ERC1155', tokenIdList: [{ id: '9', name: 'Sword', tokenType: 'ERC721' }] }],
+    },
+  ]);
+});
+
+test('an older record keeps its time', async () => {
+  answer = () => ({ body: { id: 1, result: {} } });
+  const older = { ...payment, txHash: HASH, timestamp: 5 };
+  expect(await createPendingTx({ ...older, isMigrate: true })).toMatchObject({
+    timestamp: 5,
+    blockNumber: -1,
+  });
+  expect((await createPendingTx(older)).timestamp).toBeGreaterThan(1e9);
+});
