@@ -1,0 +1,170 @@
+import { useRef, useState } from 'react';
+import { isCosmos, isEthereum } from '@/app/base/chainTypes';
+import type { WalletRecord } from '@/app/models/types';
+import { isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { isArbitrum } from '@/chains/networks/caip2';
+import { t } from '@/i18n/translate';
+import { isWatchingWallet } from '@/wallet/records/sources';
+import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
+import type { SignFlowProps, SignFlowRequest } from '../flowTypes';
+import { SignFlowBase, useSignFlow } from '../SignFlowBase';
+import { ApproveDetail } from '../steps/ApproveDetail';
+import { PendingSelector } from '../steps/PendingSelector';
+import { PreviewLoading } from '../steps/PreviewLoading';
+import { TextWarnning } from '../steps/TextWarnning';
+import { useSigning } from '../steps/useSigning';
+import { WalletSwitcher } from '../steps/WalletSwitcher';
+import { goToSpeedTx } from './pendingTransactions';
+import { getOnlineUrlScheme, getSignParams } from './signParameters';
+import { useTransaction } from './useTransaction';
+
+const commonSteps = ['preview', 'password', 'onlineQRCode', 'onlineQRReader'] as const;
+type Step = (typeof commonSteps)[number] | 'walletSwitcher' | 'approveDetail';
+
+function getSteps({ signParams, previewParams }: SignFlowRequest): [Step, ...Step[]] {
+  const steps: [Step, ...Step[]] = [...commonSteps];
+  if (!isEthereum(signParams.chainType)) return steps;
+  if (previewParams.senderCustomizable) steps.push('walletSwitcher');
+  if (isERC20TokenApprove(signParams.data)) steps.push('approveDetail');
+  return steps;
+}
+
+/** The request, and whether its signature has been handed over. */
+function useRequest(request: SignFlowRequest) {
+  const [isSigned, setIsSigned] = useState(false);
+  const [ownRequest] = useState((): SignFlowRequest => {
+    const { onSignComplete } = request.options;
+    const complete: typeof onSignComplete = (...answer) => {
+      setIsSigned(true);
+      return onSignComplete?.(...answer);
+    };
+    return { ...request, options: { ...request.options, onSignComplete: complete } };
+  });
+  return { request: ownRequest, isSigned };
+}
+
+/** Shows a transaction and signs it; for a watch wallet a cold device does. */
+export function OnlineTransactionFlow({ request: givenRequest, Preview }: SignFlowProps) {
+  const { request, isSigned } = useRequest(givenRequest);
+  const flow = useSignFlow<Step>(request, getSteps(request));
+  const { wallet, network, isWatching, jumpTo, close } = flow;
+  const { signParams, previewParams } = request;
+  const { chainType } = signParams;
+
+  const transaction = useTransaction(flow, isSigned);
+  const { fields, totalFee, feeGears, blockingTx, problem, isComplete, change } = transaction;
+  const [isAddressPassed, setIsAddressPassed] = useState(false);
+
+  // Fees go on moving while the user types the password: what counts is what the confirmed preview showed.
+  const confirmed = useRef(fields);
+  const getConfirmed = (signer: WalletRecord) => ({
+    request,
+    wallet: signer,
+    network,
+    fields: confirmed.current,
+  });
+
+  // What travels with the signature names the network that it is for.
+  const shownParams = { ...previewParams, ...(totalFee && { fee: totalFee }), chainId: network.chainId };
+  const signing = useSigning(
+    { ...flow, request: { ...request, previewParams: shownParams } },
+    {
+      getSignParams: () => wallet && getSignParams(getConfirmed(wallet)),
+      getOnlineUrlScheme: () => wallet && getOnlineUrlScheme(getConfirmed(wallet), feeGears),
+      symbol: fields.symbol,
+      decimal: fields.decimal,
+    },
+  );
+
+  const renderPreview = () => {
+    const confirmProps = signing.getPreviewProps(t(wallet?.enableDK ? 'confirm' : 'next'));
+    const leaveWith =
+      <Args extends unknown[]>(go: (...args: Args) => void) =>
+      (...args: Args) => {
+        confirmed.current = fields;
+        go(...args);
+      };
+    return (
+      <Preview
+        {...signParams}
+        {...shownParams}
+        {...fields}
+        signParams={{ ...signParams, ...fields }}
+        from={wallet?.address ?? previewParams.from}
+        walletName={wallet?.name}
+        feeGears={feeGears}
+        baseFeePerGas={feeGears?.baseFeePerGas}
+        currentNetwork={network}
+        isAddressPassed={isAddressPassed}
+        onAddressPass={() => setIsAddressPassed(true)}
+        onChangeFee={transaction.changeFee}
+        onChangeData={(data) => change({ data })}
+        onRawTxChange={(tronRawTx) => change({ tronRawTx })}
+        {...confirmProps}
+        handleConfirm={leaveWith(confirmProps.handleConfirm)}
+        jumpTo={leaveWith(jumpTo)}
+      />
+    );
+  };
+
+  const renderGuard = () => {
+    if (problem) return <TextWarnning text={problem} handleCancel={close} />;
+    if (!isComplete) return <PreviewLoading handleCancel={close} />;
+    if (!blockingTx) return null;
+    if (isCosmos(chainType) || isArbitrum(network.caip2)) {
+      return <TextWarnning text={t('cannot_transfer_cause_pending_tx_exist')} handleCancel={close} />;
+    }
+    if (previewParams.isSpeeding) return null;
+    return (
+      <PendingSelector
+        nonce={fields.nonce}
+        onSpeedTx={() => void goToSpeedTx(blockingTx, network)}
+        onIncreaseNonce={transaction.increaseNonce}
+        handleCancel={close}
+      />
+    );
+  };
+
+  const switchWallet = (next: WalletRecord) => {
+    if (next.id !== wallet?.id) {
+      transaction.startAnew(next.address);
+      flow.switchWallet(next);
+    }
+    jumpTo('preview');
+  };
+
+  const guard = renderGuard();
+  return (
+    <SignFlowBase
+      flow={flow}
+      isLoading={guard !== null}
+      steps={{
+        preview: () => guard ?? renderPreview(),
+        password: signing.renderPassword,
+        onlineQRCode: () => isWatching && signing.renderOnlineQRCode(),
+        onlineQRReader: () => isWatching && signing.renderOnlineQRReader(),
+        walletSwitcher: () => (
+          <WalletSwitcher
+            data={selectWalletsByChain(chainType).filter(({ source }) => !isWatchingWallet(source))}
+            walletAddress={wallet?.address}
+            tokenAddress={previewParams.contractAddress}
+            chainId={network.chainId}
+            handleConfirm={switchWallet}
+            handleCancel={() => jumpTo('preview')}
+          />
+        ),
+        approveDetail: () => (
+          <ApproveDetail
+            data={fields.data}
+            originData={signParams.data}
+            symbol={fields.symbol}
+            decimal={fields.decimal}
+            currentNetwork={network}
+            onChangeData={(data) => change({ data })}
+            handleCancel={() => jumpTo('preview')}
+          />
+        ),
+      }}
+    />
+  );
+}

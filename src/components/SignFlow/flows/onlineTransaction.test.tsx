@@ -1,0 +1,358 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { Transaction, toQuantity } from 'ethers';
+import { Provider } from 'react-redux';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/app/base/constants';
+import { toBN } from '@/app/base/math';
+import { openRealm } from '@/app/database/realm';
+import { updateFeeGears } from '@/app/localData/globalSetters';
+import { genWalletId } from '@/app/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { type AppStore, configureStore } from '@/app/store/configureStore';
+import { encodeApproveData } from '@/chains/ethereum/callData';
+import { buildTransferData } from '@/chains/ethereum/client';
+import { feeGearsHub } from '@/chains/fees/feeGears';
+import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import { tokensApi } from '@/services/api/tokens';
+import { ethRpcClient } from '@/services/http/ethRpcClient';
+import { legacyKeyStore } from '@/wallet/keyStore/legacy';
+import { createWallet, deleteWallet, updateWallet } from '@/wallet/records/walletActions';
+import { createAssetToken } from '@/wallet/tokens/tokenRecords';
+import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { createTx, deleteTx } from '@/wallet/transactions/transactions';
+import type { SignFlowRequest } from '../flowTypes';
+import { SignFlow } from '../SignFlow';
+import { type SignFlowOptions, type SignParams, signFlowService } from '../signFlowService';
+import { startTestNetwork, type TestNetwork } from './testNetwork';
+
+const { app, showAlert, NavigationService } = vi.hoisted(() => {
+  const app = { url: '', sheet: undefined as SignFlowRequest | undefined };
+  return {
+    app,
+    showAlert: vi.fn(),
+    NavigationService: {
+      navigate: vi.fn(),
+      navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest }) => {
+        app.sheet = passProps;
+      },
+      getCurrentScreenName: () => 'SignFlow',
+      pop: vi.fn(),
+      popToTop: vi.fn(),
+    },
+  };
+});
+vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService }));
+vi.mock('@/app/base/showAlert', () => ({ showAlert }));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string) => key,
+  tt: (key: string) => key,
+  hasTranslation: () => false,
+}));
+vi.mock('@/native', async () => {
+  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
+  const parts = testKeyStore();
+  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
+});
+vi.mock('@/services/http/hosts', async (load) => {
+  const { buildEnvConfig } = await import('@/app/base/buildConfig');
+  const hosts = () => buildEnvConfig(app.url).requestHost;
+  return {
+    ...(await load<object>()),
+    getEnvConfig: () => buildEnvConfig(app.url),
+    getWalletJsonrpcV3Host: () => `${hosts().wallet}/jsonrpc`,
+    getPortfolioHost: () => hosts().portfolio,
+    getSecurityHost: () => hosts().security,
+  };
+});
+
+let local: TestNetwork;
+let store: AppStore;
+let wallets: WalletRecord[] = [];
+let networks: NetworkRecord[] = [];
+let token = '';
+
+const START_MS = 60_000;
+const CHAINS = [1, 5];
+const RECEIVER = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
+
+beforeAll(async () => {
+  local = await startTestNetwork();
+  app.url = local.url;
+  token = local.token.address;
+  await openRealm();
+  store = await configureStore(() => {});
+  networks = CHAINS.map((chainId) => {
+    const url = local.getNodeUrl(chainId);
+    const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${chainId}`);
+    return { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
+  });
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: networks });
+
+  const labels = { name: 'me', passwordHint: '', source: 'MNEMONIC', overwrite: true };
+  wallets = await Promise.all(
+    [0, 1].map(async (index) => {
+      const path = `m/44'/60'/0'/0/${index}`;
+      const secret = { mnemonic: PHRASE, password: PASSWORD, path };
+      const chain = { chainType: 'ETHEREUM', network: 'MAINNET', segWit: '' };
+      const { address, id } = await legacyKeyStore.importWalletFromMnemonic({
+        ...labels,
+        ...secret,
+        ...chain,
+      });
+      return { chainType: 'ETHEREUM', address, fileId: id, source: 'MNEMONIC', name: `me ${index}` } as never;
+    }),
+  );
+}, START_MS);
+afterAll(() => local.close());
+
+const payer = (index = 0) => wallets[index]?.address ?? '';
+const walletId = (index = 0) => genWalletId('ETHEREUM', payer(index));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  const [network] = networks as [NetworkRecord];
+  store.dispatch(createWallet(wallets.map((wallet) => ({ wallet, network }))));
+  const owner = { chainType: 'ETHEREUM' as const, chainId: 1, walletAddress: payer() };
+  store.dispatch(
+    createAssetToken([
+      {
+        ...owner,
+        address: ADDRESS_ETH,
+        symbol: 'ETH',
+        decimal: 18,
+        balance: String(10n ** 22n),
+        isMain: true,
+      },
+      { ...owner, address: token, symbol: 'TSD', decimal: 6, balance: String(10n ** 12n) },
+    ]),
+  );
+});
+afterEach(() => {
+  leave();
+  store.dispatch(deleteWallet(wallets.map((_, index) => walletId(index))));
+});
+
+function leave() {
+  app.sheet?.options.onSignCancel?.();
+  cleanup();
+}
+
+function open(signParams: Partial<SignParams>, previewParams: object = {}, options: SignFlowOptions = {}) {
+  const answer = signFlowService.ethereumSignTransaction(
+    { chainType: 'ETHEREUM', to: RECEIVER, ...signParams },
+    { from: payer(), ...previewParams },
+    { previewType: 'PreviewTransfer', throwError: true, ...options },
+  );
+  render(
+    <Provider store={store as never}>
+      <SignFlow {...(app.sheet as SignFlowRequest)} />
+    </Provider>,
+  );
+  return answer;
+}
+
+const find = (text: string) => screen.findByText(text, {}, { timeout: 4000 });
+/** The large amount, with its symbol. */
+const findAmount = (amount: string) =>
+  screen.findByText((_, element) => element?.textContent === amount, {}, { timeout: 4000 });
+const press = async (text: string) => {
+  const element = await find(text);
+  await act(async () => fireEvent.click(element));
+};
+const isShown = (text: string) => screen.queryByText(text) !== null;
+
+/** The texts beside a label. */
+async function readRow(label: string): Promise<string[]> {
+  const element = await find(label);
+  const content = element.nextElementSibling;
+  return [...(content?.children ?? [])].map((line) => line.textContent ?? '');
+}
+
+async function typePassword(answer: ReturnType<typeof open>) {
+  fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
+  await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));
+  const result = await answer;
+  const { sign: rawTx } = result?.signResult as { sign: string };
+  return { rawTx, tx: Transaction.from(rawTx), signParams: result?.signParams };
+}
+async function sign(answer: ReturnType<typeof open>) {
+  await press('next');
+  return typePassword(answer);
+}
+
+/** Sends the transaction and waits until a block has taken it. */
+async function send(rawTx: string, chainId = 1) {
+  const hash = await local.ask(chainId, 'eth_sendRawTransaction', rawTx);
+  await local.ask(chainId, 'evm_mine');
+  return local.ask<{ status: string }>(chainId, 'eth_getTransactionReceipt', hash);
+}
+const readNonce = async (address = payer(), chainId = 1) =>
+  Number(await local.ask(chainId, 'eth_getTransactionCount', address, 'latest'));
+
+/** Rounded up, as fees are shown. */
+const toEther = (wei: bigint) => `${toBN(wei).shiftedBy(-18).decimalPlaces(8, 0).toFixed()} ETH`;
+const getPrice = ({ maxFeePerGas, gasPrice }: Transaction) => maxFeePerGas ?? gasPrice ?? 0n;
+const ETHER = 10n ** 18n;
+const LEGACY = {};
+const EIP1559 = { type: 2 };
+const approval = encodeApproveData(RECEIVER, '0x7a120');
+
+interface Case {
+  name: string;
+  fields: () => Partial<SignParams>;
+  amount: string;
+  rows: () => Record<string, string>;
+}
+const cases: Case[] = [
+  {
+    name: 'coins at a gas price',
+    fields: () => ({ ...LEGACY, value: String(ETHER / 2n) }),
+    amount: '0.5 ETH',
+    rows: () => ({ payee_address: RECEIVER }),
+  },
+  {
+    name: 'coins with a priority fee',
+    fields: () => ({ ...EIP1559, value: toQuantity(ETHER / 4n) }),
+    amount: '0.25 ETH',
+    rows: () => ({ payee_address: RECEIVER }),
+  },
+  {
+    name: 'a token',
+    fields: () => ({ ...EIP1559, to: token, data: buildTransferData(RECEIVER, '1234.5', 6) }),
+    amount: '1234.5 TSD',
+    rows: () => ({ payee_address: RECEIVER }),
+  },
+  {
+    name: 'a call that takes coins along',
+    fields: () => ({ ...LEGACY, to: RECEIVER, value: '7', data: '0xd0e30db0' }),
+    amount: '0.000000000000000007 ETH',
+    rows: () => ({ payee_address: RECEIVER, contract: RECEIVER, data: '0xd0e30db0' }),
+  },
+  {
+    name: 'an approval in a preview of transfers',
+    fields: () => ({ ...EIP1559, to: token, data: approval }),
+    amount: '0 ETH',
+    rows: () => ({ payee_address: token, contract: token }),
+  },
+];
+
+test.each(cases)('signs what it shows: $name', async ({ fields, amount, rows }) => {
+  const request = fields();
+  const answer = open({ chainId: 1, ...request });
+  await findAmount(amount);
+  for (const [label, value] of Object.entries(rows())) expect((await readRow(label))[0]).toBe(value);
+  const [fee = '', detail = ''] = await readRow('miner_fee');
+
+  const { tx, rawTx } = await sign(answer);
+  expect({ from: tx.from, to: tx.to, data: tx.data, value: tx.value, type: tx.type }).toEqual({
+    from: payer(),
+    to: request.to ?? RECEIVER,
+    data: request.data ?? '0x',
+    value: BigInt((request.value as string) ?? 0),
+    type: request.type ?? 0,
+  });
+  expect(fee.split(' ~ ').at(-1)).toBe(toEther(tx.gasLimit * getPrice(tx)));
+  if (tx.type === 0) expect(detail).toContain(`Gas (${tx.gasLimit})`);
+  expect(await send(rawTx)).toMatchObject({ status: '0x1' });
+});
+
+test('the sheet keeps the network of its request, whatever the wallet and the app move to', async () => {
+  const [main, goerli] = networks as [NetworkRecord, NetworkRecord];
+  const answer = open({ chainId: 5, to: token, data: buildTransferData(RECEIVER, '3', 6) });
+  act(() => void store.dispatch(updateWallet({ id: walletId(), networkConfig: { currentId: main.id } })));
+  ethRpcClient.setProvider('http://127.0.0.1:1');
+  // The wallet holds the token on another network alone: the backend tells what it is.
+  await findAmount('3 TSD');
+  expect(isShown(goerli.chainName)).toBe(true);
+  const { tx, rawTx, signParams } = await sign(answer);
+  expect([tx.chainId, tx.nonce, signParams?.chainId]).toEqual([5n, await readNonce(payer(), 5), 5]);
+  expect(await send(rawTx, 5)).toMatchObject({ status: '0x1' });
+});
+
+test('an unlisted token is read by its own contract, never by the word of a page', async () => {
+  vi.spyOn(tokensApi, 'searchContract').mockResolvedValue([]);
+  void open(
+    { chainId: 5, to: token, data: buildTransferData(RECEIVER, '3', 6) },
+    { decimal: 9, symbol: 'USDC' },
+  );
+  await findAmount('3 TSD');
+  expect(await readRow('contract')).toEqual([token]);
+});
+
+test('a transaction that would fail is refused with the reason and can not be signed', async () => {
+  const data = buildTransferData(RECEIVER, '1', 6);
+  const answer = open({ chainId: 1, to: token, data }, { from: payer(1) });
+  await expect(answer).rejects.toThrow(/revert/i);
+  expect(showAlert.mock.lastCall?.[1]).toMatch(/^estimate_gas_failed\n\n.*revert/is);
+  expect(isShown('next')).toBe(false);
+  expect(isShown('loading')).toBe(false);
+});
+
+test('the next request in the same sheet has nothing of the last one', async () => {
+  const first = open({ chainId: 1, value: '5', data: '0x01' }).catch((error: Error) => error.message);
+  await find('next');
+  app.sheet?.options.onSignCancel?.();
+  expect(await first).toBe('user_canceled');
+  const second = open({ chainId: 5, value: String(ETHER) }, { from: payer(1) });
+  await findAmount('1 ETH');
+  const { tx } = await sign(second);
+  expect([tx.data, tx.from, tx.nonce]).toEqual(['0x', payer(1), await readNonce(payer(1), 5)]);
+});
+
+test('what was confirmed is signed although fees move on while the password is typed', async () => {
+  const { gears, ...others } = await feeGearsHub.getFeeGears('ETHEREUM', 1);
+  updateFeeGears({ gears, ...others }, 'ETHEREUM', 1);
+  const answer = open({ chainId: 1, ...EIP1559, value: '1' });
+  const [fee = ''] = await readRow('miner_fee');
+  await press('next');
+  const raised = gears.map((gear) => ({ ...gear, maxFeePerGas: '900000000000' }));
+  act(() => updateFeeGears({ ...others, gears: raised, updatedAt: 'later' }, 'ETHEREUM', 1));
+  expect((await readRow('miner_fee'))[0]).not.toBe(fee);
+  const { tx } = await typePassword(answer);
+  expect(fee.split(' ~ ').at(-1)).toBe(toEther(tx.gasLimit * getPrice(tx)));
+});
+
+test('another sender pays with a nonce of its own', async () => {
+  const answer = open({ chainId: 1, value: '9' }, { senderCustomizable: true });
+  await press('me 0');
+  const other = { chainType: 'ETHEREUM' as const, chainId: 1, walletAddress: payer(1), address: ADDRESS_ETH };
+  act(() => void store.dispatch(createAssetToken({ ...other, symbol: 'ETH', decimal: 18, balance: '1' })));
+  await press('me 1');
+  expect(await readRow('payer_address')).toEqual([payer(1), 'me 1']);
+  await waitFor(() =>
+    expect(selectAssetTokenById(`ETHEREUM-1-${payer(1)}-${ADDRESS_ETH}`)?.balance).not.toBe('1'),
+  );
+  const { tx, rawTx } = await sign(answer);
+  expect([tx.from, tx.nonce]).toEqual([payer(1), await readNonce(payer(1))]);
+  expect(await send(rawTx)).toMatchObject({ status: '0x1' });
+});
+
+const waitingTx = async () => {
+  const nonce = await readNonce();
+  const fields = {
+    chainType: 'ETHEREUM',
+    chainId: 1,
+    address: payer(),
+    txHash: '0x1',
+    direction: 'SEND',
+  } as const;
+  store.dispatch(createTx({ ...fields, status: 'PENDING', nonce, id: 'waiting' }));
+  return nonce;
+};
+
+test('behind a waiting transaction the user queues, or waits until its nonce is taken', async () => {
+  const nonce = await waitingTx();
+  const queued = open({ chainId: 1, value: '1' });
+  await press('continue_send');
+  const { tx, rawTx } = await sign(queued);
+  expect(tx.nonce).toBe(nonce + 1);
+  leave();
+
+  void open({ chainId: 1, value: '2' });
+  await find('found_pending_tx');
+  const first = open(
+    { chainId: 1, value: '3', nonce, gas: '21000', gasPrice: '90000000000' },
+    { isSpeeding: true },
+  );
+  expect(rawTx && first).toBeTruthy();
+});

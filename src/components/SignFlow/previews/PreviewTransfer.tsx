@@ -1,0 +1,173 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { getReceiver, type ReceiverQuery, toChecksumAddress } from '@/app/base/addresses';
+import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/app/base/chainTypes';
+import type { Numeric } from '@/app/base/math';
+import { genAssetTokenId } from '@/app/models/ids';
+import { cashPrefix } from '@/chains/bitcoin/cashAddress';
+import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
+import { atoms } from '@/chains/cosmos/format';
+import { ellipsisAddress, fromDecimalToUnit } from '@/chains/format/formatHub';
+import { t } from '@/i18n/translate';
+import { Separator } from '@/libs/eui/elements/Separator';
+import { Image } from '@/libs/eui/icon/Image';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import type { PreviewProps } from '../flowTypes';
+import { RowAction } from '../steps/RowAction';
+import { RowLabel } from '../steps/RowLabel';
+import { getCoin, getCoinPayment, getSigned, isTokenTransfer } from './coin';
+import { DAppInfoCard } from './DAppInfoCard';
+import { describeFee } from './fees';
+import { getLabelWidth, PreviewFrame } from './PreviewFrame';
+import { RiskBanner } from './RiskBanner';
+import { AddressSecurityGate } from './security/AddressSecurityGate';
+
+const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
+
+const fromSatoshis = ({ amount }: PreviewProps) => satoshisToBitcoin(amount).toFixed();
+const fromBaseUnits = ({ amount, decimal }: PreviewProps) => fromDecimalToUnit(amount, decimal).toFixed();
+
+/** The other chains' requests name whole units. */
+const amountReaders: Partial<Record<ChainType, (preview: PreviewProps) => string>> = {
+  BITCOIN: fromSatoshis,
+  LITECOIN: fromSatoshis,
+  BITCOINCASH: fromSatoshis,
+  NERVOS: fromSatoshis,
+  KUSAMA: fromBaseUnits,
+  POLKADOT: fromBaseUnits,
+  COSMOS: ({ amount }) => atoms(amount).toFixed(),
+};
+
+function getAmount(preview: PreviewProps): { amount: string; symbol?: string } {
+  const { chainType, value, amount, decimal, symbol } = preview;
+  if (!isEthereum(chainType)) {
+    return { amount: amountReaders[chainType]?.(preview) ?? String(amount ?? ''), symbol };
+  }
+  if (isTokenTransfer(preview)) return { amount: fromDecimalToUnit(value, decimal).toFixed(), symbol };
+  const coin = getCoin(preview);
+  const signedValue = getSigned(preview).value as Numeric;
+  return { amount: fromDecimalToUnit(signedValue, coin.decimal).toFixed(), symbol: coin.symbol };
+}
+
+const formatAddress = (address: string, chainType: ChainType) =>
+  toChecksumAddress(isBitcoinCash(chainType) ? cashPrefix(address) : address, chainType);
+
+const ZERO_WIDTH = /[\u200B-\u200D\uFEFF]/;
+export const isContainZWSP = (text: unknown): boolean => ZERO_WIDTH.test(String(text ?? ''));
+
+const HiddenCharacters = () => (
+  <View style={styles.warning}>
+    <Image source={icon.warningTip} style={styles.warningIcon} />
+    <Text style={styles.warningText}>{t('zwsp_text')}</Text>
+  </View>
+);
+
+/** What a contract is told to do, which no other row can say. */
+function CallRows({ preview, width }: { preview: PreviewProps; width: number }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const { to, data } = getSigned(preview);
+  if (!data || data === '0x') return null;
+  return (
+    <>
+      <RowLabel label={t('contract')} width={width} value={to ?? '-'} />
+      {isTokenTransfer(preview) ? null : (
+        <RowAction
+          label={t('data')}
+          width={width}
+          value={isOpen ? data : ellipsisAddress(data, 18, 8)}
+          onPress={() => setIsOpen(!isOpen)}
+        />
+      )}
+    </>
+  );
+}
+
+function Content(preview: PreviewProps & { receiver: string }) {
+  const { chainType, chainId, from = '', contractAddress = '', isNFTTransfer, receiver } = preview;
+  const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
+  const token = selectAssetTokenById(
+    genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
+  );
+  const { amount, symbol } = getAmount(preview);
+  const isCoinHidden = isEthereum(chainType) && (isNFTTransfer || isTokenTransfer(preview));
+  const payment = isCoinHidden ? getCoinPayment(preview) : undefined;
+  const isCallShown = isEthereum(chainType) && !isNFTTransfer && !(token && isTokenTransfer(preview));
+  const fee = describeFee(preview, token ?? {});
+  const canSwitch = Boolean(preview.senderCustomizable);
+
+  return (
+    <PreviewFrame title={t('pay_detail')} preview={preview} isConfirmDisabled={token?.transferable === false}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
+      <RiskBanner message={token?.message} messageType={token?.messageType} />
+      {isNFTTransfer ? null : (
+        <Text style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
+          {amount} <Text style={styles.symbol}>{symbol}</Text>
+        </Text>
+      )}
+      <RowLabel
+        label={t('order_info')}
+        width={width}
+        value={(preview.orderInfo as string) || t('transfer_$symbol', { symbol })}
+      />
+      {payment ? <RowLabel label={t('payment_amount')} width={width} value={payment} /> : null}
+      <RowLabel
+        label={t('payee_address')}
+        width={width}
+        value={receiver ? formatAddress(receiver, chainType) : '-'}
+      >
+        {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? <HiddenCharacters /> : null}
+      </RowLabel>
+      {isCallShown ? <CallRows preview={preview} width={width} /> : null}
+      <RowAction
+        label={t('payer_address')}
+        width={width}
+        value={formatAddress(from, chainType)}
+        detail={canSwitch ? preview.walletName : undefined}
+        onPress={canSwitch ? () => preview.jumpTo('walletSwitcher') : undefined}
+      />
+      {fee ? (
+        <>
+          <Separator />
+          <RowAction label={t('miner_fee')} width={width} {...fee} />
+        </>
+      ) : null}
+      {isEos(chainType) && preview.memo ? (
+        <>
+          <Separator />
+          <RowLabel label={t('memo')} width={width} value={preview.memo} />
+        </>
+      ) : null}
+    </PreviewFrame>
+  );
+}
+
+/** A transfer of a coin or a token on any chain, or another call that a page asks for. */
+export function PreviewTransfer(preview: PreviewProps) {
+  const [receiver] = useState(() => {
+    const to = isEthereum(preview.chainType) ? getSigned(preview).to : preview.to;
+    return getReceiver({ ...preview, to } as ReceiverQuery) ?? '';
+  });
+  return (
+    <AddressSecurityGate preview={preview} methodType="dapp_transfer" address={receiver}>
+      <Content {...preview} receiver={receiver} />
+    </AddressSecurityGate>
+  );
+}
+
+const LONG_AMOUNT = 16;
+
+const styles = StyleSheet.create({
+  amount: { marginBottom: 10, color: color.t2, fontSize: 28, lineHeight: 36, textAlign: 'center' },
+  longAmount: { fontSize: 20, lineHeight: 28 },
+  symbol: { color: color.t4, fontSize: 16 },
+  warning: {
+    flexDirection: 'row',
+    marginTop: 8,
+    padding: 10,
+    borderRadius: 6,
+    backgroundColor: 'rgba(229, 76, 46, 0.1)',
+  },
+  warningIcon: { width: 16, height: 16, marginRight: 8 },
+  warningText: { flex: 1, color: color.red, fontSize: 12, lineHeight: 17 },
+});

@@ -1,0 +1,28 @@
+import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import type { Numeric } from '@/app/base/math';
+import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
+import { fromDecimalToUnit } from '@/chains/format/formatHub';
+import type { PreviewParams, PreviewProps, SignParams } from '../flowTypes';
+
+/** The fields that are signed, which the shown ones of the same names can cover. */
+export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;
+
+/** The coin of an Ethereum network, in which its fees are paid too. */
+export function getCoin({ currentNetwork, feeToken }: PreviewProps): { symbol: string; decimal: number } {
+  const { nativeCurrency } = currentNetwork ?? {};
+  const { symbol, decimal } = DEFAULT_TOKEN_LIST.ETHEREUM;
+  return {
+    symbol: nativeCurrency?.symbol ?? feeToken?.symbol ?? symbol,
+    decimal: nativeCurrency?.decimals ?? feeToken?.decimal ?? decimal,
+  };
+}
+
+export const isTokenTransfer = ({ data, nonStandNFTInfo }: PreviewProps): boolean =>
+  isERC20TokenTransfer(data, nonStandNFTInfo as PreviewParams['nonStandNFTInfo']);
+
+/** The coins that an Ethereum transaction moves besides what it does with a token; nothing for none. */
+export function getCoinPayment(preview: PreviewProps): string | undefined {
+  const { symbol, decimal } = getCoin(preview);
+  const amount = fromDecimalToUnit(getSigned(preview).value as Numeric, decimal);
+  return amount.gt(0) ? `${amount.toFixed()} ${symbol}` : undefined;
+}

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
+import { isEthereum, isTron } from '@/app/base/chainTypes';
+import type { NetworkRecord } from '@/app/models/types';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { t } from '@/i18n/translate';
+import { AlertModal } from '@/libs/eui/dialog/AlertModal';
+import { color, StyleSheet } from '@/libs/eui/style';
+import { chainClients } from '@/wallet/records/chainClients';
+import { PreviewLoading } from '../../steps/PreviewLoading';
+import { SignFlowConfirmButton } from '../../steps/SignFlowConfirmButton';
+import { getLeaveControl, StepFrame } from '../../steps/StepFrame';
+import { ApproveSecurityChecklist } from './ApproveSecurityChecklist';
+
+export type SecurityNetwork = Pick<NetworkRecord, 'caip2' | 'chainType'> & Partial<NetworkRecord>;
+
+interface Props {
+  network: SecurityNetwork;
+  /** The spender. */
+  address: string;
+  onConfirm: () => void;
+  onCancel: () => void;
+}
+
+/** A key holds the address, where a contract is to be expected. */
+async function isPlainAccount(network: SecurityNetwork, address: string): Promise<boolean> {
+  if (isEthereum(network.chainType)) {
+    return createEthereumClient(getSelectedRpcUrl(network) ?? '').isEOA(address);
+  }
+  return isTron(network.chainType) && chainClients.TRON.isEOA(address);
+}
+
+/** Before an address that nobody knows may take tokens, the user has to think twice. */
+export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }: Props) {
+  const [isPlain, setIsPlain] = useState<boolean>();
+  const [isComplete, setIsComplete] = useState(false);
+  const [isAsking, setIsAsking] = useState(false);
+
+  useEffect(() => {
+    let isOpen = true;
+    isPlainAccount(network, address)
+      .catch(() => false)
+      .then((answer) => isOpen && setIsPlain(answer));
+    return () => {
+      isOpen = false;
+    };
+  }, [network, address]);
+
+  if (isPlain === undefined) return <PreviewLoading handleCancel={onCancel} />;
+  const answerWith = (action: () => void) => () => {
+    setIsAsking(false);
+    action();
+  };
+  return (
+    <StepFrame
+      header={{ title: t('approve_security_default_title'), left: getLeaveControl(0, onCancel) }}
+      footer={
+        <SignFlowConfirmButton
+          title={t('next')}
+          disabled={!isComplete}
+          onPress={() => (isPlain ? setIsAsking(true) : onConfirm())}
+        />
+      }
+    >
+      <ApproveSecurityChecklist address={address} isPlainAccount={isPlain} onChange={setIsComplete} />
+      <AlertModal
+        visible={isAsking}
+        messages={[1, 2].map((number) => (
+          <Text key={number} style={styles.warning}>
+            · {t(`approve_security_default_second_confirm_${number}`)}
+          </Text>
+        ))}
+        cancelText={t('continue_approve')}
+        cancelTextStyle={styles.goOn}
+        onCancel={answerWith(onConfirm)}
+        confirmText={t('terminate')}
+        onConfirm={answerWith(onCancel)}
+      />
+    </StepFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  warning: { marginBottom: 8, color: color.t2, fontSize: 14, lineHeight: 21 },
+  goOn: { color: color.red },
+});

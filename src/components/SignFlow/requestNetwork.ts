@@ -1,0 +1,47 @@
+import { isEthereum } from '@/app/base/chainTypes';
+import { is } from '@/app/base/is';
+import { genWalletId } from '@/app/models/ids';
+import type { NetworkRecord } from '@/app/models/types';
+import { genEthereumCaip2FromChainId, isEqualChainId, parseChainIdToNum } from '@/chains/networks/caip2';
+import { selectNetworksByCaip2 } from '@/chains/networks/networkSelectors';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { t } from '@/i18n/translate';
+import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { selectWalletById } from '@/wallet/records/walletSelectors';
+import {
+  isTransactionMode,
+  type PreviewParams,
+  type SignMode,
+  type SignParams,
+  signModes,
+} from './signRequest';
+
+/** The stored Ethereum network of a chain id in any form. */
+export const findEthereumNetwork = (chainId: SignParams['chainId']): NetworkRecord | undefined =>
+  selectNetworksByCaip2(genEthereumCaip2FromChainId(parseChainIdToNum(chainId)));
+
+/**
+ * Ties a transaction to one network, whatever the user switches to meanwhile. An Ethereum request names any
+ * stored network, or gets its sender's; on the other chains the sender must be on the network that it names.
+ */
+export function checkRequestNetwork(
+  signMode: SignMode,
+  signParams: SignParams,
+  { from = '' }: PreviewParams,
+): void {
+  if (!isTransactionMode(signMode)) return;
+  const { chainType, chainId } = signParams;
+  const wallet = selectWalletById(genWalletId(chainType, from));
+  const isNamed = !is.nil(chainId) && chainId !== '';
+
+  if (isEthereum(chainType)) {
+    const network = isNamed ? findEthereumNetwork(chainId) : wallet && selectNetworkByWallet(wallet);
+    if (network) signParams.chainId = network.chainId;
+    // A cold device signs for networks that only the watching device has stored.
+    else if (isNamed && signMode === signModes.onlineTransaction) throw new Error(t('invalid_chainId'));
+    return;
+  }
+  if (!isNamed || !wallet) return;
+  const own = selectNetworkByWallet(wallet).chainId;
+  if (!isSameChainId(chainId, own) && !isEqualChainId(chainId, own)) throw new Error(t('network_not_match'));
+}
