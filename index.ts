@@ -1,5 +1,10 @@
+import '@/platform/polyfills';
+import '@/app/start/textDefaults';
 import { registerRootComponent } from 'expo';
-import { createElement } from 'react';
-import { Text } from 'react-native';
+import { DatabaseGate } from '@/app/start/App';
+import { markDiff } from '@/app/start/marks';
+import { keepSplash } from '@/platform/splash';
 
-registerRootComponent(() => createElement(Text, null, 'Velmora'));
+void keepSplash();
+markDiff('app_registration');
+registerRootComponent(DatabaseGate);

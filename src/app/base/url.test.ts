@@ -31,12 +31,7 @@ it.each([
 it('shortens hosts and addresses', () => {
   expect(
     ['https://a.b.own.domain/', 'localhost:3000', 'http://127.0.0.1:4600/', ''].map(getRootDomainFromUrl),
-  ).toEqual([
-    'own.domain',
-    'localhost',
-    '127.0.0.1',
-    '',
-  ]);
+  ).toEqual(['own.domain', 'localhost', '127.0.0.1', '']);
   expect(['https://own.domain/', 'https://own.domain/a'].map(ellipsisUrl)).toEqual([
     'own.domain',
     'own.domain/...',

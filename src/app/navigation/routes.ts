@@ -13,8 +13,11 @@ export const ROUTES = {
   Codepush: lazyScreen(() => import('@/app/updates/Codepush'), 'Codepush'),
 
   // Shared sheets and dialogs
-  TransferWrapper: ComingSoon,
-  WalletReceiveWrapper: ComingSoon,
+  TransferWrapper: lazyScreen(() => import('@/sheets/transferAndReceive/TransferWrapper'), 'TransferWrapper'),
+  WalletReceiveWrapper: lazyScreen(
+    () => import('@/sheets/transferAndReceive/WalletReceiveWrapper'),
+    'WalletReceiveWrapper',
+  ),
   AlertModalScreen: lazyScreen(() => import('@/libs/eui/dialog/AlertModalScreen'), 'AlertModalScreen'),
 
   // Networks
@@ -25,8 +28,11 @@ export const ROUTES = {
   Environment: ComingSoon,
 
   // Sign flow: each opens in its own modal stack
-  SignedAddColdWalletOffline: ComingSoon,
-  SignFlow: ComingSoon,
+  SignedAddColdWalletOffline: lazyScreen(
+    () => import('@/components/SignFlow/flows/SignedAddColdWalletOffline'),
+    'SignedAddColdWalletOffline',
+  ),
+  SignFlow: lazyScreen(() => import('@/components/SignFlow/SignFlow'), 'SignFlow'),
   SignApproveAndSwapFlow: ComingSoon,
 
   // Identity and wallets
@@ -35,16 +41,19 @@ export const ROUTES = {
   WalletManage: ComingSoon,
   WalletDetail: ComingSoon,
   ENSInfo: ComingSoon,
-  IdentityLanding: lazyScreen(() => import('./placeholders/IdentityLanding'), 'IdentityLanding'),
-  IdentityNew: ComingSoon,
-  IdentityRecover: ComingSoon,
-  IdentityBackupGuide: ComingSoon,
+  IdentityLanding: lazyScreen(() => import('@/components/Identity/IdentityLanding'), 'IdentityLanding'),
+  IdentityNew: lazyScreen(() => import('@/components/Identity/IdentityNew'), 'IdentityNew'),
+  IdentityRecover: lazyScreen(() => import('@/components/Identity/IdentityRecover'), 'IdentityRecover'),
+  IdentityBackupGuide: lazyScreen(
+    () => import('@/components/Identity/IdentityBackupGuide'),
+    'IdentityBackupGuide',
+  ),
   IdentityDetail: ComingSoon,
   IdentityWalletManage: ComingSoon,
   ExportKeystore: ComingSoon,
-  ExportMnemonic: ComingSoon,
+  ExportMnemonic: lazyScreen(() => import('@/components/Identity/ExportMnemonic'), 'ExportMnemonic'),
   ExportPrivateKey: ComingSoon,
-  MnemonicValid: ComingSoon,
+  MnemonicValid: lazyScreen(() => import('@/components/Identity/MnemonicValid'), 'MnemonicValid'),
   WalletAddressScan: ComingSoon,
   V1Migration: ComingSoon,
   WalletBiometryAuth: ComingSoon,
@@ -52,9 +61,12 @@ export const ROUTES = {
   WalletCreate: ComingSoon,
   WalletCreateStep: ComingSoon,
   WalletCreateStepKpx: ComingSoon,
-  IdentityWalletDerive: ComingSoon,
+  IdentityWalletDerive: lazyScreen(
+    () => import('@/components/Identity/IdentityWalletDerive'),
+    'IdentityWalletDerive',
+  ),
   BackupGuide: ComingSoon,
-  MnemonicGuide: ComingSoon,
+  MnemonicGuide: lazyScreen(() => import('@/components/Identity/MnemonicGuide'), 'MnemonicGuide'),
 
   // Send and fees
   TransferEthereum: ComingSoon,

@@ -1,4 +1,4 @@
-import type { RouteComponent } from './lazyScreen';
+import { lazyScreen, type RouteComponent } from './lazyScreen';
 import { ComingSoonSheet } from './placeholders/ComingSoon';
 
 /**
@@ -6,31 +6,55 @@ import { ComingSoonSheet } from './placeholders/ComingSoon';
  * that are still to be built; a built one is registered like a screen of `ROUTES`, with `lazyScreen`.
  */
 export const SHEETS = {
-  TokenSelectorWithoutContext: ComingSoonSheet,
-  SubFunctionBarModal: ComingSoonSheet,
-  FunctionBarModal: ComingSoonSheet,
-  TokenSelectorModal: ComingSoonSheet,
+  TokenSelectorWithoutContext: lazyScreen(
+    () => import('@/sheets/tokenSelector/TokenSelectorWithoutContext'),
+    'TokenSelectorWithoutContext',
+  ),
+  SubFunctionBarModal: lazyScreen(
+    () => import('@/sheets/functionBar/SubFunctionBarModal'),
+    'SubFunctionBarModal',
+  ),
+  FunctionBarModal: lazyScreen(() => import('@/sheets/functionBar/FunctionBarModal'), 'FunctionBarModal'),
+  TokenSelectorModal: lazyScreen(
+    () => import('@/sheets/tokenSelector/TokenSelectorModal'),
+    'TokenSelectorModal',
+  ),
   ZksyncPreviewModal: ComingSoonSheet,
   MarketDetailModal: ComingSoonSheet,
   ProtocolModal: ComingSoonSheet,
-  MyModal: ComingSoonSheet,
-  LiteModal: ComingSoonSheet,
+  MyModal: lazyScreen(() => import('@/sheets/samples/MyModal'), 'MyModal'),
+  LiteModal: lazyScreen(() => import('@/sheets/samples/LiteModal'), 'LiteModal'),
   NodePreviewModal: ComingSoonSheet,
   NodeSwitcherModal: ComingSoonSheet,
   WebViewMenu: ComingSoonSheet,
   DAppApproveAddress: ComingSoonSheet,
   EIP1559OnboardModal: ComingSoonSheet,
-  WalletSelectorModal: ComingSoonSheet,
-  NetworkOnboardWrapperModal: ComingSoonSheet,
+  WalletSelectorModal: lazyScreen(
+    () => import('@/sheets/walletSelector/WalletSelectorModal'),
+    'WalletSelectorModal',
+  ),
+  NetworkOnboardWrapperModal: lazyScreen(
+    () => import('@/components/Network/NetworkOnboardWrapperModal'),
+    'NetworkOnboardWrapperModal',
+  ),
   Layer2OnboardModal: ComingSoonSheet,
   SendOrderModesIntroModal: ComingSoonSheet,
-  NewVersionOnboardModal: ComingSoonSheet,
-  IdentityOnboardModal: ComingSoonSheet,
-  TermsModal: ComingSoonSheet,
+  NewVersionOnboardModal: lazyScreen(
+    () => import('@/sheets/onboarding/NewVersionOnboardModal'),
+    'NewVersionOnboardModal',
+  ),
+  IdentityOnboardModal: lazyScreen(
+    () => import('@/sheets/onboarding/IdentityOnboardModal'),
+    'IdentityOnboardModal',
+  ),
+  TermsModal: lazyScreen(() => import('@/sheets/onboarding/TermsModal'), 'TermsModal'),
   DatePickerModal: ComingSoonSheet,
   BizPickerModal: ComingSoonSheet,
   NftTradeModal: ComingSoonSheet,
-  TokenRiskWarningModal: ComingSoonSheet,
+  TokenRiskWarningModal: lazyScreen(
+    () => import('@/sheets/tokenRisk/TokenRiskWarningModal'),
+    'TokenRiskWarningModal',
+  ),
 } satisfies Record<string, RouteComponent>;
 
 export type SheetName = keyof typeof SHEETS;

@@ -1,0 +1,130 @@
+import { act, render } from '@testing-library/react';
+import { IDBFactory } from 'fake-indexeddb';
+import { Provider } from 'react-redux';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { closeRealm, openRealm } from '@/app/database/realm';
+import type { NetworkRecord } from '@/app/models/types';
+import type { AppStore } from '@/app/store/configureStore';
+import { ethRpcClient } from '@/services/http/ethRpcClient';
+import { createWallet, switchCurrentWallet, updateWallet } from '@/wallet/records/walletActions';
+import { AppServices, TableSyncListeners } from './AppServices';
+import { initRecentDapps } from './dappTables';
+import { startStore } from './testStore';
+
+const { calls } = vi.hoisted(() => ({ calls: [] as string[] }));
+
+vi.mock('@/app/base/device', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  getVersion: () => '2.13.0',
+}));
+vi.mock('@/app/start/laterFeatures', () => ({
+  WalletConnectV1Manager: { updateSession: () => {}, resetInstance: () => {} },
+  createSignClient: async () => void calls.push('client'),
+  subscribe: () => void calls.push('subscribe'),
+  emitUpdateSession: () => {},
+  updateSession: () => {},
+}));
+vi.mock('@/wallet/trackers/blockTracker', () => ({
+  blockTracker: {
+    start: ({ selectedRpc }: NetworkRecord) => void calls.push(`track ${selectedRpc}`),
+    stop: () => void calls.push('stop'),
+  },
+}));
+vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+
+const ADDRESS = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
+const WALLET_ID = `ETHEREUM-${ADDRESS}`;
+
+const network = (id: string, chainId: number, symbol: string) =>
+  ({
+    id,
+    chainType: 'ETHEREUM',
+    chainId,
+    caip2: `eip155:${chainId}`,
+    network: 'mainnet',
+    selectedRpc: `https://${id}`,
+    rpcUrlObjs: [{ url: `https://${id}` }, { url: `https://${id}/2` }],
+    nativeCurrency: { symbol, decimals: 18 },
+  }) as NetworkRecord;
+
+const mainnet = network('mainnet', 1, 'ETH');
+const polygon = network('polygon', 137, 'MATIC');
+
+let store: AppStore;
+
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+
+const start = () =>
+  render(
+    <Provider store={store}>
+      <AppServices />
+      <TableSyncListeners />
+    </Provider>,
+  );
+
+beforeEach(async () => {
+  closeRealm();
+  globalThis.indexedDB = new IDBFactory();
+  await openRealm();
+  store = startStore([mainnet, polygon]);
+  calls.length = 0;
+});
+
+test('clients, block tracker and native token follow the current network', async () => {
+  start();
+  expect(ethRpcClient.url).toBe('https://mainnet');
+  act(() => {
+    store.dispatch(
+      createWallet({ wallet: { chainType: 'ETHEREUM', address: ADDRESS }, network: { id: 'polygon' } }),
+    );
+    store.dispatch(switchCurrentWallet(WALLET_ID));
+  });
+  expect(ethRpcClient.url).toBe('https://polygon');
+  const tokens = () => Object.values(store.getState().db.AssetToken.itemsById);
+  expect(tokens()).toMatchObject([{ symbol: 'MATIC', chainId: 137, isMain: true, walletAddress: ADDRESS }]);
+
+  const changed = {
+    ...polygon,
+    selectedRpc: 'https://polygon/2',
+    nativeCurrency: { symbol: 'POL', decimals: 18 },
+  };
+  act(() => void store.dispatch({ type: 'UPSERT_NETWORKS', payload: [changed] }));
+  expect(tokens()).toMatchObject([{ symbol: 'POL' }]);
+
+  act(() => void store.dispatch(updateWallet({ id: WALLET_ID, networkConfig: { currentId: 'mainnet' } })));
+  expect(tokens().map(({ symbol }) => symbol)).toEqual(['POL', 'ETH']);
+  expect(calls.filter((call) => /track|stop/.test(call))).toEqual([
+    'track https://polygon',
+    'stop',
+    'track https://polygon/2',
+    'stop',
+    'track https://mainnet',
+  ]);
+});
+
+test('a restart of the tree makes no second WalletConnect client and hears of DApps once', async () => {
+  start().unmount();
+  await settle();
+  start();
+  await settle();
+  expect(calls.filter((call) => call === 'client').length).toBeLessThan(2);
+  expect(calls.filter((call) => call === 'subscribe').length).toBeLessThan(2);
+
+  initRecentDapps([
+    { id: '1', time: 1 },
+    { id: '2', time: 2 },
+  ]);
+  await settle();
+  expect(store.getState().dapp.recentDapps.map(({ id }) => id)).toEqual(['2', '1']);
+});
+
+test.each([
+  ['a fresh installation stays new', ['2.13.0'], [true, ['2.13.0']]],
+  ['an updated one does not, and remembers the version', ['2.12.0'], [false, ['2.12.0', '2.13.0']]],
+])('%s', (_, usedVersions, expected) => {
+  const { device } = store.getState();
+  Object.assign(device, { usedVersions });
+  start();
+  const { isNewInstalled, usedVersions: versions } = store.getState().device;
+  expect([isNewInstalled, versions]).toEqual(expected);
+});

@@ -1,0 +1,195 @@
+import { useEffect, useLayoutEffect } from 'react';
+import { useDispatch } from 'react-redux';
+import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
+import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/app/base/constants';
+import { getVersion } from '@/app/base/device';
+import { tryRealm } from '@/app/database/realm';
+import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/app/database/schemas';
+import type { NetworkRecord } from '@/app/models/types';
+import { syncDbRecentDapps, syncDbStarDapps } from '@/app/start/dappTables';
+import {
+  createSignClient,
+  emitUpdateSession,
+  subscribe,
+  updateSession,
+  WalletConnectV1Manager,
+} from '@/app/start/laterFeatures';
+import { setProvider } from '@/app/start/setProvider';
+import { updateIsNewInstalled, updateUsedVersions } from '@/app/store/deviceActions';
+import type { DappRow, NotificationRow } from '@/app/store/state';
+import {
+  useCurrentNetwork,
+  useCurrentRpcUrl,
+  useCurrentWallet,
+  useDefaultNetworkByChain,
+  useDefaultNetworkByEnv,
+  useNativeToken,
+  useUsedVersions,
+  useWallets,
+} from '@/app/store/storeHooks';
+import { isEthereumMainnet } from '@/chains/networks/caip2';
+import { track } from '@/services/analytics/analytics';
+import { syncDbNotification } from '@/services/notifications/notifications';
+import { createAssetToken, updateAssetToken } from '@/wallet/tokens/tokenRecords';
+import { blockTracker } from '@/wallet/trackers/blockTracker';
+
+// Effects list the values that they follow: records change more often than what matters here.
+
+function EosRpcService() {
+  const network = useDefaultNetworkByEnv(chainTypes.EOS);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the start needs a first provider
+  useEffect(() => setProvider(network), []);
+  return null;
+}
+
+function NetworkRpcService() {
+  const mainnet = useDefaultNetworkByChain(chainTypes.ETHEREUM, 'mainnet');
+  const network = useCurrentNetwork();
+  const rpcUrl = useCurrentRpcUrl();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the start needs a first provider
+  useEffect(() => setProvider(mainnet), []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    if (!rpcUrl) return;
+    setProvider(network);
+    blockTracker.start(network);
+    return () => blockTracker.stop();
+  }, [network.id, rpcUrl]);
+  return null;
+}
+
+let signClient: Promise<void> | undefined;
+
+/** One client serves the whole run: a second one would answer every request of a DApp again. */
+function startSignClient(): Promise<void> {
+  signClient ??= createSignClient().then(subscribe);
+  return signClient.catch((error) => {
+    signClient = undefined;
+    track('wallet_connect_initialize_error', {
+      actionType: 'click',
+      message: error instanceof Error ? error.message : String(error),
+      from: 'app_launch',
+    });
+  });
+}
+
+function WalletConnectProvider() {
+  const wallet = useCurrentWallet();
+  const network = useCurrentNetwork();
+  const rpcUrl = useCurrentRpcUrl();
+  const address = wallet?.address;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    if (!wallet || !address || !rpcUrl) return;
+    WalletConnectV1Manager.updateSession(wallet, network);
+    return () => WalletConnectV1Manager.resetInstance();
+  }, [address, rpcUrl]);
+
+  useEffect(() => {
+    void startSignClient().then(emitUpdateSession);
+  }, []);
+
+  useEffect(() => {
+    if (wallet?.address) updateSession(wallet);
+  }, [wallet]);
+  return null;
+}
+
+/** The logo is kept by its name, as in the default tokens. */
+function getNativeLogo({ chainType, caip2 }: NetworkRecord, symbol: string, token: NativeToken): string {
+  const isForeign = isEthereum(chainType) && !isEthereumMainnet(caip2) && symbol !== 'ETH';
+  return isForeign ? 'icon.tokenPlaceholder' : token.logo;
+}
+
+/** Staking keys hold no token. */
+const getDefaultToken = (chainType: ChainType): NativeToken | undefined =>
+  (DEFAULT_TOKEN_LIST as Partial<Record<ChainType, NativeToken>>)[chainType];
+
+function NativeTokenService() {
+  const dispatch = useDispatch();
+  const wallet = useCurrentWallet();
+  const network = useCurrentNetwork();
+  const nativeToken = useNativeToken(wallet, network);
+  const { caip2, nativeCurrency } = network;
+  const address = wallet?.address;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    const token = wallet && getDefaultToken(wallet.chainType);
+    if (!caip2 || !address || !token) return;
+    const symbol = nativeCurrency?.symbol || token.symbol;
+    if (nativeToken) {
+      if (nativeToken.symbol !== symbol) dispatch(updateAssetToken({ id: nativeToken.id, symbol }));
+      return;
+    }
+    dispatch(
+      createAssetToken({
+        ...token,
+        symbol,
+        logo: getNativeLogo(network, symbol, token),
+        decimal: nativeCurrency?.decimals ?? token.decimal,
+        chainId: network.chainId,
+        walletAddress: address,
+      }),
+    );
+  }, [caip2, address, Boolean(nativeToken), nativeCurrency?.symbol]);
+  return null;
+}
+
+/** Learns whether the app has been used before, and with which versions. */
+function InstallFlagsService() {
+  const dispatch = useDispatch();
+  const wallets = useWallets();
+  const usedVersions = useUsedVersions();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: decided once, at the start
+  useEffect(() => {
+    const version = getVersion();
+    if (wallets.length === 0 && usedVersions[0] === version) return;
+    dispatch(updateIsNewInstalled(false));
+    if (usedVersions.at(-1) !== version) dispatch(updateUsedVersions(version));
+  }, []);
+  return null;
+}
+
+/** The services that follow the store; they show nothing. */
+export function AppServices() {
+  return (
+    <>
+      <EosRpcService />
+      <NetworkRpcService />
+      <WalletConnectProvider />
+      <NativeTokenService />
+      <InstallFlagsService />
+    </>
+  );
+}
+
+/** Keeps the store's copies of three database tables current. */
+export function TableSyncListeners() {
+  const dispatch = useDispatch();
+
+  // A layout effect ends before the database is closed with the whole app.
+  useLayoutEffect(() => {
+    tryRealm((realm) => {
+      realm
+        .objects<NotificationRow>(NOTIFICATIONS_TABLE_NAME)
+        .addListener((rows) => dispatch(syncDbNotification([...rows])));
+      realm
+        .objects<DappRow>(RECENT_DAPP_TABLE)
+        .sorted('time', true)
+        .addListener((rows) => dispatch(syncDbRecentDapps([...rows])));
+      realm
+        .objects<DappRow>(STAR_DAPP_TABLE)
+        .sorted('time', true)
+        .addListener((rows) => dispatch(syncDbStarDapps([...rows])));
+    });
+    return () => {
+      tryRealm((realm) => realm.removeAllListeners());
+    };
+  }, [dispatch]);
+  return null;
+}

@@ -1,0 +1,38 @@
+import { StatusBar, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+import { RootNavigator } from '@/app/navigation/RootNavigator';
+import { AppServices, TableSyncListeners } from '@/app/start/AppServices';
+import { NetworkStateContext } from '@/app/start/laterFeatures';
+import type { AppStore } from '@/app/store/configureStore';
+import { OverlayContainer, ToastContainer } from '@/libs/eui';
+
+interface Props {
+  store: AppStore;
+  isStartApp: boolean;
+}
+
+/** Everything that lives as long as the tree: a soft restart builds it anew over the same store. */
+export function AppTree({ store, isStartApp }: Props) {
+  return (
+    <GestureHandlerRootView style={fill}>
+      <SafeAreaProvider>
+        <Provider store={store}>
+          <NetworkStateContext>
+            <View style={fill}>
+              <StatusBar barStyle="dark-content" backgroundColor="rgba(0, 0, 0, 0)" translucent />
+              <RootNavigator isStartApp={isStartApp} />
+              <OverlayContainer />
+              <ToastContainer />
+              <AppServices />
+            </View>
+          </NetworkStateContext>
+          <TableSyncListeners />
+        </Provider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+const fill = { flex: 1 };

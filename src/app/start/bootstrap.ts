@@ -1,0 +1,97 @@
+import { captureException, doNothing } from '@/app/base/errorReporter';
+import { syncCacheModules, tokenWidget } from '@/app/base/nativeModules';
+import { init as initLifecycle } from '@/app/lifecycle/lifecycle';
+import {
+  updateMarketScreenDataAsync,
+  updateOtcConfig,
+  updateQuandrelConfig,
+  updateQuandrelTokens,
+} from '@/app/start/laterFeatures';
+import { init as initMaintenance } from '@/app/start/maintenance';
+import {
+  animationRegistry,
+  bitcoinPaths,
+  dappBlacklist,
+  quiz,
+  updateMode,
+  updateTerms,
+} from '@/app/start/startupTasks';
+import { selectAuthToken, selectCurrencyWithUnit, selectIsNewInstalled } from '@/app/store/deviceSelectors';
+import { selectIsInReview } from '@/app/store/reviewFlag';
+import { otaUpdater } from '@/app/updates/otaUpdater';
+import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
+import { TransactionQueueService } from '@/components/SignFlow/TransactionQueueService';
+import { initTranslations } from '@/i18n/overTheAir';
+import { track } from '@/services/analytics/analytics';
+import { getBlockchainHost, getMarketV2Host } from '@/services/http/hosts';
+import { notificationCenter } from '@/services/notifications/notifications';
+import { firebaseMessage } from '@/services/push/push';
+import { HotConfig } from '@/services/remoteConfig/remoteConfig';
+import { initTxStateManager } from '@/wallet/trackers/blockTracker';
+
+type Start = () => unknown;
+
+function trackFirstOpen(): void {
+  if (selectIsNewInstalled()) track('first_open_custom');
+}
+
+function refreshWidgets(): Promise<unknown> {
+  const { unit, symbol } = selectCurrencyWithUnit();
+  return Promise.all([
+    tokenWidget.refreshGasWidget(selectAuthToken()),
+    tokenWidget.refreshCurrency(unit, symbol),
+    tokenWidget.switchEnvironment(getMarketV2Host(), getBlockchainHost('ETHEREUM')),
+  ]);
+}
+
+/** In the order in which they start; none waits for another. */
+const services: Record<string, Start> = {
+  dynamicDomain: () => firebaseMessage.useDynamicDomain(),
+  scriptUpdates: () => otaUpdater.init(),
+  translations: () => initTranslations(true),
+  biometricMode: () => updateMode(),
+  push: () => firebaseMessage.initPush(),
+  maintenance: () => initMaintenance(),
+  animations: () => animationRegistry.init(),
+  lifecycle: () => initLifecycle(),
+  bitcoinPaths: () => bitcoinPaths.init(),
+  transactions: () => initTxStateManager(),
+  networkDependencies: () => initNetworkDependencies(),
+  networkHealth: () => detectCurrentNetworkHealthStateWithLogger('app_launch'),
+  signQueue: () => TransactionQueueService.getInstance().clear(),
+  firstOpen: trackFirstOpen,
+  userAgent: () => syncCacheModules.SilentRefreshCacheModules(),
+  widgets: refreshWidgets,
+};
+
+/** Starts every background service; one that fails is reported and holds back no other. */
+export async function bootstrap(): Promise<void> {
+  for (const [service, start] of Object.entries(services)) {
+    const report = (error: unknown) =>
+      captureException(error, { tags: { category: 'bootstrap' }, extras: { service } });
+    try {
+      void Promise.resolve(start()).catch(report);
+    } catch (error) {
+      report(error);
+    }
+  }
+}
+
+/** Loads what needs the network, once remote configuration has loaded or failed. */
+export async function initNetworkDependencies(): Promise<void> {
+  await HotConfig.init().catch(doNothing);
+  const isInReview = selectIsInReview();
+  const loaders: Start[] = [
+    () => firebaseMessage.syncDevice(),
+    () => quiz.init(),
+    () => notificationCenter.updateNotifications(),
+    () => updateTerms(isInReview),
+    updateQuandrelConfig,
+    updateQuandrelTokens,
+    updateOtcConfig,
+    updateMarketScreenDataAsync,
+    () => dappBlacklist.init(),
+  ];
+  // What can't be loaded now keeps its last value until the next start.
+  for (const load of loaders) void Promise.resolve().then(load).catch(doNothing);
+}

@@ -1,0 +1,193 @@
+import { isEthMainnetOrGoerliWithChainId } from '@/app/base/addresses';
+import { type ChainType, chainTypes } from '@/app/base/chainTypes';
+import { captureException, doNothing } from '@/app/base/errorReporter';
+import { chains } from '@/app/models/chains';
+import type { WalletRecord } from '@/app/models/types';
+import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
+import { networkMigrationBuffer } from '@/app/start/networkMigration';
+import { dispatch } from '@/app/store/storeAccessor';
+import { eosService } from '@/chains/eos/accounts';
+import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
+import { filterGlobalNetworks } from '@/chains/networks/hosts';
+import { updateIsNewMigrate, updateMigratedData } from '@/chains/networks/networkStore';
+import { getNetworkConfig, mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
+import { getTxByAccount } from '@/wallet/api/walletApi';
+import {
+  createEosPendingAccount,
+  deleteEosPendingAccount,
+  deleteOldEosPendingAccount,
+  updateWallet,
+} from '@/wallet/records/walletActions';
+import {
+  selectEosPendingAccount,
+  selectEosPendingAccounts,
+  selectWalletById,
+  selectWalletsByChain,
+} from '@/wallet/records/walletSelectors';
+import { createPendingTx, type PendingFields } from '@/wallet/senders/ethereum';
+import {
+  deleteKey,
+  updateNewTokens,
+  updateSourceData,
+  updateTokenSequence,
+} from '@/wallet/tokens/tokenRecords';
+import { selectAssetToken } from '@/wallet/tokens/tokenSelectors';
+import { createChain, selectChainById } from '@/wallet/trackers/chainRecords';
+import {
+  createTx,
+  deleteTx,
+  isNotConfirmed,
+  selectTxsByChain,
+  type Tx,
+  type TxStatusValue,
+} from '@/wallet/transactions/transactions';
+
+export { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
+export {
+  migratedDataPush,
+  networkMigrationBuffer,
+  updateWalletsNetwork,
+} from '@/app/start/networkMigration';
+
+const report = (error: unknown) => captureException(error, { tags: { category: 'maintenance' } });
+
+async function updateNetworkConfig(): Promise<void> {
+  // Without an answer the stored list stays as it is.
+  const remote = await getNetworkConfig().catch(() => undefined);
+  if (!remote) return;
+  const networks = await filterGlobalNetworks(remote);
+  mergeDuplicateNetworks();
+  mergeRemoteNetwork(networks);
+}
+
+function createMissingChains(): void {
+  for (const chain of chains) if (!selectChainById(chain.id as ChainType)) dispatch(createChain(chain));
+}
+
+interface EosPermissionInfo {
+  perm_name: string;
+  required_auth: { keys: { key: string }[] };
+}
+
+async function fillPublicKeys({ id, address }: WalletRecord): Promise<void> {
+  const { permissions } = (await eosService.getAccount(address)) as { permissions?: EosPermissionInfo[] };
+  // The user may have changed or removed the wallet meanwhile.
+  const wallet = selectWalletById(id);
+  if (!permissions?.length || !wallet || wallet.publicKeys) return;
+  const keyOf = (name: string) =>
+    permissions.findLast(({ perm_name }) => perm_name === name)?.required_auth.keys[0]?.key ?? '';
+  dispatch(updateWallet({ ...wallet, publicKeys: [keyOf('owner'), keyOf('active')] }));
+}
+
+function fillEosPublicKeys(): void {
+  for (const wallet of selectWalletsByChain(chainTypes.EOS)) {
+    // The next start tries those again that could not be looked up.
+    if (!wallet.publicKeys) fillPublicKeys(wallet).catch(doNothing);
+  }
+}
+
+function cleanEosPendingAccounts(): void {
+  const older = selectEosPendingAccount();
+  if (older && !selectEosPendingAccounts().some(({ id }) => id === older.id)) {
+    dispatch(createEosPendingAccount(older));
+    dispatch(deleteOldEosPendingAccount());
+  }
+  const registered = new Set(selectWalletsByChain(chainTypes.EOS).map(({ fileId }) => fileId));
+  for (const { id } of selectEosPendingAccounts()) {
+    if (id && registered.has(id)) dispatch(deleteEosPendingAccount(id));
+  }
+}
+
+export function dispatchNetworkMigrate(): void {
+  const { migratedData, wallets } = networkMigrationBuffer;
+  if (migratedData.length > 0) {
+    dispatch(updateMigratedData(migratedData));
+    dispatch(updateIsNewMigrate(true));
+  }
+  for (const wallet of wallets) dispatch(updateWallet(wallet));
+}
+
+const tokenLists = {
+  SourceData: updateSourceData,
+  NewTokens: updateNewTokens,
+  TokenSequence: updateTokenSequence,
+} as const satisfies Record<string, (accountId: string, list: never[]) => unknown>;
+
+/** Older versions kept these lists at the top of the slice: chain type, a word, chain id, list and address. */
+const OLD_KEY = /[A-Z]+-[A-Z]+-[A-Za-z0-9]+-(?:SourceData|NewTokens|TokenSequence)-.+$/;
+
+function migrateAssetTokenKeys(): void {
+  for (const [key, list] of Object.entries(selectAssetToken())) {
+    const [chainType = '', , chainId, name, address = ''] = OLD_KEY.exec(key)?.[0].split('-') ?? [];
+    const caip2 = chainType && parseCaip2FromVelmora({ chainId, chainType });
+    if (!caip2) continue;
+    const update = tokenLists[name as keyof typeof tokenLists];
+    dispatch(update(genAccountId(caip2, address), list as never[]));
+    dispatch(deleteKey(key));
+  }
+}
+
+function migrate(): void {
+  dispatchNetworkMigrate();
+  migrateAssetTokenKeys();
+}
+
+async function isKnownToServer({ address = '', txHash, chainId = '' }: Tx): Promise<boolean> {
+  const query = { account: address, txHash, caip2: genEthereumCaip2FromChainId(chainId) };
+  const answer = await getTxByAccount([query]).catch(() => undefined);
+  return Boolean(answer?.txHash);
+}
+
+const toText = (value: unknown) => (value === undefined || value === null ? undefined : String(value));
+
+const toSendFields = ({ status, ...tx }: Tx): PendingFields => ({
+  ...tx,
+  status: status as TxStatusValue,
+  chainId: String(tx.chainId),
+  nonce: toText(tx.nonce),
+  fee: toText(tx.fee),
+  from: tx.address,
+  to: tx.counterparty,
+  value: tx.amount,
+  isMigrate: true,
+});
+
+/** Moves pending sends to the form of the wallet server's history; those that it holds come from there. */
+async function migrateEthPendingTx(): Promise<void> {
+  const candidates = selectTxsByChain(chainTypes.ETHEREUM).filter(
+    ({ status, caip2, chainId, direction }) =>
+      isNotConfirmed(status) &&
+      !caip2 &&
+      isEthMainnetOrGoerliWithChainId(chainId) &&
+      // The form knows the wallet as sender only; what it receives comes with the server's history.
+      direction !== 'RECEIVE',
+  );
+  const known = await Promise.all(candidates.map(isKnownToServer));
+  const unknown = candidates.filter((_, index) => !known[index]);
+  if (unknown.length === 0) return;
+  const records = await Promise.all(unknown.map((tx) => createPendingTx(toSendFields(tx))));
+  dispatch(deleteTx(unknown.flatMap(({ id }) => id ?? [])));
+  dispatch(createTx(records));
+}
+
+type Step = () => unknown;
+
+const steps: Step[] = [
+  updateNetworkConfig,
+  createMissingChains,
+  fillEosPublicKeys,
+  cleanEosPendingAccounts,
+  migrate,
+  migrateEthPendingTx,
+];
+
+/** Brings stored records up to the shape of this version. What fails is tried again at the next start. */
+export function init(): void {
+  for (const step of steps) {
+    try {
+      Promise.resolve(step()).catch(report);
+    } catch (error) {
+      report(error);
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { captureException } from '@/app/base/errorReporter';
+import { storage } from '@/app/base/storage';
+import { makeLocalData } from '@/app/localData/localData';
+import { migrateStage3 } from '@/app/start/storedData/networks';
+import { migrateNotificationFromDb } from '@/app/start/storedData/notifications';
+import { type OldDb, readEntry, toObject } from '@/app/start/storedData/oldEntries';
+import { migrate2 } from '@/app/start/storedData/slices';
+
+export { tipsDb, tipsState } from '@/app/start/storedData/featureRecords';
+export * from '@/app/start/storedData/networks';
+export * from '@/app/start/storedData/notifications';
+export * from '@/app/start/storedData/slices';
+
+/** How many stages have finished. */
+const finishedStagesDb = makeLocalData<number>({ key: 'migrateRedux2RealmVersion', default: 0 });
+
+const stages = [migrateNotificationFromDb, migrate2, migrateStage3];
+
+/**
+ * Moves what older versions kept in the key-value storage into the database. A run that fails is reported, and
+ * the next start goes on where it ended.
+ */
+export async function init(): Promise<void> {
+  try {
+    const finished = finishedStagesDb.get();
+    if (finished >= stages.length || (await storage.getItem('reduxPersist:db')) === null) return;
+    const db = toObject(await readEntry('db')) as OldDb;
+    for (const [index, stage] of stages.entries()) {
+      if (index < finished) continue;
+      await stage(db);
+      finishedStagesDb.upsert(index + 1);
+    }
+  } catch (error) {
+    captureException(error, { tags: { category: 'migration' } });
+  }
+}

@@ -1,0 +1,18 @@
+import type { WalletRecord } from '@/app/models/types';
+import type { MigratedNetwork } from '@/app/store/state';
+
+/** What the migration of stored data leaves for the time when the store exists. */
+export const networkMigrationBuffer: { migratedData: MigratedNetwork[]; wallets: WalletRecord[] } = {
+  migratedData: [],
+  wallets: [],
+};
+
+export function migratedDataPush(entry: MigratedNetwork): void {
+  networkMigrationBuffer.migratedData.push(entry);
+}
+
+export function updateWalletsNetwork(wallets: WalletRecord[], networkId: string): void {
+  for (const wallet of wallets) {
+    networkMigrationBuffer.wallets.push({ ...wallet, networkConfig: { currentId: networkId } });
+  }
+}

@@ -1,0 +1,25 @@
+import { captureException } from '@/app/base/errorReporter';
+import { storage } from '@/app/base/storage';
+import { getRows, type OldDb } from '@/app/start/storedData/oldEntries';
+import {
+  type NewNotification,
+  upsertNotification,
+  wrapOldNotificationAheadOf206,
+} from '@/services/notifications/notifications';
+
+const MARKER = 'migration:notification:v1';
+
+/** Moves the notifications into their table, once. */
+export async function migrateNotificationFromDb(db: OldDb): Promise<void> {
+  try {
+    if (!db.Notification || (await storage.getItem(MARKER)) !== null) return;
+    const records = getRows<NewNotification>(db.Notification).map((row) =>
+      wrapOldNotificationAheadOf206({ ...row }),
+    );
+    if (records.length > 0) upsertNotification(records);
+    await storage.setItem(MARKER, 'true');
+  } catch (error) {
+    // Old notifications are not worth holding back what follows.
+    captureException(error, { tags: { category: 'migration' } });
+  }
+}

@@ -1,0 +1,87 @@
+import { createConfigHooks, getFallbackData } from '@/app/localData/configHooks';
+import * as setters from '@/app/localData/globalSetters';
+import { globalQuandrelTermsState, globalTermsState, type TermsRecord } from '@/app/localData/globalStates';
+import type { SyncedLocalState } from '@/app/localData/localData';
+import {
+  getTermLocaleByAppLocale,
+  isZHTerm,
+  isZHTermByAppLocale,
+  QUANDREL_TERMS,
+  staticConfigByEnv,
+  VELMORA_TERMS,
+} from '@/services/remoteConfig/fallbacks';
+import type { TermsMetadata, TermsPage } from '@/services/remoteConfig/types';
+import { compareSemver } from '@/services/validators/validators';
+
+/** What a version shows while an app store reviews it. */
+export const TOS_IN_REVIEW = {
+  en: {
+    get content() {
+      return staticConfigByEnv.production.OStaticTermsVelmoraEnUs.html;
+    },
+  },
+  zh: {
+    get content() {
+      return staticConfigByEnv.production.OStaticTermsVelmoraZhCn.html;
+    },
+  },
+};
+
+interface Terms {
+  state: SyncedLocalState<TermsRecord>;
+  store: (fields: Partial<TermsRecord>) => void;
+  entry: TermsMetadata | undefined;
+  loadPage: () => Promise<TermsPage>;
+}
+
+function loadVelmoraPage(): Promise<TermsPage> {
+  const { OStaticTermsVelmoraZhCn, OStaticTermsVelmoraEnUs } = getFallbackData();
+  return isZHTermByAppLocale()
+    ? createConfigHooks('terms-velmora-zh-cn').syncTermsVelmoraZhCnConfig(OStaticTermsVelmoraZhCn)
+    : createConfigHooks('terms-velmora-en-us').syncTermsVelmoraEnUsConfig(OStaticTermsVelmoraEnUs);
+}
+
+const loadQuandrelPage = (): Promise<TermsPage> =>
+  createConfigHooks('terms-quandrel-en-us').syncTermsQuandrelEnUsConfig(
+    getFallbackData().OStaticTermsQuandrelEnUs,
+  );
+
+/** A newer version has to be agreed to anew. */
+async function updateContent({ state, store, entry, loadPage }: Terms): Promise<void> {
+  if (!entry) return;
+  const stored = state.get();
+  const isNewer = compareSemver(stored.version, entry.version) === -1;
+  if (!isNewer && stored.content) return;
+  const { html } = await loadPage();
+  if (html) store({ ...stored, version: entry.version, content: html, agree: !isNewer });
+}
+
+function updateLink({ state, store, entry }: Terms): void {
+  if (entry?.link && entry.link !== state.get().link) store({ link: entry.link });
+}
+
+/** Brings the stored terms of service up to date. */
+export async function updateTerms(isInReview = false): Promise<void> {
+  if (isInReview) {
+    setters.updateTerms({ content: TOS_IN_REVIEW[isZHTerm() ? 'zh' : 'en'].content });
+    return;
+  }
+  const rows = await createConfigHooks('terms').syncTermsConfig(getFallbackData().OStaticTerms);
+  const locale = getTermLocaleByAppLocale();
+  const all: Terms[] = [
+    {
+      state: globalTermsState,
+      store: setters.updateTerms,
+      entry: rows.find((row) => row.name === VELMORA_TERMS && row.locale === locale),
+      loadPage: loadVelmoraPage,
+    },
+    {
+      state: globalQuandrelTermsState,
+      store: setters.updateQuandrelTerms,
+      entry: rows.find((row) => row.name === QUANDREL_TERMS),
+      loadPage: loadQuandrelPage,
+    },
+  ];
+  for (const terms of all) await updateContent(terms);
+  for (const terms of all) updateLink(terms);
+}

@@ -1,0 +1,2 @@
+// The browser scales texts with the whole page, and its fonts need no patch.
+export {};
