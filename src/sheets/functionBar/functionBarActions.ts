@@ -1,0 +1,55 @@
+import { is } from '@/app/base/is';
+import { deepLinkRouter } from '@/app/links/deepLinkRouter';
+import type { NetworkRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { selectNetworkById } from '@/chains/networks/networkSelectors';
+import { t } from '@/i18n/translate';
+import { withModalName } from '@/libs/eui/modal/withModal';
+import { track } from '@/services/analytics/analytics';
+import type { FunctionBarItem } from '@/services/remoteConfig/types';
+import { toPostView } from '@/services/support/pages';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+type Origin = Partial<Pick<FunctionBarItem, 'title' | 'text'>>;
+
+const nameOf = (origin?: Origin) => origin?.title || origin?.text || '';
+
+interface SubListTarget {
+  screen: string;
+  props: { network: NetworkRecord };
+}
+
+/** Opens the list below an entry. */
+export function navigateWhenHandleFunctionBarExtra(
+  extra: FunctionBarItem['extra'],
+  item: FunctionBarItem,
+  { screen, props }: SubListTarget,
+): void {
+  if (!extra) return;
+  const { title, items } = extra;
+  const { chainType, caip2 } = props.network ?? {};
+  track('wallet_functionbar_next', { actionType: 'click', chainType, caip2, title, from: nameOf(item) });
+  NavigationService.navigate(withModalName(screen, { ...props, title, subFunctionBars: items }));
+}
+
+/** Opens the entry's link into the app or its web page. */
+export function handleFunctionBarURL({ url, title, text }: FunctionBarItem, from?: Origin): void {
+  if (!url) return;
+  const wallet = selectCurrentWallet();
+  const network = selectNetworkById(wallet.networkConfig?.currentId);
+  track('wallet_functionbar_convert', {
+    actionType: 'click',
+    chainType: wallet.chainType,
+    caip2: network?.caip2,
+    url,
+    title: title || text,
+    from: nameOf(from),
+  });
+  if (is.DeepLink(url)) deepLinkRouter.handleUrl(url, wallet, network);
+  else toPostView(url, title ? t(title) : '');
+}
+
+/** Opens a sheet by its name. */
+export function handleFunctionBarModal(modal?: string): void {
+  if (modal) NavigationService.navigate(withModalName(modal, {}));
+}
