@@ -6,7 +6,7 @@ import { jsonrpc } from '@/services/http/client';
 import { getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import { dateLib } from '@/services/serverTime/date';
 import { type AddressInfo, type HistoryTx, TxDirection, type TxType } from '@/wallet/api/historyTx';
-import { type TxStatusValue, txStatus } from '@/wallet/transactions/statuses';
+import { txStatus } from '@/wallet/transactions/statuses';
 import type { HistoryQuery } from '@/wallet/transactions/transactions';
 
 export {
@@ -156,7 +156,7 @@ export interface PendingTx {
   txType: TxType;
   memo?: string;
   caip2: string;
-  status?: TxStatusValue;
+  status?: string;
   chainType?: TxRecord['chainType'];
   chainId?: TxRecord['chainId'];
   rawSignParams?: unknown;

@@ -11,7 +11,7 @@ import { formatTokenFee } from '@/chains/format/formatHub';
 import { isEthereumTransactionNeedUpgrade, parseCaip2FromVelmora } from '@/chains/networks/caip2';
 import { TokenType, TxDirection, TxType } from '@/wallet/api/historyTx';
 import { formatPendingTx, submitTx } from '@/wallet/api/walletApi';
-import { type Tx, TxStatus, type TxStatusValue, updateTx } from '@/wallet/transactions/transactions';
+import { type Tx, TxStatus, updateTx } from '@/wallet/transactions/transactions';
 import { getNodeOf } from './ethereumNode';
 import { reportTx } from './report';
 import { matchEthSendMsg, reportTransactionErrorToSentry } from './sendErrors';
@@ -23,7 +23,7 @@ const { ETHEREUM } = chainTypes;
 /** What a pending record is made of: the send itself or an older record of it. */
 export interface PendingFields extends Partial<SendParams> {
   txHash: string;
-  status?: TxStatusValue;
+  status?: string;
   direction?: Tx['direction'];
   timestamp?: number;
   /** The record is older than the app's present form of records and keeps its time. */
@@ -41,6 +41,16 @@ const toCaip2 = ({ chainId }: Pick<SendParams, 'chainId'>) =>
 const isServed = (params: Pick<SendParams, 'chainId'>) => isEthereumTransactionNeedUpgrade(toCaip2(params));
 
 const getBaseFee = ({ chainId }: SendParams) => selectFeeGearsByChain(ETHEREUM, chainId ?? '')?.baseFeePerGas;
+
+const getNft = ({ nftTxContext }: PendingFields) => (nftTxContext?.isNft ? nftTxContext : undefined);
+
+const getTarget = (fields: PendingFields) =>
+  getReceiver({
+    to: fields.to ?? '',
+    data: fields.data,
+    chainType: ETHEREUM,
+    nonStandNFTInfo: getNft(fields)?.nonStandNFTInfo,
+  });
 
 /** An NFT moves as a token with an id. */
 function describeNft({ nft, nftContract, amount }: NftTxContext, counterparty: string) {
@@ -72,21 +82,19 @@ const submit = (fields: PendingFields): Promise<ServerAnswer> => {
   );
 };
 
+/** What the server's answer adds to a record; it knows nothing of NFTs on their way. */
+function readAnswer(fields: PendingFields, answer: ServerAnswer): ServerAnswer {
+  const nft = getNft(fields);
+  return { ...answer, ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }) };
+}
+
 /** The record in the shape of the wallet server's history, with what the server has answered to it. */
 function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
-  const { to = '', data, from = '', contractAddress = ADDRESS_ETH, nftTxContext } = fields;
-  const nft = nftTxContext?.isNft ? nftTxContext : undefined;
-  const target = getReceiver({
-    to,
-    data,
-    chainType: ETHEREUM,
-    nonStandNFTInfo: nft?.nonStandNFTInfo,
-  });
   const record = formatPendingTx({
     txHash: fields.txHash,
-    from,
-    target,
-    token: contractAddress,
+    from: fields.from ?? '',
+    target: getTarget(fields),
+    token: fields.contractAddress ?? ADDRESS_ETH,
     nonce: fields.nonce === undefined ? undefined : Number(fields.nonce),
     gas: toAmount(fields.gas),
     gasPrice: toAmount(fields.gasPrice),
@@ -106,12 +114,7 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
     direction: fields.direction,
     rawTx: fields.rawTx,
   });
-  return {
-    ...record,
-    ...answer,
-    ...(nft && { ...describeNft(nft, target), nftTxContext: nft }),
-    isLocal: true,
-  } as unknown as Tx;
+  return { ...record, ...readAnswer(fields, answer), isLocal: true } as unknown as Tx;
 }
 
 /** Tells the wallet server of a send and resolves with the record that stands for it in the history. */
@@ -143,7 +146,8 @@ export class EthereumTx implements TxSender {
     if (!this.txParams.maybeUnsubmit) markAsTaken(row.id);
 
     if (isServed(this.txParams)) {
-      const { status: _, id: __, ...answer } = await submit(fields);
+      // Of the status, the app knows more than the server.
+      const { status: _, ...answer } = readAnswer(fields, await submit(fields));
       dispatch(updateTx({ ...(answer as Partial<Tx>), id: row.id }));
     } else void this.log(hash, payParams);
     return hash;

@@ -6,7 +6,7 @@ import { atoms } from '@/chains/cosmos/format';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { formatFailedMessage } from '@/chains/failures/failures';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
-import { isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
+import { isEqualChainId, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
 import { Toast } from '@/libs/eui/toast/Toast';
@@ -81,6 +81,11 @@ function reportApproval({ data, decimal, referrer, dappUrl }: SendParams, failur
   });
 }
 
+/** The history shows the wallet's network, which need not be the one that the payment was for. */
+const isInAccountHistory = ({ chainId }: SendParams, network: NetworkRecord) =>
+  isEthereumTransactionNeedUpgrade(network.caip2) &&
+  (chainId === undefined || isEqualChainId(chainId, network.chainId));
+
 /**
  * Broadcasts and records a signed transaction. Resolves with its hash, or rejects with {message, isUnknown,
  * key}; either way the caller tells the user.
@@ -92,7 +97,7 @@ export async function transferSend(signedResult: SignedResult, payParams: SendPa
   try {
     const hash = await sendSignedTx(signedResult, payParams);
     await Toast.hide();
-    if (network && isEthereumTransactionNeedUpgrade(network.caip2)) navigate2EthAccountHistory(network);
+    if (network && isInAccountHistory(payParams, network)) navigate2EthAccountHistory(network);
     track('transfer_send_success', report);
     reportApproval(payParams);
     return hash;
