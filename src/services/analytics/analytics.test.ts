@@ -5,6 +5,7 @@ import { analytics, encryptAddress, encryptIdentifier, trackScreenView } from '.
 const app = vi.hoisted(() => ({
   wallet: undefined as Partial<WalletRecord> | undefined,
   deviceToken: 'first',
+  salt: 'one',
   events: [] as unknown[][],
 }));
 
@@ -15,7 +16,9 @@ vi.mock('@/app/base/device', () => ({
 }));
 vi.mock('@/app/base/constants', async (load) => ({
   ...(await load<object>()),
-  ANALYTICS_ADDRESS_SALT: 'one',
+  get ANALYTICS_ADDRESS_SALT() {
+    return app.salt;
+  },
   ANALYTICS_IDENTIFIER_SALT: 'two',
 }));
 vi.mock('@/platform/analyticsClient', () => ({
@@ -68,4 +71,6 @@ it('tells the wallet by a digest that ignores letter case', () => {
   expect(digest).toMatch(/^[0-9a-f]{64}$/);
   expect(app.events[0]?.[1]).toMatchObject({ wallet_address: digest, wallet_type: 'ETHEREUM' });
   expect(encryptIdentifier(ADDRESS)).not.toBe(digest);
+  app.salt = '';
+  expect(encryptAddress(ADDRESS, 'ETHEREUM')).toBe('');
 });

@@ -11,7 +11,9 @@ export type EventParams = Record<string, unknown>;
 
 const MAX_NAME_LENGTH = 40;
 
-const digest = (salt: string, text: string) => bytesToHex(sha256(utf8ToBytes(salt + text.toLowerCase())));
+/** Empty in a build without salts: a plain digest of a public address tells the address. */
+const digest = (salt: string, text: string) =>
+  salt && bytesToHex(sha256(utf8ToBytes(salt + text.toLowerCase())));
 
 export const encryptAddress = (address: string, chainType: ChainType) =>
   digest(ANALYTICS_ADDRESS_SALT, toChecksumAddress(address, chainType));

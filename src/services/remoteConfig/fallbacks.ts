@@ -36,6 +36,7 @@ import type {
   TorviConfig,
 } from '@/services/remoteConfig/types';
 import { iconUrl, WEBSITE } from '@/services/remoteConfig/website';
+import { getTorviHelpHost } from '@/services/support/hosts';
 
 export interface FallbackSet {
   OStaticChainTheme: ByChain;
@@ -188,7 +189,7 @@ function makeTorvi(env: VantorEnv): TorviConfig {
     en: `${site}/shop?utm_source=${entry}`,
     zh: `${site}/shop/zh-cn?utm_source=${entry}`,
   });
-  const article = (locale: string) => `${site}/hc/${locale}/articles/360001000001`;
+  const article = (locale: string) => `${getTorviHelpHost()}/hc/${locale}/articles/360001000001`;
   return {
     pairWalletLinks: shop('velmora-pair-wallet'),
     manageWalletLinks: shop('velmora-manage-wallet'),

@@ -71,6 +71,8 @@ describe('PeriodicTask', () => {
   it('stays removed whatever its owner still calls', async () => {
     const job = vi.fn();
     const tasks = [1, 2].map(() => new PeriodicTask(job, null, 1000));
+    tasks[0]?.pause();
+    tasks[0]?.run();
     PeriodicTask.removeAll();
     for (const task of tasks) {
       task.resume();

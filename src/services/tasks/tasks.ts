@@ -43,7 +43,6 @@ export class PeriodicTask<Context = unknown> {
   }
 
   pause(): void {
-    if (this.paused) return;
     clearTimeout(this.timer);
     this.paused = true;
   }
