@@ -1,0 +1,68 @@
+import { Pressable, Text, View } from 'react-native';
+import type { ScreenProps } from '@/app/navigation/withScreenComponent';
+import { renderHeaderButtons } from '@/app/scanner/headerButtons';
+import { FormPage } from '@/components/Common/FormPage';
+import { pageOptions } from '@/components/Identity/pageParts';
+import { t } from '@/i18n/translate';
+import { FormTextArea } from '@/libs/eui/form/FormTextArea';
+import { Image } from '@/libs/eui/icon/Image';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { toHelpCenter } from '@/services/support/pages';
+
+interface Props {
+  caption: string;
+  helpArticle: string;
+  value: string;
+  onChangeText: (text: string) => void;
+}
+
+/** The page on which raw data of a transfer is typed. */
+export const AdvancedDataPage = ({ caption, helpArticle, value, onChangeText }: Props) => (
+  <FormPage contentStyle={styles.content}>
+    <View style={styles.caption}>
+      <Text style={styles.captionText}>{caption}</Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('help_center')}
+        testID="advancedHelp"
+        hitSlop={10}
+        onPress={() => toHelpCenter('', helpArticle)}
+      >
+        <Image source={icon.helpGrayMin} style={styles.help} />
+      </Pressable>
+    </View>
+    <FormTextArea
+      testID="customHexData"
+      accessibilityLabel={caption}
+      autoComplete="off"
+      autoFocus
+      numberOfLines={3}
+      placeholder={t('hexadecimal_data')}
+      spellCheck={false}
+      value={value}
+      onChangeText={onChangeText}
+      containerStyle={styles.box}
+    />
+  </FormPage>
+);
+
+/** The header with the button that calls the screen's `doSave`. */
+export const getAdvancedDataHeader = ({ route }: Required<ScreenProps>) => ({
+  ...pageOptions,
+  title: t('advanced_mode'),
+  headerRight: () => renderHeaderButtons(route, { id: 'doSave', title: t('save'), tintColor: color.main }),
+});
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 20, paddingVertical: 20 },
+  caption: { flexDirection: 'row', alignItems: 'center', marginBottom: 10, paddingLeft: 10 },
+  captionText: { color: '#43454F', fontSize: 13, fontWeight: '500' },
+  help: { width: 14, height: 14, marginLeft: 4 },
+  box: {
+    paddingHorizontal: 20,
+    paddingVertical: 15,
+    borderColor: color.t7,
+    borderRadius: 8,
+    backgroundColor: color.white,
+  },
+});

@@ -1,0 +1,80 @@
+import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { toBN } from '@/app/base/math';
+import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
+import type { RootState } from '@/app/store/state';
+import { isArbitrum } from '@/chains/networks/caip2';
+import { t } from '@/i18n/translate';
+import type { FeePreviewHandle, GasPriceOptions } from '../fee/types';
+import { TransferLayout } from '../TransferLayout';
+import { FeePreviewEthereum } from '../transferFormKit';
+import { calcEthereumEstimateTotal } from '../transferRules';
+import { type TransferFormProps, useFillTotal, useTransferForm } from '../useTransferForm';
+import { useTransferWarning } from '../useTransferWarning';
+import { AdvancedLink, checkGas, findEthereumProblem } from './ethereumForm';
+import { showSignFlow } from './ethereumRequest';
+import { useGas } from './useGas';
+
+/** Sends the coin or a token of an EVM network with one gas price. */
+export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
+  const form = useTransferForm(payParams);
+  const { token, network, wallet, now } = form;
+  const gas = useGas(form);
+  const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
+  const feeGears = useSelector((state: RootState) =>
+    selectFeeGearsByChain(state, wallet.chainType, network.chainId),
+  );
+
+  const preview = useRef<FeePreviewHandle<GasPriceOptions>>(null);
+  const getFee = () => {
+    const { currentGas, currentGasPrice, customized, speed } = preview.current?.feeOptions() ?? {};
+    return {
+      // The preview hears of a new estimate with the next rendering.
+      gas: customized ? toBN(currentGas).toFixed() : gas.getEstimate(),
+      gasPrice: toBN(currentGasPrice ?? 0).toFixed(),
+      customized,
+      speed,
+    };
+  };
+
+  const { onFill, refill } = useFillTotal(form, () => {
+    const fee = getFee();
+    return calcEthereumEstimateTotal(form.getToken(), fee.gas, fee.gasPrice);
+  });
+
+  const findProblem = () =>
+    findEthereumProblem(form) ?? (Number(getFee().gasPrice) > 0 ? undefined : t('invalid_gasPrice'));
+
+  const prepare = async () => {
+    const isFeeKnown = getFee().customized && !now().fillTotalMode;
+    const getQuestions = () => [!getFee().customized && gas.refresh()];
+    return isFeeKnown || checkGas(form, { refill, getQuestions });
+  };
+
+  const sign = () => {
+    const { speed, gasPrice, gas: limit } = getFee();
+    return showSignFlow(form, { signParams: { gas: limit, gasPrice }, previewParams: { speed } });
+  };
+
+  return (
+    <TransferLayout
+      form={form}
+      disableFillTotal={isArbitrum(network.caip2)}
+      onFill={onFill}
+      onNext={() => form.next({ findProblem, ask: checkWarningOnFirstTransaction, prepare, sign })}
+      fee={
+        <FeePreviewEthereum
+          ref={preview}
+          gas={gas.estimateGas}
+          selectedAssetToken={token}
+          chainId={network.chainId}
+          feeGears={feeGears}
+          onChangeFee={refill}
+        />
+      }
+    >
+      <AdvancedLink form={form} />
+      {warning}
+    </TransferLayout>
+  );
+}

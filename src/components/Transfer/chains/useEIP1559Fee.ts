@@ -1,0 +1,101 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { toBN } from '@/app/base/math';
+import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
+import type { Amount } from '@/app/models/types';
+import type { RootState } from '@/app/store/state';
+import { findGear, getGearFees } from '@/components/SignFlow/flows/transactionData';
+import { fetchFeeGears as loadFeeGears } from '../fee/fetchFeeGears';
+import type { FeeChoice } from '../fee/types';
+import { fetchFeeGears, toFeeSettingEIP1559 } from '../feeOperations';
+import { useLatestState } from '../useLatestState';
+import type { TransferForm } from '../useTransferForm';
+import type { Gas } from './useGas';
+
+interface Rates {
+  maxFeePerGas?: Amount;
+  maxPriorityFeePerGas?: Amount;
+}
+
+interface Choice {
+  /** -1 for rates of the user's own; absent until the network's levels are known. */
+  gearIndex?: number;
+  rates?: Rates;
+  /** Confirmed along with the rates. One that wasn't typed holds for the transfer that it was shown for. */
+  gas?: { limit: Amount; isTyped: boolean; inputs: string };
+}
+
+const CUSTOM = -1;
+
+/** The fee of a transfer on a network with priority fees; a chosen level follows the network. */
+export function useEIP1559Fee({ wallet, network, token, now, change }: TransferForm, gas: Gas) {
+  const { chainType } = wallet;
+  const { chainId } = network;
+  const feeGears = useSelector((state: RootState) => selectFeeGearsByChain(state, chainType, chainId));
+  const choice = useLatestState<Choice>(() => ({}));
+
+  useEffect(() => {
+    if (feeGears && choice.now().gearIndex === undefined) choice.change({ gearIndex: feeGears.defaultGear });
+  });
+
+  const getRates = (): Rates & { gearIndex: number } => {
+    const { gearIndex, rates } = choice.now();
+    if (gearIndex === CUSTOM) return { ...rates, gearIndex };
+    const latest = selectFeeGearsByChain(chainType, chainId);
+    if (!latest) return { gearIndex: 0 };
+    const place = findGear(latest, gearIndex ?? latest.defaultGear);
+    return { ...getGearFees(latest, place, true), gearIndex: place };
+  };
+
+  const getCustomGas = () => {
+    const custom = choice.now().gas;
+    return custom && (custom.isTyped || custom.inputs === gas.getInputs()) ? custom.limit : undefined;
+  };
+  const getGas = () => getCustomGas() ?? gas.getEstimate();
+
+  const refresh = () => fetchFeeGears(chainType, chainId);
+  useEffect(() => void fetchFeeGears(chainType, chainId), [chainType, chainId]);
+
+  const takeChoice = (shownGas: Amount) => (chosen: FeeChoice) => {
+    const { gas: limit, maxFeePerGas, maxPriorityFeePerGas, gearIndex = CUSTOM } = chosen;
+    const isTyped = limit !== undefined && !toBN(limit).eq(toBN(shownGas));
+    choice.change({
+      gearIndex,
+      rates: { maxFeePerGas, maxPriorityFeePerGas },
+      gas: limit === undefined ? undefined : { limit, isTyped, inputs: gas.getInputs() },
+    });
+    // The whole balance is spent only where the most that the fee can be is what it will be.
+    const isExact = toBN(maxFeePerGas).eq(toBN(maxPriorityFeePerGas));
+    if (now().fillTotalMode && token.isMain && !isExact) change({ fillTotalMode: false });
+  };
+
+  return {
+    feeGears,
+    ...getRates(),
+    gas: getGas(),
+    getRates,
+    getGas,
+    hasCustomGas: () => getCustomGas() !== undefined,
+    refresh,
+    /** As above, but rejects without an answer. */
+    load: () => loadFeeGears(chainType, chainId),
+
+    /** Makes the fee certain: the network takes the whole of the highest price. */
+    fix() {
+      const { maxFeePerGas, maxPriorityFeePerGas, gearIndex } = getRates();
+      if (!maxFeePerGas || (gearIndex === CUSTOM && maxPriorityFeePerGas === maxFeePerGas)) return;
+      choice.change({ gearIndex: CUSTOM, rates: { maxFeePerGas, maxPriorityFeePerGas: maxFeePerGas } });
+    },
+
+    toFeeSetting() {
+      const shownGas = getGas();
+      toFeeSettingEIP1559({
+        estimateGas: gas.getEstimate(),
+        gas: shownGas,
+        ...getRates(),
+        selectedAssetToken: token,
+        onChangeFee: takeChoice(shownGas),
+      });
+    },
+  };
+}

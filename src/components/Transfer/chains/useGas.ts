@@ -1,0 +1,70 @@
+import { useEffect, useRef } from 'react';
+import { isETHAddress, isToken } from '@/app/base/addresses';
+import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/app/base/constants';
+import { is } from '@/app/base/is';
+import { toBN } from '@/app/base/math';
+import type { Amount } from '@/app/models/types';
+import { createEthereumClient, formatTxInput } from '@/chains/ethereum/client';
+import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { addGasBuffer } from '../transferRules';
+import { useLatestState } from '../useLatestState';
+import type { TransferFields, TransferForm } from '../useTransferForm';
+
+const PAUSE = 200;
+
+const getInputs = ({ to, amount, data }: TransferFields) => [to, amount, data].join(' ');
+
+/** How much gas the transfer takes: estimated anew whenever receiver, amount or data change. */
+export function useGas({ wallet, token, network, fields, now }: TransferForm) {
+  const {
+    state,
+    now: latest,
+    change,
+  } = useLatestState<{ estimateGas: Amount }>(() => ({
+    estimateGas: String(ETHEREUM_DEFAULT_GAS_LIMIT),
+  }));
+
+  /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
+  async function estimateTxGas(): Promise<Amount> {
+    const { to, amount, data } = now();
+    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
+    const isCall = isToken(token.address) || input.data !== '0x';
+    const [estimate, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);
+    return (isPlain ? toBN(estimate) : addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT)).toFixed();
+  }
+
+  const estimate = useRef(estimateTxGas);
+  estimate.current = estimateTxGas;
+  const lastChange = useRef(Number.NEGATIVE_INFINITY);
+  const isReady = is.numberLike(fields.amount) && isETHAddress(fields.to);
+  const inputs = isReady ? getInputs(fields) : '';
+  useEffect(() => {
+    if (!inputs) return;
+    let isCurrent = true;
+    const run = () =>
+      estimate.current().then(
+        (estimateGas) => isCurrent && change({ estimateGas }),
+        // Until Next asks once more, the last estimate serves.
+        () => {},
+      );
+    const isTyping = performance.now() - lastChange.current < PAUSE;
+    lastChange.current = performance.now();
+    const timer = setTimeout(run, isTyping ? PAUSE : 0);
+    return () => {
+      isCurrent = false;
+      clearTimeout(timer);
+    };
+  }, [inputs, change]);
+
+  return {
+    estimateGas: state.estimateGas,
+    getEstimate: () => latest().estimateGas,
+    getInputs: () => getInputs(now()),
+    async refresh() {
+      change({ estimateGas: await estimateTxGas() });
+    },
+  };
+}
+
+export type Gas = ReturnType<typeof useGas>;

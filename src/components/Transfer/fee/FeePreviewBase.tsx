@@ -1,0 +1,143 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import type { Numeric } from '@/app/base/math';
+import type { AssetTokenRecord, FeeGear, FeeGears } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { selectCurrencyWithUnit } from '@/app/store/deviceSelectors';
+import type { RootState } from '@/app/store/state';
+import { formatFee } from '@/chains/format/formatHub';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { selectMainAssetTokenByWallet } from '@/wallet/tokens/tokenSelectors';
+import { FeePreview } from './FeePreview';
+import { FeeSingle } from './FeeSingle';
+import { fetchFeeGears } from './fetchFeeGears';
+import type { FeeChoice, FeeOptions, FeePreviewHandle, GearPreviewProps } from './types';
+
+/** The choice that holds now, with the form's latest estimate unless the user has typed a fee. */
+export type CurrentFee = FeeChoice & { customized: boolean; gearIndex: number; speed: string | null };
+
+/** What the chains with fee levels differ in. */
+export interface FeeFamily<Options extends FeeOptions> {
+  /** The field of the choice that follows the form's estimate. */
+  estimateField: 'currentGas' | 'currentFeeSize';
+  /** The price fields of a level; of nothing, before there are levels. */
+  readPrice: (gear: FeeGear | undefined, feeGears: FeeGears | undefined) => FeeChoice;
+  getOptions: (fee: CurrentFee) => Options;
+  /** The factors of the fee in base units. */
+  getFactors: (fee: CurrentFee) => { gas: Numeric; feePerGas: Numeric };
+  settingRoute: string;
+  /** The route's parameters beside those that all the families share. */
+  getSettingParams: (fee: CurrentFee, estimate: Numeric) => object;
+}
+
+/** The coin that the token's wallet pays fees with. */
+export const useMainAssetToken = ({ walletId }: AssetTokenRecord) =>
+  useSelector((state: RootState) => selectMainAssetTokenByWallet(state, walletId));
+
+/** Formats fees in the main coin and in the user's currency. */
+export function useFeeFormat(selectedAssetToken: AssetTokenRecord) {
+  const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
+  const mainAssetToken = useMainAssetToken(selectedAssetToken);
+  const { symbol, decimal } =
+    mainAssetToken ?? DEFAULT_TOKEN_LIST[selectedAssetToken.chainType as keyof typeof DEFAULT_TOKEN_LIST];
+  const format = (factors: { gas: Numeric; feePerGas: Numeric }) =>
+    formatFee({ ...factors, symbol, decimal, price: mainAssetToken?.price, fiatSymbol });
+  return { format, mainAssetToken };
+}
+
+interface Props<Options extends FeeOptions> extends GearPreviewProps {
+  ref?: Ref<FeePreviewHandle<Options>>;
+  family: FeeFamily<Options>;
+  /** The gas or the size that the form reckons with. */
+  estimate: Numeric;
+}
+
+/** The fee row of a chain with fee levels: it fetches them once and keeps what the user chooses. */
+export function FeePreviewBase<Options extends FeeOptions>({
+  ref,
+  family,
+  estimate,
+  selectedAssetToken,
+  chainId,
+  feeGears,
+  onChangeFee,
+}: Props<Options>) {
+  const { chainType, symbol } = selectedAssetToken;
+  const { format, mainAssetToken } = useFeeFormat(selectedAssetToken);
+  const [choice, setChoice] = useState<FeeChoice>(() => {
+    const gearIndex = feeGears?.defaultGear ?? 0;
+    return { customized: false, gearIndex, ...family.readPrice(feeGears?.gears[gearIndex], feeGears) };
+  });
+
+  // The form reads the fee right after it hears of a choice, before anything is drawn.
+  const latest = useRef({ choice, estimate, feeGears, onChangeFee });
+  Object.assign(latest.current, { estimate, feeGears, onChangeFee });
+  const isChosenByUser = useRef(false);
+
+  const getFee = (): CurrentFee => {
+    const { customized = false, gearIndex = 0, ...fee } = latest.current.choice;
+    const speed = latest.current.feeGears?.gears[gearIndex]?.speed ?? null;
+    return {
+      ...fee,
+      ...(!customized && { [family.estimateField]: latest.current.estimate }),
+      customized,
+      gearIndex,
+      speed: customized && latest.current.feeGears ? 'CUSTOM' : speed,
+    };
+  };
+
+  const take = (record: FeeChoice) => {
+    latest.current.choice = { ...latest.current.choice, ...record };
+    setChoice(latest.current.choice);
+    latest.current.onChangeFee?.(record);
+  };
+
+  useImperativeHandle(ref, () => ({ feeOptions: () => family.getOptions(getFee()) }));
+
+  const takeFetched = useRef((fetched: FeeGears) => {
+    if (isChosenByUser.current) return;
+    const gearIndex = fetched.defaultGear;
+    take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
+  });
+  useEffect(() => {
+    let isGone = false;
+    fetchFeeGears(chainType, chainId).then(
+      (fetched) => {
+        if (!isGone) takeFetched.current(fetched);
+      },
+      // The row keeps what it had; without levels it goes on to show that it waits.
+      () => {},
+    );
+    return () => {
+      isGone = true;
+    };
+  }, [chainType, chainId]);
+
+  const fee = getFee();
+
+  const toFeeSetting = () => {
+    if (!feeGears) return;
+    const passProps = {
+      ...family.getSettingParams(fee, estimate),
+      feeGears,
+      customized: fee.customized,
+      gearIndex: fee.gearIndex,
+      selectedAssetToken,
+      mainAssetToken,
+      onChangeFee: (record: FeeChoice) => {
+        isChosenByUser.current = true;
+        take(record);
+      },
+    };
+    NavigationService.navigate({ screen: family.settingRoute, passProps });
+    track('transfer_send$gasfee', { symbol, chainType, is_result: false });
+  };
+
+  return (
+    <FeePreview isLoading={!feeGears?.gears.length} onPress={toFeeSetting}>
+      <FeeSingle {...format(family.getFactors(fee))} speed={fee.speed ? t(fee.speed.toLowerCase()) : ''} />
+    </FeePreview>
+  );
+}

@@ -1,0 +1,13 @@
+/** The pieces of which fee previews and fee-setting screens are built. */
+export { Loading } from '@/libs/eui/buttons/Loading';
+export { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from './customFee';
+export { FeeAlert, type FeeAlertHandle } from './FeeAlert';
+export { FeeAnimatedText } from './FeeAnimatedText';
+export { FeeCountdown } from './FeeCountdown';
+export { FeeDetail, Formula } from './FeeDetail';
+export { FeeGear } from './FeeGear';
+export { FeePreview } from './FeePreview';
+export { FeeRange } from './FeeRange';
+export { FeeContent, FeeSingle, FeeSpeed, RangeItem } from './FeeSingle';
+export { FeeTabBar, FeeTabs } from './FeeTabs';
+export { MsgType, TabKey } from './types';

@@ -1,0 +1,75 @@
+import { isAddress, isToken, isUpperCaseEqual } from '@/app/base/addresses';
+import { isEos, isEthereum } from '@/app/base/chainTypes';
+import { type BigNumber, toBN } from '@/app/base/math';
+import { Scheme } from '@/app/links/scheme';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
+import { fromDecimalToUnit } from '@/chains/format/formatHub';
+import { isEqualChainId } from '@/chains/networks/caip2';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { isSameChainId } from '@/wallet/records/walletNetwork';
+
+interface Sender {
+  wallet: Pick<WalletRecord, 'chainType'>;
+  token: Pick<AssetTokenRecord, 'address' | 'symbol' | 'decimal'>;
+  network: Pick<NetworkRecord, 'chainId'>;
+}
+
+type Fields = Partial<Record<string, string>>;
+
+function readCode(text: string): { scheme?: Scheme; receiver?: string; fields: Fields } {
+  const scheme = new Scheme(text);
+  if (scheme.invalid) return { receiver: isAddress(text) ? text : undefined, fields: {} };
+  const { params, targetAddress } = scheme;
+  if (scheme.contractFunction !== 'transfer') {
+    return { scheme, receiver: targetAddress || params.address || params.to, fields: params };
+  }
+  const fields = { ...params, value: params.uint256, contractAddress: targetAddress };
+  return { scheme, receiver: params.address, fields };
+}
+
+/** Whether the code asks for another token than the form's. */
+function isForOtherToken({ contractAddress, token: symbol, value }: Fields, { token, wallet }: Sender) {
+  if (contractAddress && !isUpperCaseEqual(contractAddress, token.address)) return true;
+  if (symbol && !isUpperCaseEqual(symbol, token.symbol)) return true;
+  // A value that names no token counts the chain's coin.
+  const isForCoin = !contractAddress && !symbol && !toBN(value || 0).isZero();
+  return isForCoin && isEthereum(wallet.chainType) && isToken(token.address);
+}
+
+/** Longer numbers are no amounts: writing out "1e999999999" would stop the app. */
+const MAX_DIGITS = 100;
+const isAmount = (number: BigNumber) =>
+  number.isFinite() && !number.isNegative() && Math.abs(number.e ?? 0) < MAX_DIGITS;
+
+/**
+ * Receiver and amount of a payment code; the amount is in whole units. Throws the text for the user when the
+ * form's wallet can't pay it.
+ */
+export function readScannedPayment(text: string, sender: Sender): { receiver: string; amount?: string } {
+  const { wallet, token, network } = sender;
+  const refuse = (message: string, key: string, options = {}): never => {
+    track('scan_result', { scheme: 'Transfer', from: 'Transfer', message });
+    throw new Error(t(key, options));
+  };
+
+  const { scheme, receiver, fields } = readCode(text.trim());
+  const { chainType, chainId } = scheme ?? {};
+  if (chainType && chainType !== wallet.chainType) {
+    refuse('invalid chainType qrcode', 'invalid_$chaintype_qrcode', { chainType });
+  }
+  if (chainId && !isSameChainId(chainId, network.chainId) && !isEqualChainId(chainId, network.chainId)) {
+    refuse('invalid network qrcode', 'network_not_match');
+  }
+  if (!receiver || !isAddress(receiver, wallet.chainType))
+    return refuse('invalid address', 'invalid_address');
+  if (isForOtherToken(fields, sender)) refuse('invalid token qrcode', 'invalid_token_qrcode');
+
+  const hasValue = isEthereum(chainType) || isEos(chainType);
+  const inBaseUnits = hasValue && !fields.amount;
+  const number = inBaseUnits ? fromDecimalToUnit(fields.value || 0, token.decimal) : toBN(fields.amount);
+  const isNamed = inBaseUnits || Boolean(fields.amount);
+  if (isNamed && !isAmount(number)) refuse('invalid amount', 'invalid_amount');
+  track('scan_result', { scheme: 'Transfer', from: 'Transfer' });
+  return { receiver, amount: isNamed ? number.toFixed() : undefined };
+}
