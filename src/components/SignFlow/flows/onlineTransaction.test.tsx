@@ -12,6 +12,7 @@ import { type AppStore, configureStore } from '@/app/store/configureStore';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { feeGearsHub } from '@/chains/fees/feeGears';
+import { OVM_GAS_PRICE_ORACLE } from '@/chains/fees/optimism';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
 import { tokensApi } from '@/services/api/tokens';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
@@ -19,7 +20,7 @@ import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { createWallet, deleteWallet, updateWallet } from '@/wallet/records/walletActions';
 import { createAssetToken } from '@/wallet/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
-import { createTx, deleteTx } from '@/wallet/transactions/transactions';
+import { createTx, deleteTx, updateTx } from '@/wallet/transactions/transactions';
 import type { SignFlowRequest } from '../flowTypes';
 import { SignFlow } from '../SignFlow';
 import { type SignFlowOptions, type SignParams, signFlowService } from '../signFlowService';
@@ -75,17 +76,20 @@ const START_MS = 60_000;
 const CHAINS = [1, 5];
 const RECEIVER = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
 
+/** The built-in network with a node of this machine. */
+function withLocalNode(chainId: number, nodeId = chainId): NetworkRecord {
+  const url = local.getNodeUrl(nodeId);
+  const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${chainId}`);
+  return { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
+}
+
 beforeAll(async () => {
   local = await startTestNetwork();
   app.url = local.url;
   token = local.token.address;
   await openRealm();
   store = await configureStore(() => {});
-  networks = CHAINS.map((chainId) => {
-    const url = local.getNodeUrl(chainId);
-    const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${chainId}`);
-    return { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
-  });
+  networks = CHAINS.map((chainId) => withLocalNode(chainId));
   store.dispatch({ type: 'UPSERT_NETWORKS', payload: networks });
 
   const labels = { name: 'me', passwordHint: '', source: 'MNEMONIC', overwrite: true };
@@ -105,6 +109,7 @@ beforeAll(async () => {
 }, START_MS);
 afterAll(() => local.close());
 
+let view: ReturnType<typeof render> | undefined;
 const payer = (index = 0) => wallets[index]?.address ?? '';
 const walletId = (index = 0) => genWalletId('ETHEREUM', payer(index));
 
@@ -129,25 +134,29 @@ beforeEach(() => {
 });
 afterEach(() => {
   leave();
+  store.dispatch(deleteTx('waiting'));
   store.dispatch(deleteWallet(wallets.map((_, index) => walletId(index))));
 });
 
 function leave() {
   app.sheet?.options.onSignCancel?.();
   cleanup();
+  view = undefined;
 }
 
 function open(signParams: Partial<SignParams>, previewParams: object = {}, options: SignFlowOptions = {}) {
   const answer = signFlowService.ethereumSignTransaction(
     { chainType: 'ETHEREUM', to: RECEIVER, ...signParams },
     { from: payer(), ...previewParams },
-    { previewType: 'PreviewTransfer', throwError: true, ...options },
+    { previewType: 'PreviewTransfer', ...options },
   );
-  render(
+  const sheet = (
     <Provider store={store as never}>
       <SignFlow {...(app.sheet as SignFlowRequest)} />
-    </Provider>,
+    </Provider>
   );
+  if (view) view.rerender(sheet);
+  else view = render(sheet);
   return answer;
 }
 
@@ -171,9 +180,9 @@ async function readRow(label: string): Promise<string[]> {
 async function typePassword(answer: ReturnType<typeof open>) {
   fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
   await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));
-  const result = await answer;
-  const { sign: rawTx } = result?.signResult as { sign: string };
-  return { rawTx, tx: Transaction.from(rawTx), signParams: result?.signParams };
+  const { signResult, signParams } = (await answer) ?? {};
+  const { sign: rawTx } = signResult as { sign: string };
+  return { rawTx, tx: Transaction.from(rawTx), signParams };
 }
 async function sign(answer: ReturnType<typeof open>) {
   await press('next');
@@ -183,7 +192,7 @@ async function sign(answer: ReturnType<typeof open>) {
 /** Sends the transaction and waits until a block has taken it. */
 async function send(rawTx: string, chainId = 1) {
   const hash = await local.ask(chainId, 'eth_sendRawTransaction', rawTx);
-  await local.ask(chainId, 'evm_mine');
+  await local.mine(chainId);
   return local.ask<{ status: string }>(chainId, 'eth_getTransactionReceipt', hash);
 }
 const readNonce = async (address = payer(), chainId = 1) =>
@@ -195,7 +204,7 @@ const getPrice = ({ maxFeePerGas, gasPrice }: Transaction) => maxFeePerGas ?? ga
 const ETHER = 10n ** 18n;
 const LEGACY = {};
 const EIP1559 = { type: 2 };
-const approval = encodeApproveData(RECEIVER, '0x7a120');
+const approval = encodeApproveData(RECEIVER.toLowerCase(), '0x7a120');
 
 interface Case {
   name: string;
@@ -212,7 +221,7 @@ const cases: Case[] = [
   },
   {
     name: 'coins with a priority fee',
-    fields: () => ({ ...EIP1559, value: toQuantity(ETHER / 4n) }),
+    fields: () => ({ ...EIP1559, maxFeePerGas: '1', value: toQuantity(ETHER / 4n) }),
     amount: '0.25 ETH',
     rows: () => ({ payee_address: RECEIVER }),
   },
@@ -226,13 +235,13 @@ const cases: Case[] = [
     name: 'a call that takes coins along',
     fields: () => ({ ...LEGACY, to: RECEIVER, value: '7', data: '0xd0e30db0' }),
     amount: '0.000000000000000007 ETH',
-    rows: () => ({ payee_address: RECEIVER, contract: RECEIVER, data: '0xd0e30db0' }),
+    rows: () => ({ payee_address: RECEIVER, data: '0xd0e30db0' }),
   },
   {
     name: 'an approval in a preview of transfers',
     fields: () => ({ ...EIP1559, to: token, data: approval }),
     amount: '0 ETH',
-    rows: () => ({ payee_address: token, contract: token }),
+    rows: () => ({ payee_address: token, data: '0x095ea7b300000000...0007a120' }),
   },
 ];
 
@@ -281,18 +290,18 @@ test('an unlisted token is read by its own contract, never by the word of a page
 
 test('a transaction that would fail is refused with the reason and can not be signed', async () => {
   const data = buildTransferData(RECEIVER, '1', 6);
-  const answer = open({ chainId: 1, to: token, data }, { from: payer(1) });
+  const answer = open({ chainId: 1, to: token, data }, { from: payer(1) }, { throwError: true });
   await expect(answer).rejects.toThrow(/revert/i);
   expect(showAlert.mock.lastCall?.[1]).toMatch(/^estimate_gas_failed\n\n.*revert/is);
-  expect(isShown('next')).toBe(false);
-  expect(isShown('loading')).toBe(false);
+  expect(await screen.findByText(/^estimate_gas_failed/)).toBeTruthy();
+  expect(isShown('next') || isShown('loading')).toBe(false);
 });
 
 test('the next request in the same sheet has nothing of the last one', async () => {
-  const first = open({ chainId: 1, value: '5', data: '0x01' }).catch((error: Error) => error.message);
+  const first = open({ chainId: 1, value: '5', data: '0x01' });
   await find('next');
   app.sheet?.options.onSignCancel?.();
-  expect(await first).toBe('user_canceled');
+  expect(await first).toBeUndefined();
   const second = open({ chainId: 5, value: String(ETHER) }, { from: payer(1) });
   await findAmount('1 ETH');
   const { tx } = await sign(second);
@@ -327,32 +336,30 @@ test('another sender pays with a nonce of its own', async () => {
   expect(await send(rawTx)).toMatchObject({ status: '0x1' });
 });
 
-const waitingTx = async () => {
+test('a waiting transaction is in the way until the user queues behind it or it is final', async () => {
   const nonce = await readNonce();
-  const fields = {
-    chainType: 'ETHEREUM',
-    chainId: 1,
-    address: payer(),
-    txHash: '0x1',
-    direction: 'SEND',
-  } as const;
-  store.dispatch(createTx({ ...fields, status: 'PENDING', nonce, id: 'waiting' }));
-  return nonce;
-};
-
-test('behind a waiting transaction the user queues, or waits until its nonce is taken', async () => {
-  const nonce = await waitingTx();
+  const waiting = { id: 'waiting', txHash: '0x1', nonce, status: 'PENDING', direction: 'SEND' } as const;
+  store.dispatch(createTx({ ...waiting, chainType: 'ETHEREUM', chainId: 1, address: payer() }));
   const queued = open({ chainId: 1, value: '1' });
   await press('continue_send');
-  const { tx, rawTx } = await sign(queued);
-  expect(tx.nonce).toBe(nonce + 1);
+  await press('next');
+  expect((await sign(queued)).tx.nonce).toBe(nonce + 1);
   leave();
 
-  void open({ chainId: 1, value: '2' });
+  const next = open({ chainId: 1, value: '2' });
   await find('found_pending_tx');
-  const first = open(
-    { chainId: 1, value: '3', nonce, gas: '21000', gasPrice: '90000000000' },
-    { isSpeeding: true },
-  );
-  expect(rawTx && first).toBeTruthy();
+  await local.ask(1, 'eth_sendTransaction', { from: payer(), to: RECEIVER });
+  await local.mine(1);
+  act(() => void store.dispatch(updateTx({ id: waiting.id, status: 'SUCCESS' })));
+  expect((await sign(next)).tx.nonce).toBe(nonce + 1);
+});
+
+test('where publishing costs extra, the fee names the whole and follows the gas price', async () => {
+  const oracle = '0x6509184e72a00060005260206000f3';
+  await local.ask(1, 'anvil_setCode', OVM_GAS_PRICE_ORACLE, oracle);
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [withLocalNode(10, 1)] });
+  const answer = open({ chainId: 10, value: toQuantity(10), gas: '21000', gasPrice: '1000000000' });
+  expect(await readRow('miner_fee')).toEqual(['0.000031 ETH']);
+  const { signParams } = await sign(answer);
+  expect(signParams).toMatchObject({ chainId: 10, fee: '31000000000000', value: '0xa' });
 });

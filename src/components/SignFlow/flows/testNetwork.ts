@@ -11,6 +11,8 @@ const PROGRAM = `
   });
 `;
 
+const BASE_FEE = '0x2cb417800';
+
 /** The local network in a process of its own: it can't run where the document of a page is simulated. */
 export async function startTestNetwork() {
   const server = spawn('node_modules/.bin/tsx', ['-e', PROGRAM], { stdio: ['pipe', 'pipe', 'inherit'] });
@@ -18,17 +20,28 @@ export async function startTestNetwork() {
   const { url, accounts, token } = JSON.parse(line) as { url: string; accounts: Account[]; token: Token };
   const getNodeUrl = (chainId: number) => `${url}/nodes/eip155-${chainId}`;
 
+  async function ask<Answer = string>(
+    chainId: number,
+    method: string,
+    ...params: unknown[]
+  ): Promise<Answer> {
+    const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method, params });
+    const answer = await fetch(getNodeUrl(chainId), { method: 'POST', body });
+    const { result, error } = await answer.json();
+    if (error) throw new Error(error.message);
+    return result;
+  }
+
   return {
     url,
     accounts,
     token,
     getNodeUrl,
-    async ask<Answer = string>(chainId: number, method: string, ...params: unknown[]): Promise<Answer> {
-      const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method, params });
-      const answer = await fetch(getNodeUrl(chainId), { method: 'POST', body });
-      const { result, error } = await answer.json();
-      if (error) throw new Error(error.message);
-      return result;
+    ask,
+    /** Adds a block at once; its price of gas stays that of the others. */
+    async mine(chainId: number) {
+      await ask(chainId, 'evm_mine');
+      await ask(chainId, 'anvil_setNextBlockBaseFeePerGas', BASE_FEE);
     },
     async close() {
       server.stdin.end();

@@ -206,7 +206,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     });
   }, [feeGears, isEIP1559]);
 
-  const price = isEIP1559 ? fields.maxFeePerGas : fields.gasPrice;
+  const price = isEIP1559 ? fields.maxPriorityFeePerGas && fields.maxFeePerGas : fields.gasPrice;
   const hasL1Fee = isOptimistic(chainType, chainId) && !isGiven(previewParams.fee ?? signParams.fee);
   const isPriced = isGiven(fields.nonce) && Boolean(fields.gas && price);
   useLoader(hasL1Fee && isPriced ? [fields.nonce, fields.gas, price, fields.data].join(' ') : null, {
@@ -249,7 +249,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
       if ('currentGas' in choice) {
         const { currentGas, currentGasPrice, customized } = choice;
         change({ gas: toWhole(currentGas), gasPrice: toWhole(currentGasPrice), customized, gearIndex });
-      } else if ('maxFeePerGas' in choice) {
+      } else {
         const { gas = fields.originGas, maxFeePerGas, maxPriorityFeePerGas } = choice;
         change({
           gas: toWhole(gas),

@@ -27,7 +27,7 @@ export function PreviewRequest(props: PreviewProps) {
   return (
     <PreviewFrame title={t('sign_detail')} preview={props}>
       {members.map(([name, value]) => (
-        <RowLabel key={name} label={name} width={120} value={toText(value)} />
+        <RowLabel key={name} label={name} width={150} value={toText(value)} />
       ))}
     </PreviewFrame>
   );

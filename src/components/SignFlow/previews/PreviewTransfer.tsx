@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { getReceiver, type ReceiverQuery, toChecksumAddress } from '@/app/base/addresses';
+import { getReceiver, isUpperCaseEqual, type ReceiverQuery, toChecksumAddress } from '@/app/base/addresses';
 import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/app/base/chainTypes';
 import type { Numeric } from '@/app/base/math';
 import { genAssetTokenId } from '@/app/models/ids';
@@ -58,26 +58,38 @@ export const isContainZWSP = (text: unknown): boolean => ZERO_WIDTH.test(String(
 
 const HiddenCharacters = () => (
   <View style={styles.warning}>
-    <Image source={icon.warningTip} style={styles.warningIcon} />
+    <Image source={icon.redWarn} style={styles.warningIcon} />
     <Text style={styles.warningText}>{t('zwsp_text')}</Text>
   </View>
 );
 
-/** What a contract is told to do, which no other row can say. */
-function CallRows({ preview, width }: { preview: PreviewProps; width: number }) {
+interface CallRowsProps {
+  preview: PreviewProps;
+  /** The address that the preview names already. */
+  receiver: string;
+  width: number;
+}
+
+/** Which contract is called and what it is told, where no other row says it. */
+function CallRows({ preview, receiver, width }: CallRowsProps) {
   const [isOpen, setIsOpen] = useState(false);
   const { to, data } = getSigned(preview);
   if (!data || data === '0x') return null;
   return (
     <>
-      <RowLabel label={t('contract')} width={width} value={to ?? '-'} />
+      {to && !isUpperCaseEqual(to, receiver) ? (
+        <RowLabel label={t('contract')} width={width} value={to} />
+      ) : null}
       {isTokenTransfer(preview) ? null : (
-        <RowAction
-          label={t('data')}
-          width={width}
-          value={isOpen ? data : ellipsisAddress(data, 18, 8)}
-          onPress={() => setIsOpen(!isOpen)}
-        />
+        <>
+          <RowAction
+            label={t('data')}
+            width={width}
+            value={isOpen ? data : ellipsisAddress(data, 18, 8)}
+            onPress={() => setIsOpen(!isOpen)}
+          />
+          <Separator />
+        </>
       )}
     </>
   );
@@ -118,7 +130,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
       >
         {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? <HiddenCharacters /> : null}
       </RowLabel>
-      {isCallShown ? <CallRows preview={preview} width={width} /> : null}
+      {isCallShown ? <CallRows preview={preview} receiver={receiver} width={width} /> : null}
       <RowAction
         label={t('payer_address')}
         width={width}

@@ -56,9 +56,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     height: 32,
     marginBottom: 12,
-    paddingHorizontal: 10,
+    paddingHorizontal: 8,
     borderRadius: 6,
   },
-  icon: { width: 16, height: 16, marginRight: 8 },
+  icon: { width: 24, height: 24, marginRight: 6 },
   text: { color: color.white, fontSize: 13, lineHeight: 18 },
 });

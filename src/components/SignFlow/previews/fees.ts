@@ -65,7 +65,7 @@ export function describeEthereumFee(preview: PreviewProps, selectedAssetToken: T
   // A range of gas alone would leave out what publishing the transaction costs.
   if (isOptimistic(chainType, chainId)) {
     const { decimal = coin.decimal, symbol = coin.symbol } = preview.feeToken ?? {};
-    return { value: `${formatAssetBalance(fee as Numeric, decimal)} ${symbol}`, onPress };
+    return { value: formatFeeValue({ value: fee as Numeric, decimal, symbol }), onPress };
   }
   if (isEIP1559Tx(preview)) return { value: formatFeeRange({ ...preview, ...coin }).tokenFee, onPress };
   return {

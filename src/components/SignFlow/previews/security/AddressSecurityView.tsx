@@ -7,6 +7,7 @@ import { analytics } from '@/services/analytics/analytics';
 import { PreviewLoading } from '../../steps/PreviewLoading';
 import { SignFlowConfirmButton } from '../../steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '../../steps/StepFrame';
+import { BulletLine } from './BulletLine';
 import { DefaultApproveSecurity, type SecurityNetwork } from './DefaultApproveSecurity';
 import { getSecurityType, SecurityType } from './securityType';
 
@@ -83,9 +84,7 @@ export function AddressSecurityView(props: SecurityViewProps) {
       </View>
       {type === SecurityType.unknown ? (
         advice.map((key) => (
-          <Text key={key} style={styles.advice}>
-            · {t(key)}
-          </Text>
+          <BulletLine key={key} text={t(key)} style={styles.advice} textStyle={styles.adviceText} />
         ))
       ) : (
         <>
@@ -103,7 +102,8 @@ const styles = StyleSheet.create({
   top: { alignItems: 'center', paddingBottom: 16 },
   icon: { width: 72, height: 72, marginBottom: 12 },
   text: { color: color.t2, fontSize: 15, lineHeight: 22, textAlign: 'center' },
-  advice: { marginBottom: 8, color: color.t4, fontSize: 14, lineHeight: 20 },
+  advice: { marginBottom: 8 },
+  adviceText: { color: color.t4, fontSize: 14, lineHeight: 20 },
   address: {
     padding: 12,
     borderRadius: 6,

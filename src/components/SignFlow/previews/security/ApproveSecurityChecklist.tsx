@@ -4,6 +4,7 @@ import { t } from '@/i18n/translate';
 import { FormCheckbox } from '@/libs/eui/form/FormCheckbox';
 import { Image } from '@/libs/eui/icon/Image';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { BulletLine } from './BulletLine';
 
 interface Props {
   address: string;
@@ -51,9 +52,7 @@ export function ApproveSecurityChecklist({ address, isPlainAccount, onChange }: 
             {t(`${prefix}${name}_checkbox`)}
           </FormCheckbox>
           {details.map((detail) => (
-            <Text key={detail} style={styles.detail}>
-              · {detail}
-            </Text>
+            <BulletLine key={detail} text={detail} style={styles.detail} textStyle={styles.detailText} />
           ))}
         </View>
       ))}
@@ -73,7 +72,8 @@ const styles = StyleSheet.create({
   icon: { width: 36, height: 36, marginRight: 12 },
   warning: { flex: 1, color: color.t2, fontSize: 14, lineHeight: 20 },
   box: { marginBottom: 10, padding: 12, borderRadius: 8, backgroundColor: color.t9 },
-  detail: { marginTop: 6, marginLeft: 30, color: color.t4, fontSize: 13, lineHeight: 19 },
+  detail: { marginTop: 6, marginLeft: 30 },
+  detailText: { color: color.t4, fontSize: 13, lineHeight: 19 },
 });
 
 const checkboxStyles = StyleSheet.create({

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { Text } from 'react-native';
 import { isEthereum, isTron } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
 import { createEthereumClient } from '@/chains/ethereum/client';
@@ -12,6 +11,7 @@ import { PreviewLoading } from '../../steps/PreviewLoading';
 import { SignFlowConfirmButton } from '../../steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '../../steps/StepFrame';
 import { ApproveSecurityChecklist } from './ApproveSecurityChecklist';
+import { BulletLine } from './BulletLine';
 
 export type SecurityNetwork = Pick<NetworkRecord, 'caip2' | 'chainType'> & Partial<NetworkRecord>;
 
@@ -67,9 +67,12 @@ export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }
       <AlertModal
         visible={isAsking}
         messages={[1, 2].map((number) => (
-          <Text key={number} style={styles.warning}>
-            · {t(`approve_security_default_second_confirm_${number}`)}
-          </Text>
+          <BulletLine
+            key={number}
+            text={t(`approve_security_default_second_confirm_${number}`)}
+            style={styles.warning}
+            textStyle={styles.warningText}
+          />
         ))}
         cancelText={t('continue_approve')}
         cancelTextStyle={styles.goOn}
@@ -82,6 +85,7 @@ export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }
 }
 
 const styles = StyleSheet.create({
-  warning: { marginBottom: 8, color: color.t2, fontSize: 14, lineHeight: 21 },
+  warning: { marginBottom: 8 },
+  warningText: { color: color.t2, fontSize: 14, lineHeight: 21 },
   goOn: { color: color.red },
 });
