@@ -33,19 +33,22 @@ function normalize(fields: object, preview: object = {}, mode: SignMode = 'onlin
 
 const transfer = buildTransferData(BOB, '5', 6);
 
-test('a token transfer shows its receiver and amount and signs the call', () => {
-  const { signParams, previewParams, skipped } = normalize({ to: USDC.slice(2), data: transfer });
-  expect(previewParams).toMatchObject({
-    to: BOB.toLowerCase(),
-    value: '5000000',
-    contractAddress: USDC,
-    decimal: 6,
-    symbol: 'USDC',
-    feeToken: { symbol: 'ETH' },
-  });
-  expect(signParams).toMatchObject({ to: USDC, value: '0', gas: '0', gasPrice: '0' });
-  expect(skipped).toEqual(['memo']);
-});
+test.each([transfer, transfer.toUpperCase().replace('0X', '0x')])(
+  'a token transfer shows its receiver and amount and signs the call',
+  (data) => {
+    const { signParams, previewParams, skipped } = normalize({ to: USDC.slice(2), data });
+    expect(previewParams).toMatchObject({
+      to: BOB.toLowerCase(),
+      value: '5000000',
+      contractAddress: USDC,
+      decimal: 6,
+      symbol: 'USDC',
+      feeToken: { symbol: 'ETH' },
+    });
+    expect(signParams).toMatchObject({ to: USDC, value: '0', gas: '0', gasPrice: '0' });
+    expect(skipped).toEqual(['memo']);
+  },
+);
 
 test('coins are sent, or create a contract, without a receiver to check', () => {
   const sent = normalize({ to: BOB, value: '7' });

@@ -75,6 +75,8 @@ export function normalizeEthereumSignParams(
     }),
   );
   if (signParams.to) signParams.to = addHexPrefix(signParams.to, chainType);
+  // Method ids are told apart in lower case.
+  if (signParams.data) signParams.data = signParams.data.toLowerCase();
 
   const { to, data } = signParams;
   if (data && isERC20TokenTransfer(data, previewParams.nonStandNFTInfo)) {
