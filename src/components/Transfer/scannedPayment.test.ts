@@ -11,7 +11,7 @@ vi.mock('@/app/links/userCases', () => ({ userCaseTask: {} }));
 
 const BOB = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
 const USDC = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
-const COSMOS = 'cosmos1n3f5lm7xtlrp05z9ud2xk2cnvk2xnzkm2he6er';
+const COSMOS = 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh';
 
 const makeSender = (chainType: ChainType, address: string, symbol: string, decimal: number) => ({
   wallet: { chainType },

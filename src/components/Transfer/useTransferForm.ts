@@ -13,7 +13,8 @@ import { useNativeToken } from '@/app/store/storeHooks';
 import { isEqualChainId } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { findEthereumNetwork } from '@/components/SignFlow/requestNetwork';
-import { t } from '@/i18n/translate';
+import { ExceedLimitErrorMessage } from '@/components/SignFlow/TransactionQueueService';
+import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { isSameChainId } from '@/wallet/records/walletNetwork';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
@@ -180,8 +181,10 @@ export function useTransferForm(payParams: PayParams) {
       if (problem) return refuse(problem);
       if (!(await ask()) || (prepare && !(await prepare()))) return;
       if (checked !== edition.current || completion.isGone()) return;
-      // Another request that is being signed comes first: this one is refused, and can be made again.
-      sign().catch(() => {});
+      sign().catch(({ message }: Error) => {
+        // The request that is being signed already comes first.
+        if (message !== ExceedLimitErrorMessage) showAlert(null, tt(message));
+      });
     } finally {
       isBusy.current = false;
     }

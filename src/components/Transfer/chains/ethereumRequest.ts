@@ -43,7 +43,6 @@ export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> 
   await signFlowService.ethereumSignTransaction(signParams, previewParams, {
     previewType: 'PreviewTransfer',
     onSignComplete: handleSignComplete,
-    onSignCancel: () => {},
   });
 }
 
