@@ -1,4 +1,6 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { LayerContext, useLockLayer } from '@/libs/eui/overlay/layers';
+import { ToastContainer } from '@/libs/eui/toast/ToastContainer';
 import { defaultScreenOptions } from './options';
 import { ROUTES } from './routes';
 import type { ScreenProps } from './withScreenComponent';
@@ -21,14 +23,21 @@ const options: StackNavigationOptions = {
 /** From the first screen of the lock nothing leads back. */
 const firstOptions: StackNavigationOptions = { headerLeft: () => null };
 
-/** The lock screens, at the start or laid over the running app. */
+/**
+ * The lock screens, at the start or laid over the running app. The kit hides all dialogs and toasts that lie
+ * below until the lock is gone.
+ */
 export function ScreenLockStack({ route }: ScreenProps) {
   const { initialRouteName } = (route?.params ?? {}) as { initialRouteName?: string };
+  const layer = useLockLayer();
   return (
-    <Stack.Navigator initialRouteName={initialRouteName} screenOptions={options}>
-      <Stack.Screen name="DoorGesture" component={ROUTES.DoorGesture} options={firstOptions} />
-      <Stack.Screen name="DoorPassword" component={ROUTES.DoorPassword} />
-      <Stack.Screen name="DoorTouchID" component={ROUTES.DoorTouchID} options={firstOptions} />
-    </Stack.Navigator>
+    <LayerContext.Provider value={layer}>
+      <Stack.Navigator initialRouteName={initialRouteName} screenOptions={options}>
+        <Stack.Screen name="DoorGesture" component={ROUTES.DoorGesture} options={firstOptions} />
+        <Stack.Screen name="DoorPassword" component={ROUTES.DoorPassword} />
+        <Stack.Screen name="DoorTouchID" component={ROUTES.DoorTouchID} options={firstOptions} />
+      </Stack.Navigator>
+      <ToastContainer />
+    </LayerContext.Provider>
   );
 }

@@ -69,7 +69,10 @@ export const ROUTES = {
   MnemonicGuide: lazyScreen(() => import('@/components/Identity/MnemonicGuide'), 'MnemonicGuide'),
 
   // Send and fees
-  TransferEthereum: ComingSoon,
+  TransferEthereum: lazyScreen(
+    () => import('@/components/Transfer/chains/TransferEthereum'),
+    'TransferEthereum',
+  ),
   TransferBitcoin: ComingSoon,
   TransferLitecoin: ComingSoon,
   TransferBitcoinCash: ComingSoon,
@@ -90,18 +93,24 @@ export const ROUTES = {
   FeeSettingBitcoinLike: ComingSoon,
   FeeSettingNervos: ComingSoon,
   FeeSettingFilecoin: ComingSoon,
-  TransferAdvanceSettingEthereum: ComingSoon,
-  TransferAdvanceSettingBitcoin: ComingSoon,
+  TransferAdvanceSettingEthereum: lazyScreen(
+    () => import('@/components/Transfer/TransferAdvanceSettingEthereum'),
+    'TransferAdvanceSettingEthereum',
+  ),
+  TransferAdvanceSettingBitcoin: lazyScreen(
+    () => import('@/components/Transfer/TransferAdvanceSettingBitcoin'),
+    'TransferAdvanceSettingBitcoin',
+  ),
 
   // Assets
-  Assets: ComingSoon,
-  WalletReceive: ComingSoon,
+  Assets: lazyScreen(() => import('@/components/Assets/home/Assets'), 'Assets'),
+  WalletReceive: lazyScreen(() => import('@/components/Assets/receive/WalletReceive'), 'WalletReceive'),
   AssetTxsScreen: ComingSoon,
   AssetNew: ComingSoon,
   CustomAssetToken: ComingSoon,
   AssetSearch: ComingSoon,
   TokenList: ComingSoon,
-  NFTList: ComingSoon,
+  NFTList: lazyScreen(() => import('@/components/Assets/nft/NFTList'), 'NFTListScreen'),
   NFTDetail: ComingSoon,
   TransferNFT: ComingSoon,
 

@@ -1,0 +1,133 @@
+import { useRef, useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { showAlert } from '@/app/base/showAlert';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/app/navigation/withScreenComponent';
+import { BottomBar } from '@/components/Common/FormPage';
+import { t, tt } from '@/i18n/translate';
+import { Image, Toast } from '@/libs/eui';
+import { passwordPrompt } from '@/libs/eui/dialog/showPrompt';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { legacyKeyStore } from '@/wallet/keyStore/legacy';
+import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { enterMainStack } from './enterMainStack';
+import { PrimaryActionButton } from './PrimaryActionButton';
+import { PageTitle, pageOptions } from './pageParts';
+import { ScreenshotWarning } from './ScreenshotWarning';
+
+const EXPORT_DELAY = 500;
+
+async function exportPhrase(password: string): Promise<void> {
+  Toast.loading(t('exporting'));
+  try {
+    const { identifier } = selectIdentity();
+    const { mnemonic } = await legacyKeyStore.exportIdentity({ identifier, password });
+    void Toast.hide();
+    NavigationService.navigateWithoutThrottle({
+      screen: 'ExportMnemonic',
+      passProps: { mnemonic, comeFrom: 'identityBackup' },
+    });
+  } catch (error) {
+    void Toast.hide();
+    showAlert(null, tt(error instanceof Error ? error.message : error));
+  }
+}
+
+function IdentityBackupGuideScreen({ password, navigation }: { password?: string } & ScreenProps) {
+  const { top } = useSafeAreaInsets();
+  const [isWarning, setIsWarning] = useState(false);
+  const isExporting = useRef(false);
+  const name = t('mnemonic');
+
+  useScreenHandlers({ onBackHandlerEvent: () => true });
+
+  const startExport = () => {
+    setIsWarning(false);
+    if (isExporting.current) return;
+    isExporting.current = true;
+    setTimeout(() => {
+      isExporting.current = false;
+      if (password) void exportPhrase(password);
+      else passwordPrompt(t('type_password_please'), '', exportPhrase);
+    }, EXPORT_DELAY);
+  };
+
+  return (
+    <View style={[styles.page, { paddingTop: top }]}>
+      <Pressable
+        accessibilityRole="button"
+        testID="later"
+        hitSlop={8}
+        onPress={() => enterMainStack(navigation)}
+        style={styles.later}
+      >
+        <Text style={styles.laterText}>{t('later_to_backup')}</Text>
+      </Pressable>
+      <ScrollView contentContainerStyle={styles.content} style={styles.scroll}>
+        <PageTitle
+          title={t('backup_warning')}
+          text={t('obtain_$name_equals_owning_the_wallet_asset', { name })}
+        />
+        <Image source={icon.backup} style={styles.picture} />
+        <Tip
+          title={t('backup_$name', { name })}
+          lines={[
+            t('use_a_pen_and_paper_copy_$name', { name }),
+            t('if_your_phone_lost_$name_restore', { name }),
+          ]}
+        />
+        <Tip
+          title={t('offline_storage')}
+          lines={[t('keep_isolate_network'), t('do_not_sharing_$name', { name })]}
+        />
+      </ScrollView>
+      <BottomBar style={styles.bar}>
+        <PrimaryActionButton testID="next" title={t('next')} onPress={() => setIsWarning(true)} />
+      </BottomBar>
+      <ScreenshotWarning
+        visible={isWarning}
+        description={t('do_not_sharing_it_causing_loss')}
+        leftButton={{ title: t('cancel'), onPress: () => setIsWarning(false) }}
+        rightButton={{ title: t('understood'), onPress: startExport }}
+      />
+    </View>
+  );
+}
+
+const Tip = ({ title, lines }: { title: string; lines: string[] }) => (
+  <View style={styles.tip}>
+    <View style={styles.dot} />
+    <View style={styles.tipTexts}>
+      <Text style={styles.tipTitle}>{title}</Text>
+      {lines.map((line) => (
+        <Text key={line} style={styles.tipText}>
+          {line}
+        </Text>
+      ))}
+    </View>
+  </View>
+);
+
+IdentityBackupGuideScreen.navigationOptions = { ...pageOptions, headerShown: false, gestureEnabled: false };
+
+export const IdentityBackupGuide = withScreenComponent(IdentityBackupGuideScreen);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.white },
+  later: { alignSelf: 'flex-end', justifyContent: 'center', height: 44, marginRight: 20 },
+  laterText: { color: color.main, fontSize: 15 },
+  scroll: { flex: 1 },
+  content: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 24 },
+  picture: { alignSelf: 'center', marginBottom: 20 },
+  tip: { flexDirection: 'row', marginTop: 16 },
+  dot: { width: 6, height: 6, marginTop: 8, marginRight: 12, borderRadius: 3, backgroundColor: color.main },
+  tipTexts: { flex: 1 },
+  tipTitle: { color: color.t2, fontSize: 15, lineHeight: 22, fontWeight: '600' },
+  tipText: { marginTop: 4, color: color.t4, fontSize: 14, lineHeight: 21 },
+  bar: { paddingTop: 12, borderTopWidth: 0 },
+});

@@ -1,0 +1,196 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { updateTerms } from '@/app/localData/globalSetters';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/app/navigation/withScreenComponent';
+import { FormPage } from '@/components/Common/FormPage';
+import { checkForm, formFail, formLoading, formSuccess, useLoadingForm } from '@/components/Common/form';
+import { ImportTextArea } from '@/components/Common/ImportTextArea';
+import { useIsKeyboardOpen } from '@/components/Common/keyboard';
+import { MnemonicWordSuggestions } from '@/components/Common/MnemonicWordSuggestions';
+import { mnemonicRules, tidyMnemonic } from '@/components/Common/mnemonicWords';
+import { PasswordSetting } from '@/components/Common/PasswordSetting';
+import { getPasswordRules } from '@/components/Common/passwordRules';
+import { showSuccess } from '@/components/Common/successToast';
+import { useBanner } from '@/components/Common/useBanner';
+import { useMnemonicEntry } from '@/components/Common/useMnemonicEntry';
+import { t, tt } from '@/i18n/translate';
+import { color, StyleSheet } from '@/libs/eui/style';
+import { track } from '@/services/analytics/analytics';
+import { toHelpCenter } from '@/services/support/pages';
+import { legacyKeyStore } from '@/wallet/keyStore/legacy';
+import { getNetwork, RECOVERED_IDENTITY, SEGWIT_P2WPKH } from '@/wallet/records/sources';
+import { AgreementBar } from './AgreementBar';
+import { enterMainStack } from './enterMainStack';
+import { HelpArticleLink } from './HelpArticleLink';
+import { getPlainHeader, PageTitle, renderHelpButton } from './pageParts';
+import { recordIdentity } from './recordIdentity';
+
+const HELP_ARTICLE = '360035108954';
+const KEYS_ARTICLE = '360035109054';
+
+/** Screens show the text of this key until the user names the identity. */
+const DEFAULT_NAME = 'identity_name';
+
+const emptyPassword = { password: '', passwordConfirm: '', passwordHint: '' };
+
+async function recover(mnemonic: string, { password, passwordHint }: typeof emptyPassword) {
+  const answer = await legacyKeyStore.recoverIdentity({
+    name: DEFAULT_NAME,
+    mnemonic,
+    password,
+    passwordHint,
+    network: getNetwork(),
+    source: RECOVERED_IDENTITY,
+    segWit: SEGWIT_P2WPKH,
+  });
+  recordIdentity(answer, { name: DEFAULT_NAME, isBackup: true }, { password, passwordHint });
+}
+
+function IdentityRecoverScreen({ navigation }: ScreenProps) {
+  const form = useLoadingForm();
+  const banner = useBanner();
+  const entry = useMnemonicEntry(banner);
+  const [values, setValues] = useState(emptyPassword);
+  const [isPasswordFocused, setIsPasswordFocused] = useState(false);
+  const [passwordVisible, setPasswordVisible] = useState(false);
+  const [isAgreed, setIsAgreed] = useState(false);
+  const [isDone, setIsDone] = useState(false);
+  const { password, passwordConfirm, passwordHint } = values;
+
+  useScreenHandlers({
+    goHelp: () => toHelpCenter(t('how_to_recover_identity'), HELP_ARTICLE),
+    onDidBlur: () => {
+      banner.hide();
+      if (!isDone) return;
+      // Phrase and password have done their work.
+      entry.clear();
+      setValues(emptyPassword);
+    },
+  });
+
+  const change = (field: keyof typeof emptyPassword) => (text: string) =>
+    setValues({ ...values, [field]: text });
+
+  const focusPassword = () => {
+    setIsPasswordFocused(true);
+    if (password) return;
+    banner.show(() => ({
+      type: 'info',
+      message: [t('identity_password_function'), t('velmora_dont_store_password')],
+    }));
+  };
+
+  const leavePassword = () => {
+    setIsPasswordFocused(false);
+    banner.hide();
+  };
+
+  const openWalletSelection = (mnemonic: string) =>
+    NavigationService.navigateWithoutThrottle({
+      screen: 'IdentityWalletDerive',
+      passProps: {
+        password,
+        mnemonic,
+        type: 'recover',
+        fromIdentityScreenStack: true,
+        blurCallback: () => enterMainStack(navigation),
+      },
+    });
+
+  const submit = async () => {
+    Keyboard.dismiss();
+    const fields = { mnemonic: entry.mnemonic, ...values };
+    const rules = { ...mnemonicRules, ...getPasswordRules(values) };
+    if (form.isLoading || !checkForm(form, rules, fields)) return;
+    const mnemonic = tidyMnemonic(entry.mnemonic);
+    try {
+      if (isAgreed) {
+        track('identity_service$confirm', { type: 'recovery' });
+        updateTerms({ agree: true });
+      }
+      formLoading(form, true, t('recovering'));
+      await recover(mnemonic, values);
+      setIsDone(true);
+      formSuccess(form, () => showSuccess(t('success'), () => openWalletSelection(mnemonic)));
+      track('identity_password$confirm', { type: 'recover', is_success: true });
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error);
+      formFail(form, tt(message));
+      track('identity_password$confirm', { type: 'recover', is_success: false, message });
+    }
+  };
+
+  // The phrase and its suggestions need all the room above the keyboard.
+  const isTypingPhrase = useIsKeyboardOpen() && entry.isFocused;
+  const isIncomplete = !entry.mnemonic || !password || !passwordConfirm;
+  return (
+    <FormPage
+      contentStyle={styles.content}
+      footer={
+        <>
+          <MnemonicWordSuggestions entry={entry} />
+          {isTypingPhrase ? null : (
+            <AgreementBar
+              type="recover"
+              title={t('recover_identity')}
+              isAgreed={isAgreed}
+              onChangeAgreed={setIsAgreed}
+              disabled={isIncomplete || form.isLoading || isDone || !isAgreed}
+              onPress={submit}
+            />
+          )}
+        </>
+      }
+    >
+      <PageTitle title={t('recover_identity')} text={t('recover_identity_desc_new')} />
+      <ImportTextArea
+        testID="mnemonic"
+        label={t('mnemonic')}
+        placeholder={t('mnemonic_split_by_space')}
+        numberOfLines={3}
+        {...entry.fieldProps}
+      />
+      <PasswordSetting
+        passwordProps={{
+          testID: 'password',
+          password,
+          passwordVisible,
+          focused: isPasswordFocused,
+          onChangeText: change('password'),
+          onFocus: focusPassword,
+          onBlur: leavePassword,
+        }}
+        repeatProps={{
+          testID: 'passwordConfirm',
+          password,
+          passwordVisible,
+          focused: isPasswordFocused,
+          toggleVisible: () => setPasswordVisible(!passwordVisible),
+          value: passwordConfirm,
+          onChangeText: change('passwordConfirm'),
+        }}
+        hintProps={{ testID: 'passwordHint', value: passwordHint, onChangeText: change('passwordHint') }}
+      />
+      <HelpArticleLink
+        text={t('how_to_import_privatekey_or_keystore')}
+        onPress={() => toHelpCenter(t('how_to_import_privatekey_or_keystore'), KEYS_ARTICLE)}
+      />
+    </FormPage>
+  );
+}
+
+IdentityRecoverScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
+  ...getPlainHeader(color.t9),
+  ...renderHelpButton(route, t('how_to_recover_identity')),
+});
+
+export const IdentityRecover = withScreenComponent(IdentityRecoverScreen);
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 24 },
+});

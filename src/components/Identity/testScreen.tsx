@@ -1,0 +1,21 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { Provider } from 'react-redux';
+import type { NetworkRecord } from '@/app/models/types';
+import { startStore } from '@/app/start/testStore';
+import { networks } from '@/chains/networks/builtIn';
+
+/** A screen over a store with the networks of a fresh start. */
+export function renderScreen(element: ReactElement) {
+  const store = startStore(networks.map((network) => ({ ...network, id: network.caip2 }) as NetworkRecord));
+  render(<Provider store={store}>{element}</Provider>);
+  return store;
+}
+
+export const type = (testId: string, text: string) =>
+  fireEvent.change(screen.getByTestId(testId), { target: { value: text } });
+
+export const press = (testId: string) => fireEvent.click(screen.getByTestId(testId));
+
+export const isDisabled = (testId: string) =>
+  screen.getByTestId(testId).getAttribute('aria-disabled') === 'true';
