@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { createRequire } from 'node:module';
 import { parseArgs } from 'node:util';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from './network';
 import { buildWebApp, EXPO_SETTINGS, PROJECT } from './webBuild';
@@ -19,11 +20,11 @@ function say(text: string): void {
 
 /** The bundler with live reload; its pages find the backend by the address of the local network. */
 function startDevServer(networkUrl: string): ChildProcess {
-  return spawn('npx', ['expo', 'start', '--port', String(devPort)], {
+  const expo = createRequire(import.meta.url).resolve('expo/bin/cli');
+  return spawn(process.execPath, [expo, 'start', '--port', String(devPort)], {
     cwd: PROJECT,
     env: { ...process.env, ...EXPO_SETTINGS, EXPO_PUBLIC_LOCAL_NETWORK: networkUrl },
     stdio: 'inherit',
-    shell: process.platform === 'win32',
   });
 }
 

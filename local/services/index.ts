@@ -6,6 +6,7 @@ import { emptyChain, ethereum } from './chain';
 import { cosmosNode, cosmosWallets } from './cosmos';
 import { eosNode, eosWallets } from './eos';
 import { filecoinNode, filecoinWallets } from './filecoin';
+import { fragments } from './fragments';
 import { exchangeMarket, market } from './market';
 import { nervosNode, nervosWallets } from './nervos';
 import { portfolio } from './portfolio';
@@ -42,7 +43,7 @@ const services: Record<string, MakeService> = {
   auth,
   dapps,
   feeDapp: website('EOS resources'),
-  fragments: website('Fragments'),
+  fragments,
   iidInfo: pushTopics,
   kelmar: website('Add a network'),
   market,

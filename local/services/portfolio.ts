@@ -1,3 +1,4 @@
+import { getProtocols } from './defi';
 import type { MakeService } from './service';
 import { getTokens, searchTokens } from './tokens';
 
@@ -7,6 +8,7 @@ export const portfolio: MakeService = (context) => ({
     const address = query.get('address') ?? '';
     const chainId = query.get('chainId') ?? '';
     if (path === '/defi/tokens') return { data: await getTokens(context, chainId, address) };
+    if (path === '/defi/protocols') return { status: 200, data: getProtocols(context, chainId, address) };
     if (path !== '/contract/search_contract') return undefined;
     const [found] = searchTokens(context, chainId, address);
     return found ? { data: found } : { error: 'contract not found' };

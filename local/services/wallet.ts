@@ -1,6 +1,7 @@
 import type { EthereumChain } from '../ethereum/chains';
 import { history } from './history';
 import { getNetworks } from './networks';
+import { nfts } from './nfts';
 import { type MakeService, ServiceError } from './service';
 import { findChain, getTokens, searchTokens } from './tokens';
 
@@ -47,6 +48,7 @@ export const wallet: MakeService = (context) => ({
   get: (path) => (path === '/config/networks' ? { data: getNetworks(context.url) } : undefined),
   methods: {
     ...history(context).methods,
+    ...nfts(context).methods,
     'wallet.getAccountTokenList': ({ account, caip2 }: { account: string; caip2: string }) =>
       getTokens(context, caip2, account),
     'wallet.searchToken': ({ query, caip2 }: { query: string; caip2: string }) =>

@@ -42,6 +42,8 @@ export const defaultScreenOptions: StackNavigationOptions = {
     borderBottomColor: color.t8,
   },
   headerTintColor: color.t2,
+  // In a phone's browser a card otherwise grows with its content, which takes the end of the page out of sight.
+  cardStyle: { flex: 1 },
   headerTitleStyle: styles.title,
   headerTitleAllowFontScaling: false,
 };
@@ -51,9 +53,9 @@ export const defaultModalOptions: StackNavigationOptions = {
   headerTitleAlign: 'center',
   headerTransparent: true,
   cardShadowEnabled: false,
-  cardStyle: { backgroundColor: 'transparent' },
   cardStyleInterpolator: CardStyleInterpolators.forVerticalIOS,
   ...defaultScreenOptions,
+  cardStyle: { flex: 1, backgroundColor: 'transparent' },
 };
 
 export const makeCardStyle = (_route: object): StackNavigationOptions => ({

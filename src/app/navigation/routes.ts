@@ -36,8 +36,8 @@ export const ROUTES = {
   SignApproveAndSwapFlow: ComingSoon,
 
   // Identity and wallets
-  Landing: ComingSoon,
-  WalletImport: ComingSoon,
+  Landing: lazyScreen(() => import('@/components/Wallet/import/Landing'), 'Landing'),
+  WalletImport: lazyScreen(() => import('@/components/Wallet/import/WalletImport'), 'WalletImport'),
   WalletManage: ComingSoon,
   WalletDetail: ComingSoon,
   ENSInfo: ComingSoon,
@@ -56,7 +56,10 @@ export const ROUTES = {
   MnemonicValid: lazyScreen(() => import('@/components/Identity/MnemonicValid'), 'MnemonicValid'),
   WalletAddressScan: ComingSoon,
   V1Migration: ComingSoon,
-  WalletBiometryAuth: ComingSoon,
+  WalletBiometryAuth: lazyScreen(
+    () => import('@/components/Wallet/manage/WalletBiometryAuth'),
+    'WalletBiometryAuth',
+  ),
   WalletsManage: ComingSoon,
   WalletCreate: ComingSoon,
   WalletCreateStep: ComingSoon,

@@ -17,7 +17,7 @@ import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { selectIdentity } from '@/wallet/records/walletSelectors';
 import { enterMainStack } from './enterMainStack';
 import { PrimaryActionButton } from './PrimaryActionButton';
-import { PageTitle, pageOptions } from './pageParts';
+import { PageTitle } from './pageParts';
 import { ScreenshotWarning } from './ScreenshotWarning';
 
 const EXPORT_DELAY = 500;
@@ -113,7 +113,7 @@ const Tip = ({ title, lines }: { title: string; lines: string[] }) => (
   </View>
 );
 
-IdentityBackupGuideScreen.navigationOptions = { ...pageOptions, headerShown: false, gestureEnabled: false };
+IdentityBackupGuideScreen.navigationOptions = { headerShown: false, gestureEnabled: false };
 
 export const IdentityBackupGuide = withScreenComponent(IdentityBackupGuideScreen);
 

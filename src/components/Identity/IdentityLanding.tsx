@@ -13,7 +13,6 @@ import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { HelpArticleLink } from './HelpArticleLink';
 import { LandingCarousel } from './LandingCarousel';
-import { pageOptions } from './pageParts';
 
 const MIGRATION_ARTICLE = '360035597513';
 
@@ -107,7 +106,7 @@ function MigrationNote() {
   );
 }
 
-IdentityLandingScreen.navigationOptions = { ...pageOptions, headerShown: false };
+IdentityLandingScreen.navigationOptions = { headerShown: false };
 
 export const IdentityLanding = withScreenComponent(IdentityLandingScreen);
 

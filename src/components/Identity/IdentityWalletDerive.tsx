@@ -25,7 +25,6 @@ import { WALLET_TYPES, type WalletType } from '@/wallet/records/paths';
 import { isIdentityWallet, NEW_IDENTITY } from '@/wallet/records/sources';
 import { createEosPendingAccount, createWallet } from '@/wallet/records/walletActions';
 import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/wallet/records/walletSelectors';
-import { pageOptions } from './pageParts';
 import { describeIdentityWallet } from './recordIdentity';
 
 interface Params {
@@ -176,7 +175,6 @@ function ChainRow({ chain, isHeld, isPicked, onPress }: RowProps) {
 }
 
 IdentityWalletDeriveScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
-  ...pageOptions,
   title: t('add_coin_type'),
   ...((route.params as Params | undefined)?.fromIdentityScreenStack && {
     headerLeft: () => null,

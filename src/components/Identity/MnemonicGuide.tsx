@@ -13,7 +13,7 @@ import { track } from '@/services/analytics/analytics';
 import { enterMainStack } from './enterMainStack';
 import type { BackupOrigin } from './mnemonicBackup';
 import { PrimaryActionButton } from './PrimaryActionButton';
-import { DottedLine, getPlainHeader, PageTitle, pageOptions } from './pageParts';
+import { DottedLine, getPlainHeader, PageTitle } from './pageParts';
 
 interface Params {
   data?: string;
@@ -95,7 +95,7 @@ function MnemonicGuideScreen({ data, comeFrom, callback, navigation }: Params & 
 
 MnemonicGuideScreen.navigationOptions = ({ route }: Required<ScreenProps>) =>
   isNewIdentity((route.params as Params | undefined)?.comeFrom)
-    ? { ...pageOptions, headerShown: false, gestureEnabled: false }
+    ? { headerShown: false, gestureEnabled: false }
     : getPlainHeader(color.white);
 
 export const MnemonicGuide = withScreenComponent(MnemonicGuideScreen);

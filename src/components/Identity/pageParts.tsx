@@ -4,12 +4,8 @@ import { defaultScreenOptions } from '@/app/navigation/options';
 import { type HeaderButton, type HeaderRoute, renderHeaderButtons } from '@/app/scanner/headerButtons';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
 
-/** In a phone's browser a card grows with its content, which takes the end of the page out of sight. */
-export const pageOptions = { cardStyle: { flex: 1 } };
-
 /** A header that is one with its page. */
 export const getPlainHeader = (backgroundColor: string) => ({
-  ...pageOptions,
   title: '',
   headerShadowVisible: false,
   headerStyle: [defaultScreenOptions.headerStyle, { backgroundColor, borderBottomWidth: 0, elevation: 0 }],

@@ -9,7 +9,7 @@ import { firebaseMessage } from '@/services/push/push';
 import type { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { pickRandomAvatar } from '@/wallet/records/avatars';
 import { getExportMode, getWalletDefaultName } from '@/wallet/records/sources';
-import { createWallet, type NewWallet, switchCurrentWallet } from '@/wallet/records/walletActions';
+import { createWallet, switchCurrentWallet } from '@/wallet/records/walletActions';
 
 type IdentityAnswer = Awaited<ReturnType<typeof legacyKeyStore.createIdentity>>;
 export type LegacyWallet = IdentityAnswer['wallets'][number];
@@ -29,8 +29,7 @@ export function describeIdentityWallet(wallet: LegacyWallet, passwordHint: strin
     exportMode: getExportMode(chainType, source),
     avatar: pickRandomAvatar(),
   };
-  // The key store tells of EOS keys more than the record's type knows.
-  return { wallet: record as unknown as NewWallet & { fileId: string }, network };
+  return { wallet: record, network };
 }
 
 interface Secrets {

@@ -2,7 +2,6 @@ import { Pressable, Text, View } from 'react-native';
 import type { ScreenProps } from '@/app/navigation/withScreenComponent';
 import { renderHeaderButtons } from '@/app/scanner/headerButtons';
 import { FormPage } from '@/components/Common/FormPage';
-import { pageOptions } from '@/components/Identity/pageParts';
 import { t } from '@/i18n/translate';
 import { FormTextArea } from '@/libs/eui/form/FormTextArea';
 import { Image } from '@/libs/eui/icon/Image';
@@ -48,7 +47,6 @@ export const AdvancedDataPage = ({ caption, helpArticle, value, onChangeText }: 
 
 /** The header with the button that calls the screen's `doSave`. */
 export const getAdvancedDataHeader = ({ route }: Required<ScreenProps>) => ({
-  ...pageOptions,
   title: t('advanced_mode'),
   headerRight: () => renderHeaderButtons(route, { id: 'doSave', title: t('save'), tintColor: color.main }),
 });

@@ -1,0 +1,37 @@
+import { accounts, token } from '../ethereum/chains';
+import type { Context } from './service';
+import { findChain } from './tokens';
+
+const holders = accounts.map(({ address }) => address.toLowerCase());
+
+/** The DeFi positions of the test accounts. */
+export function getProtocols({ url, chains }: Context, chainId: string, address: string) {
+  const makeToken = (symbol: string, amount: number, value: number) => ({
+    address: token.address,
+    symbol,
+    logo_url: `${url}/images/${symbol}.svg`,
+    amount,
+    value,
+  });
+  const protocols = [
+    {
+      protocol: 'Harbour Lending',
+      total_value: 2150.5,
+      items: [{ name: 'Lending', tokens: [makeToken('TSD', 2150.5, 2150.5)] }],
+    },
+    {
+      protocol: 'Tidal Pools',
+      total_value: 340.25,
+      items: [{ name: 'Liquidity', tokens: [makeToken('TSD', 170, 170), makeToken('ETH', 0.07, 170.25)] }],
+    },
+  ].map((protocol) => ({
+    ...protocol,
+    logo_url: `${url}/images/${encodeURIComponent(protocol.protocol)}.svg`,
+    site_url: `${url}/hosts/dapps/provider`,
+  }));
+  const held = findChain(chains, chainId) && holders.includes(address.toLowerCase()) ? protocols : [];
+  return {
+    total_value: held.reduce((sum, { total_value }) => sum + total_value, 0),
+    protocol_list: held,
+  };
+}

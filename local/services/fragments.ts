@@ -1,0 +1,53 @@
+import type { MakeService } from './service';
+import { website } from './sites';
+
+/** Draws the collections that the app hands over, and reports a tap on an item. */
+const NFT_PAGE = `<!doctype html>
+<html lang="en">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>NFTs</title>
+    <style>
+      body { font: 15px/1.4 system-ui, sans-serif; margin: 0; padding: 4px 15px 24px; color: #191c1e }
+      h2 { font-size: 15px; font-weight: 500; margin: 16px 0 10px }
+      section { display: grid; grid-template-columns: 1fr 1fr; gap: 12px }
+      button { padding: 0 0 10px; border: 0; border-radius: 12px; overflow: hidden; background: #f2f4f5; font: inherit; text-align: left }
+      img { display: block; width: 100%; aspect-ratio: 1; object-fit: cover; background: #e6e8eb }
+      span { display: block; padding: 8px 10px 0; font-size: 13px }
+    </style>
+  </head>
+  <body>
+    <script>
+      const make = (tag, fields) => Object.assign(document.createElement(tag), fields)
+      const report = (context) =>
+        window.ReactNativeWebView.postMessage(JSON.stringify({ type: 'click', invokeBy: 'AUTO', context }))
+      const draw = (contracts) =>
+        document.body.replaceChildren(
+          ...(contracts || []).flatMap(({ name, nfts }) => {
+            const items = make('section')
+            items.append(
+              ...nfts.map((nft) => {
+                const item = make('button', { onclick: () => report(nft) })
+                item.append(make('img', { src: nft.contentUri, alt: '' }), make('span', { textContent: nft.name }))
+                return item
+              }),
+            )
+            return [make('h2', { textContent: name }), items]
+          }),
+        )
+      draw(window.velmoraFragments)
+      window.addEventListener('message', ({ data }) => {
+        if (typeof data !== 'string') return
+        const event = JSON.parse(data)
+        if (event.type === 'onUpdate') draw(event.data)
+      })
+    </script>
+  </body>
+</html>`;
+
+/** The pages that draw pieces of the app's screens. */
+export const fragments: MakeService = (context) => ({
+  isPublic: true,
+  get: (path, query) => (path === '/nfts/' ? NFT_PAGE : website('Fragments')(context).get?.(path, query)),
+});
