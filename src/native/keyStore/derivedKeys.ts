@@ -12,7 +12,7 @@ export interface DerivedKeyOptions {
 }
 
 const keyName = (id: string) => `keyStore.derivedKey.${id}`;
-// Tells without a prompt whether a key is kept.
+// Tells without a prompt which key is kept: the salt that it was made with.
 const markName = (id: string) => `keyStore.hasDerivedKey.${id}`;
 
 /** Biometric signing: the key that a password gives, kept behind the device's prompt. */
@@ -36,21 +36,29 @@ export function createDerivedKeys({ vault, secureStorage, biometrics, biometricP
   async function cache({ id, password }: { id: string; password: string }) {
     const store = await vault.find(id);
     const derivedKey = await vault.withOpen(store, { password }, ({ key }) => bytesToHex(key));
-    if (await secureStorage.getItem(markName(id))) throw new Error('keychain_duplicate');
+    const { salt } = store.kdf;
+    if ((await secureStorage.getItem(markName(id))) === salt) throw new Error('keychain_duplicate');
     const mode = await getMode();
     if (!mode) throw new Error('biometrics_auth_failed');
     await askDevice(secureStorage.setItem(keyName(id), derivedKey, protection()));
-    await secureStorage.setItem(markName(id), 'yes');
+    await secureStorage.setItem(markName(id), salt);
     return { id, enableDerivedKey: true, mode };
   }
 
   async function get(id: string) {
     const store = await vault.find(id);
-    const derivedKey = await askDevice(secureStorage.getItem(keyName(id), protection()));
-    if (!derivedKey) throw new Error('keychain_item_not_found');
-    // Fails with "keystore_key_error" when the password has changed since.
-    await vault.withOpen(store, { derivedKey }, () => undefined);
-    return { id, derivedKey };
+    try {
+      const derivedKey = await askDevice(secureStorage.getItem(keyName(id), protection()));
+      if (!derivedKey) throw new Error('keychain_item_not_found');
+      // Fails with "keystore_key_error" when the password has changed since.
+      await vault.withOpen(store, { derivedKey }, () => undefined);
+      return { id, derivedKey };
+    } catch (error) {
+      // A key that is lost must not stand in the way of a new one.
+      const isPrompt = (error as Error).message.startsWith('biometrics_');
+      if (!isPrompt) await forget(id).catch(() => undefined);
+      throw error;
+    }
   }
 
   async function forget(id: string) {

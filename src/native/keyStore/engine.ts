@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils';
-import { type Account, isAddressOf, type KeySource, sourceFingerprint } from './chains';
+import { type Account, deriveAccount, isAddressOf, type KeySource, sourceFingerprint } from './chains';
 import { createDerivedKeys, type DerivedKeyOptions, type DerivedKeys } from './derivedKeys';
 import {
   createVault,
@@ -34,7 +34,6 @@ export const newId = ({ options }: Engine) => bytesToHex(options.randomBytes(16)
 /** What the caller of an import may choose about a store. */
 export interface StoreLabels {
   name?: string;
-  passwordHint?: string;
   source?: string;
 }
 
@@ -42,12 +41,19 @@ export function newStoreInfo(
   id: string,
   bridge: StoreInfo['bridge'],
   sources: KeySource[],
-  { name = '', passwordHint = '', source = '' }: StoreLabels,
+  { name = '', source = '' }: StoreLabels,
 ): StoreInfo {
   const fingerprint = sources.map(sourceFingerprint).join('.');
   const createdAt = Math.round(Date.now() / 1000);
-  return { id, bridge, source, name, passwordHint, createdAt, fingerprint, accounts: [] };
+  return { id, bridge, source, name, createdAt, fingerprint, accounts: [] };
 }
+
+/**
+ * The accounts of a store that is replaced without its password. Nothing has told yet whether they are as they
+ * were written, so their addresses come from the secret again.
+ */
+export const deriveAgain = (source: KeySource, accounts: StoredAccount[]): StoredAccount[] =>
+  accounts.map((account) => ({ ...account, ...deriveAccount(source, account) }));
 
 export function findAccount(store: Store, chainType: string, address: string): StoredAccount {
   const account = store.info.accounts.find(

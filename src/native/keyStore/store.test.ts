@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { describe, expect, it } from 'vitest';
 import { memorySecureStorage, memoryStorage, messages, PASSWORD, PHRASE, testKeyStore } from './testKeyStore';
 
@@ -56,8 +57,11 @@ async function readState(
         ),
       ),
     ]);
-  const accounts = await call('keystore_common_accounts', messages.accounts, { id: ids[0] });
-  return { old: await open(PASSWORD), new: await open(NEW_PASSWORD), accounts: accounts.accounts.length };
+  const accounts = await call('keystore_common_accounts', messages.accounts, { id: ids[0] }).then(
+    ({ accounts: { length } }) => length,
+    () => undefined,
+  );
+  return { old: await open(PASSWORD), new: await open(NEW_PASSWORD), accounts };
 }
 
 describe('a write that breaks off', () => {
@@ -83,7 +87,7 @@ describe('a write that breaks off', () => {
         }),
     ],
     [
-      'removal of the identity',
+      'removal of the identity with all that the app held',
       ({ WalletAPI, identity }) => WalletAPI.removeIdentity({ ...identity, password: PASSWORD }),
     ],
   ];
@@ -149,6 +153,46 @@ it('notices an address that was exchanged with its checksum', async () => {
   await expect(WalletAPI.exportPrivateKey({ id: wallet.id, password: PASSWORD })).rejects.toThrow(
     'password_incorrect',
   );
+});
+
+describe('storage that others have written to', () => {
+  const entryOf = (entries: Map<string, string>, id: string) =>
+    [...entries.keys()].find((key) => key.endsWith(id)) ?? '';
+
+  it('gives out no phrase under the name of another wallet', async () => {
+    const { disk, WalletAPI, call, hdStore, identity } = await filledKeyStore();
+    const other = disk.entries.get(entryOf(disk.entries, identity.identifier)) ?? '';
+    disk.entries.set(entryOf(disk.entries, hdStore), other);
+    const request = { id: hdStore, password: PASSWORD };
+    await expect(call('hd_store_export', messages.exportStore, request)).rejects.toThrow(
+      'your_wallet_data_damaged',
+    );
+    expect(await WalletAPI.exportIdentity({ ...identity, password: PASSWORD })).toEqual({ mnemonic: PHRASE });
+  });
+
+  it('lends an import over a held phrase no address', async () => {
+    const keyStore = await filledKeyStore();
+    const { disk, call, hdStore } = keyStore;
+    const readAccounts = () => call('keystore_common_accounts', messages.accounts, { id: hdStore });
+    const accounts = await readAccounts();
+    const entry = entryOf(disk.entries, hdStore);
+    const json = (disk.entries.get(entry) ?? '')
+      .slice(16)
+      .replaceAll(accounts.accounts[0]?.address ?? '', 'T-foreign');
+    const checksum = createHash('sha256').update(json).digest('hex').slice(0, 16);
+    disk.entries.set(entry, checksum + json);
+    expect(await readAccounts()).not.toEqual(accounts);
+    await importPhrase(keyStore, NEW_PASSWORD, true);
+    expect(await readAccounts()).toEqual(accounts);
+  });
+
+  it('locks no wallet with a broken journal', async () => {
+    const keyStore = await filledKeyStore();
+    keyStore.disk.entries.set('keyStoreJournal', 'half a jour');
+    await keyStore.WalletAPI.verifyPassword({ id: keyStore.wallet.id, password: PASSWORD });
+    await importPhrase(keyStore, NEW_PASSWORD, true);
+    expect([...keyStore.disk.entries.keys()]).not.toContain('keyStoreJournal');
+  });
 });
 
 it('keeps the changes of calls that run at once', async () => {
@@ -241,6 +285,7 @@ describe('biometric signing', () => {
     safe.device.answer = 'Key permanently invalidated';
     await expect(WalletAPI.getDerivedKey({ id })).rejects.toThrow('keystore_key_error');
     safe.device.answer = '';
+    await cache();
 
     const { derivedKey } = await WalletAPI.getDerivedKey({ id });
     await WalletAPI.changePassword({ id, oldPassword: PASSWORD, newPassword: NEW_PASSWORD });
@@ -251,6 +296,18 @@ describe('biometric signing', () => {
     await cache(NEW_PASSWORD);
     await WalletAPI.deleteDerivedKey(id);
     await expect(WalletAPI.getDerivedKey({ id })).rejects.toThrow('keychain_item_not_found');
+  });
+
+  it('starts anew where the device still has the key of an earlier installation', async () => {
+    const safe = memorySecureStorage();
+    const cache = async (password: string) => {
+      const keyStore = testKeyStore({ safe });
+      const { id } = await importPhrase(keyStore, password);
+      await keyStore.WalletAPI.cacheDerivedKey({ id, password });
+      return keyStore.WalletAPI.getDerivedKey({ id });
+    };
+    const { derivedKey } = await cache(PASSWORD);
+    expect((await cache(PASSWORD)).derivedKey).not.toBe(derivedKey);
   });
 
   it('is refused on a device without biometrics', async () => {

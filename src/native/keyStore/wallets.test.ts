@@ -1,5 +1,5 @@
 import { jsonDecrypt, naclEncrypt, sr25519PairFromSeed } from '@polkadot/util-crypto';
-import { computeAddress, encryptKeystoreJsonSync, pbkdf2, Wallet } from 'ethers';
+import { computeAddress, encryptKeystoreJsonSync, Wallet } from 'ethers';
 import { describe, expect, it } from 'vitest';
 import { isAuthenticationValid } from './legacy/identity';
 import { messages, PASSWORD, PHRASE, testKeyStore, xpubSettings } from './testKeyStore';
@@ -199,9 +199,9 @@ describe('wallets of the older bridge', () => {
     expect(await WalletAPI.exportPrivateKey({ ...main, derivedPath: '0/0' })).toMatchObject({
       privateKey: expect.stringMatching(/^[KL]/),
     });
-    await expect(WalletAPI.exportPrivateKey({ ...main, derivedPath: '0/1' })).rejects.toThrow(
-      'wallet_not_found',
-    );
+    for (const derivedPath of ['0/1', '1/0']) {
+      await expect(WalletAPI.exportPrivateKey({ ...main, derivedPath })).rejects.toThrow('wallet_not_found');
+    }
   });
 
   it('are imported from private keys and give them back', async () => {
@@ -233,44 +233,86 @@ describe('wallets of the older bridge', () => {
 });
 
 describe('keystore files', () => {
-  const salt = '0x'.padEnd(66, 'ab');
   const account = { address: ADDRESS, privateKey: `0x${PRIVATE_KEY}` };
   const scryptFile = encryptKeystoreJsonSync(account, 'pw', { scrypt: { N: 2 } });
-
-  /** The same key in a file that stretches the password with PBKDF2. */
-  async function pbkdf2File() {
-    const { createCipheriv } = await import('node:crypto');
-    const { keccak256, concat, getBytes } = await import('ethers');
-    const key = getBytes(pbkdf2(Buffer.from('pw'), salt, 8, 32, 'sha256'));
-    const cipher = createCipheriv('aes-128-ctr', key.slice(0, 16), Buffer.alloc(16, 1));
-    const text = Buffer.concat([cipher.update(Buffer.from(PRIVATE_KEY, 'hex')), cipher.final()]);
-    return JSON.stringify({
-      version: 3,
-      crypto: {
-        cipher: 'aes-128-ctr',
-        cipherparams: { iv: '01'.repeat(16) },
-        ciphertext: text.toString('hex'),
-        kdf: 'pbkdf2',
-        kdfparams: { c: 8, dklen: 32, prf: 'hmac-sha256', salt: salt.slice(2) },
-        mac: keccak256(concat([key.slice(16), text])).slice(2),
-      },
-    });
-  }
+  const request = { ...labels, chainType: 'ETHEREUM', password: 'pw', source: 'KEYSTORE' };
 
   it('of Ethereum are read and written as other wallets do', async () => {
-    for (const keystore of [scryptFile, await pbkdf2File()]) {
-      const { WalletAPI } = testKeyStore();
-      const request = { ...labels, chainType: 'ETHEREUM', keystore, password: 'pw', source: 'KEYSTORE' };
-      expect(await WalletAPI.existsKeystore(request)).toBe(false);
-      await expect(WalletAPI.existsKeystore({ ...request, password: 'no' })).rejects.toThrow(
-        'password_incorrect',
-      );
-      const { id, address } = await WalletAPI.importWalletFromKeystore(request);
-      expect(address).toBe(ADDRESS);
-      expect(await WalletAPI.existsKeystore(request)).toBe(true);
-      const { json } = await WalletAPI.exportKeystore({ id, password: 'pw' });
-      expect((await Wallet.fromEncryptedJson(json, 'pw')).privateKey).toBe(account.privateKey);
-    }
+    const { WalletAPI } = testKeyStore();
+    const file = { ...request, keystore: scryptFile };
+    expect(await WalletAPI.existsKeystore(file)).toBe(false);
+    const { id, address } = await WalletAPI.importWalletFromKeystore(file);
+    expect(address).toBe(ADDRESS);
+    expect(await WalletAPI.existsKeystore(file)).toBe(true);
+    const { json } = await WalletAPI.exportKeystore({ id, password: 'pw' });
+    expect((await Wallet.fromEncryptedJson(json, 'pw')).privateKey).toBe(account.privateKey);
+  });
+
+  // The vectors of the format's definition. They name no address.
+  it.each([
+    [
+      'PBKDF2',
+      {
+        cipherparams: { iv: '6087dab2f9fdbbfaddc31a909735c1e6' },
+        ciphertext: '5318b4d5bcd28de64ee5559e671353e16f075ecae9f99c7a79a38af5f869aa46',
+        kdf: 'pbkdf2',
+        kdfparams: {
+          c: 262144,
+          dklen: 32,
+          prf: 'hmac-sha256',
+          salt: 'ae3cd4e7013836a3df6bd7241b12db061dbe2c6785853cce422d148a624ce0bd',
+        },
+        mac: '517ead924a9d0dc3124507e3393d175ce3ff7c1e96529c6c555ce9e51205e9b2',
+      },
+    ],
+    [
+      'scrypt',
+      {
+        cipherparams: { iv: '83dbcc02d8ccb40e466191a123791e0e' },
+        ciphertext: 'd172bf743a674da9cdad04534d56926ef8358534d458fffccd4e6ad2fbde479c',
+        kdf: 'scrypt',
+        kdfparams: {
+          dklen: 32,
+          n: 262144,
+          r: 1,
+          p: 8,
+          salt: 'ab0c7876052600dd703518d6fc3fe8984592145b591fc8fb5c6d43190334ba19',
+        },
+        mac: '2103ac29920d71da29f15d75b4a16dbe95cfd7ff8faea1056c33131d846e3097',
+      },
+    ],
+  ])('of the published %s vector hold its key', async (_kdf, crypto) => {
+    const { WalletAPI } = testKeyStore();
+    const keystore = JSON.stringify({ version: 3, crypto: { cipher: 'aes-128-ctr', ...crypto } });
+    const file = { ...request, keystore, password: 'testpassword' };
+    const { id } = await WalletAPI.importWalletFromKeystore(file);
+    expect(await WalletAPI.exportPrivateKey({ id, password: 'testpassword' })).toEqual({
+      privateKey: '7a28b5ba57c53603b0b07b56bba752f7784bf506fa95edc395f5cf6c7514fe9d',
+    });
+  });
+
+  const withScrypt = (cost: object) => {
+    const file = JSON.parse(scryptFile);
+    Object.assign(file.Crypto.kdfparams, cost);
+    return JSON.stringify(file);
+  };
+
+  it.each([
+    ['a wrong password', scryptFile, 'no', 'password_incorrect'],
+    ['the address of another key', scryptFile.replace(/f39fd6/i, 'f39fd7'), 'pw', 'invalid_keystore'],
+    ['memory that no phone has', withScrypt({ n: 2 ** 30 }), 'pw', 'invalid_keystore'],
+    ['work without end', withScrypt({ p: 2 ** 26 }), 'pw', 'invalid_keystore'],
+    [
+      'work without end, by PBKDF2',
+      withScrypt({ c: 2 ** 31, prf: 'hmac-sha256' }).replace('"scrypt"', '"pbkdf2"'),
+      'pw',
+      'invalid_keystore',
+    ],
+    ['nothing inside', '{}', 'pw', 'invalid_keystore'],
+  ])('with %s are refused', async (_fault, keystore, password, message) => {
+    await expect(testKeyStore().WalletAPI.existsKeystore({ ...request, keystore, password })).rejects.toThrow(
+      new Error(message),
+    );
   });
 
   it('of unknown origin are tried', async () => {

@@ -27,6 +27,12 @@ export const formatCoinInput = ({ to, amount, outputs, fee, internalUsed, segWit
   segWit: orNone(segWit),
 });
 
+/** The messages of Litecoin and Bitcoin Cash have no place for OP_RETURN data: it must not get lost unsaid. */
+export function formatForkInput(params: SignParams) {
+  if ((params.extra as Fields | undefined)?.opReturn) throw new Error('invalid_opreturn');
+  return { ...formatCoinInput(params), changeAddress: params.changeAddress };
+}
+
 const authentication = ({ fileId, password, derivedKey, chainId, chainType }: SignParams) => ({
   id: fileId,
   password,
@@ -88,11 +94,7 @@ const forKeyStore = (
   input: unknown,
 ) => ({ id, ...(derivedKey ? { derivedKey } : { password }), chainType, address, input });
 
-const formatFork = (params: SignParams) => ({
-  ...formatCoinInput(params),
-  changeAddress: params.changeAddress,
-  network: params.network,
-});
+const formatFork = (params: SignParams) => ({ ...formatForkInput(params), network: params.network });
 
 /** The hexadecimal form of an unsigned Tron transaction. */
 export const getTronRawData = ({ rawTx }: SignParams) => (rawTx as { raw_data_hex?: string })?.raw_data_hex;

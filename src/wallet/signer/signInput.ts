@@ -7,7 +7,7 @@ import {
   signModes,
 } from '@/components/SignFlow/signRequest';
 import { validateSignFields } from '@/components/SignFlow/validation/validate';
-import { formatCoinInput, formatExtra, getTronRawData } from './formatSignParams';
+import { formatCoinInput, formatExtra, formatForkInput, getTronRawData } from './formatSignParams';
 
 export { formatHWSignPreviewParams, type HWDisplayTexts } from './deviceTexts';
 
@@ -117,7 +117,7 @@ export function formatHWSignTxInput(signParams: SignParams, displayTexts: object
       };
     case chainTypes.LITECOIN:
     case chainTypes.BITCOINCASH:
-      return { ...formatCoinInput(signParams), changeAddress: signParams.changeAddress };
+      return formatForkInput(signParams);
     case chainTypes.EOS: {
       const chainId = String(signParams.chainId);
       const transactions = (signParams.transactions ?? []) as object[];

@@ -161,6 +161,8 @@ test('an uncompressed key keeps its old address and its written form', () => {
   const account = deriveAccount(source, { chainType: 'BITCOIN', segWit: 'NONE' });
   expect(account.address).toBe('1GAehh7TsJAHuUAeKZcXf5CnwuGuGgyX2S');
   expect(exportPrivateKey(source, account)).toBe(wif);
+  const compressed = { ...source, compressed: true } as KeySource;
+  expect(sourceFingerprint(compressed)).not.toBe(sourceFingerprint(source));
 });
 
 test('receiving addresses come from the extended public key alone, counted from the account level', () => {

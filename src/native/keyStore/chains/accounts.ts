@@ -89,6 +89,7 @@ function pickCurve(source: KeySource, { chainType, curve, path }: AccountSpec): 
 
 export function deriveAccount(source: KeySource, spec: AccountSpec): Account {
   const { chainType } = spec;
+  if (!Object.hasOwn(chains, chainType)) throw new Error('unsupported_chain');
   const chain = chains[chainType];
   const curve = pickCurve(source, spec);
   const isMnemonic = source.kind === 'MNEMONIC';

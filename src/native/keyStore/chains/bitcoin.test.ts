@@ -106,6 +106,11 @@ test.each<[string, AccountSpec]>([
   ]);
 });
 
+test('coins from before and after a switch of the address type are spent together', () => {
+  const unspents = [coin(SEGWIT, '0/0', 40_000), coin({ ...SEGWIT, segWit: 'NONE' }, '1/3', 30_000, 1)];
+  expectValid(sign(SEGWIT, inputOf(SEGWIT, { unspents })), unspents, SEGWIT);
+});
+
 test('Bitcoin Cash: the rules of the chain accept the transaction', () => {
   const input = inputOf(CASH, { to: 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a' });
   const signed = sign(CASH, input);

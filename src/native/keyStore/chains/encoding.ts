@@ -17,11 +17,18 @@ export function fromHex(text: string, failure = 'invalid_hex'): Uint8Array {
   return hexToBytes(text.replace(/^0x/i, ''));
 }
 
-/** Hex and decimal texts, exponent forms and Long objects alike; fractions and negative numbers are refused. */
+const LARGEST = new BigNumber(2).pow(256);
+
+/**
+ * Hex and decimal texts, exponent forms and Long objects alike. Fractions, negative numbers and those that
+ * JavaScript has already rounded are refused.
+ */
 export function toBigint(value: Integer | null | undefined, failure = 'invalid_amount'): bigint {
   if (value === undefined || value === null || value === '') return 0n;
   const number = new BigNumber(value.toString());
-  if (!number.isInteger() || number.isNegative()) throw new Error(failure);
+  const isRounded = typeof value === 'number' && !Number.isSafeInteger(value);
+  if (isRounded || !number.isInteger() || number.isNegative() || number.gte(LARGEST))
+    throw new Error(failure);
   return BigInt(number.toFixed(0));
 }
 

@@ -77,6 +77,10 @@ test.each<[string, Partial<EthereumTxInput>, string]>([
     { to: '0x70997970c51812dc3A010C7d01b50e0d17dc79C8' },
     'invalid_transaction',
   ],
+  ['a number that is already rounded', { value: 2 ** 53 }, 'invalid_amount'],
+  ['a number without end', { value: '1e999999999' }, 'invalid_amount'],
+  ['half a byte of data', { data: '0x123' }, 'invalid_data'],
+  ['value for nobody', { value: 1 }, 'invalid_address'],
   ['a type it does not know', { type: 3 }, 'transaction_type_not_supported'],
 ])('%s is refused', (_fault, fields, message) => {
   const input = { chainId: 1, gasPrice: 1, gasLimit: 21000, ...fields };

@@ -1,14 +1,8 @@
 import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
-import {
-  type AccessListish,
-  getAddress,
-  recoverAddress,
-  Transaction,
-  type TransactionLike,
-  TypedDataEncoder,
-  type TypedDataField,
-} from 'ethers';
+import { getAddress } from 'ethers/address';
+import { TypedDataEncoder, type TypedDataField } from 'ethers/hash';
+import { type AccessListish, recoverAddress, Transaction, type TransactionLike } from 'ethers/transaction';
 import { fromHex, isHex, orFail, toBigint } from './encoding';
 import { signHash, signHashToHex, uncompressed } from './secp256k1';
 import type { EthereumMessageInput, EthereumTxInput, EthereumTxOutput } from './types';
@@ -45,6 +39,8 @@ export function signEthereumTransaction(privateKey: Uint8Array, input: EthereumT
   } else {
     fields.gasPrice = toBigint(input.gasPrice, 'invalid_fee');
   }
+  // Without a receiver the value would go to a contract that can do nothing with it.
+  if (!fields.to && fields.data === '0x') throw new Error('invalid_address');
   if (type > 0) fields.accessList = (input.accessList as AccessListish | undefined) ?? [];
 
   return orFail('invalid_transaction', () => {

@@ -1,10 +1,10 @@
-import { pbkdf2Async } from '@noble/hashes/pbkdf2';
-import { sha256, sha512 } from '@noble/hashes/sha2';
+import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
-import { entropyToMnemonic, mnemonicToEntropy, mnemonicToSeed } from '@scure/bip39';
+import { entropyToMnemonic, mnemonicToEntropy } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english';
 import { getPublicKey, masterPublicKey } from './derivation';
 import { orFail } from './encoding';
+import { pbkdf2 } from './pbkdf2';
 import type { Curve, KeySource, MnemonicSource } from './types';
 
 const words = new Set(wordlist);
@@ -12,6 +12,15 @@ const curves: Curve[] = ['SECP256k1', 'ED25519', 'SR25519', 'BLS'];
 
 const MNEMONIC_TAG = 0xff;
 const SEED_LENGTH = 64;
+/** How BIP-39 makes the seed of a phrase, and the Substrate chains that of its entropy. */
+const stretch = (password: Uint8Array): Promise<Uint8Array> =>
+  pbkdf2({
+    hash: 'SHA-512',
+    password,
+    salt: utf8ToBytes('mnemonic'),
+    iterations: 2048,
+    dkLen: SEED_LENGTH,
+  });
 const SUBSTRATE_SEED_LENGTH = 32;
 
 /** A new phrase of 12 words for 16 random bytes. */
@@ -22,8 +31,7 @@ export async function openMnemonic(text: string): Promise<MnemonicSource> {
   const mnemonic = text.normalize('NFKD').trim().toLowerCase().split(/\s+/).join(' ');
   if (!mnemonic.split(' ').every((word) => words.has(word))) throw new Error('invalid word in phrase');
   const entropy = orFail('invalid_mnemonic', () => mnemonicToEntropy(mnemonic, wordlist));
-  const seed = await mnemonicToSeed(mnemonic);
-  const stretched = await pbkdf2Async(sha512, entropy, utf8ToBytes('mnemonic'), { c: 2048, dkLen: 64 });
+  const [seed, stretched] = await Promise.all([stretch(utf8ToBytes(mnemonic)), stretch(entropy)]);
   const substrateSeed = stretched.slice(0, SUBSTRATE_SEED_LENGTH);
   stretched.fill(0);
   entropy.fill(0);
@@ -62,7 +70,9 @@ export function sourceFingerprint(source: KeySource): string {
     source.kind === 'MNEMONIC'
       ? ['MNEMONIC', masterPublicKey(source)]
       : [source.curve, getPublicKey(source.curve, source.privateKey)];
-  return bytesToHex(sha256(concatBytes(utf8ToBytes(`fingerprint ${kind}`), publicKey)));
+  // The two forms of one key have different addresses.
+  const form = source.kind === 'MNEMONIC' || source.compressed ? '' : ' uncompressed';
+  return bytesToHex(sha256(concatBytes(utf8ToBytes(`fingerprint ${kind}${form}`), publicKey)));
 }
 
 /** Zeroes the byte arrays of a secret that is no longer needed. */

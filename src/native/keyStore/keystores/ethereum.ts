@@ -1,30 +1,70 @@
+import { ctr } from '@noble/ciphers/aes';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { keccak_256 } from '@noble/hashes/sha3';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
-import { decryptKeystoreJson, encryptKeystoreJson, scrypt } from 'ethers';
-import type { RunScrypt, ScryptCost } from '../vault/scrypt';
+import { uuidV4 } from 'ethers/utils';
+import { deriveAccount, readPrivateKey } from '../chains';
+import { equalBytes, fromHex, orFail } from '../chains/encoding';
+import { pbkdf2 } from '../chains/pbkdf2';
+import { isBearable, type RunScrypt, type ScryptCost } from '../vault/scrypt';
+
+/** The encrypted key of a version 3 file. */
+interface EncryptedKey {
+  cipher: string;
+  cipherparams: { iv: string };
+  ciphertext: string;
+  kdf: string;
+  kdfparams: { dklen: number; salt: string; n?: number; r?: number; p?: number; c?: number; prf?: string };
+  mac: string;
+}
 
 interface Keystore {
-  crypto?: unknown;
-  Crypto?: unknown;
+  address?: string;
+  crypto?: EncryptedKey;
+  Crypto?: EncryptedKey;
+  /** Files of the app's previous major version. */
   salt?: string;
   ksData?: Record<string, { encPrivKeys?: Record<string, { key: string; nonce: string }> }>;
 }
 
+const CIPHER = 'aes-128-ctr';
+const KEY_LENGTH = 32;
+/** Eight times what the usual files take. More would hang the device. */
+const MOST_ITERATIONS = 2 ** 21;
+
 const fail = () => new Error('invalid_keystore');
 
 function parse(text: string): Keystore {
-  try {
-    const keystore: unknown = JSON.parse(text);
-    if (typeof keystore === 'object' && keystore !== null) return keystore;
-  } catch {
-    // Falls through: the parser's message would repeat the text.
+  // The parser's message would repeat the text.
+  const keystore: unknown = orFail('invalid_keystore', () => JSON.parse(text));
+  if (typeof keystore === 'object' && keystore !== null) return keystore;
+  throw fail();
+}
+
+function stretch(
+  { kdf, kdfparams }: EncryptedKey,
+  password: Uint8Array,
+  runScrypt: RunScrypt,
+): Promise<Uint8Array> {
+  const { n: N = 0, r = 0, p = 0, c: iterations = 0, prf } = kdfparams;
+  const job = { password, salt: fromHex(kdfparams.salt), dkLen: KEY_LENGTH };
+  if (kdf === 'scrypt' && isBearable({ N, r, p })) return runScrypt({ ...job, N, r, p });
+  const isSound = Number.isInteger(iterations) && iterations > 0 && iterations <= MOST_ITERATIONS;
+  if (kdf === 'pbkdf2' && prf === 'hmac-sha256' && isSound) {
+    return pbkdf2({ ...job, hash: 'SHA-256', iterations });
   }
   throw fail();
 }
 
-function registerScrypt(runScrypt: RunScrypt): void {
-  scrypt.register((password, salt, N, r, p, dkLen) => runScrypt({ password, salt, N, r, p, dkLen }));
+const macOf = (key: Uint8Array, ciphertext: Uint8Array) =>
+  keccak_256(concatBytes(key.slice(16, 32), ciphertext));
+
+async function decrypt(encrypted: EncryptedKey, password: string, runScrypt: RunScrypt): Promise<string> {
+  const key = await stretch(encrypted, utf8ToBytes(password), runScrypt);
+  const ciphertext = fromHex(encrypted.ciphertext);
+  if (!equalBytes(macOf(key, ciphertext), fromHex(encrypted.mac))) throw new Error('password_incorrect');
+  return bytesToHex(ctr(key.slice(0, 16), fromHex(encrypted.cipherparams.iv)).decrypt(ciphertext));
 }
 
 /** The private key of a version 3 file (scrypt or PBKDF2), as hex digits. */
@@ -33,24 +73,46 @@ export async function readEthereumKeystore(
   password: string,
   runScrypt: RunScrypt,
 ): Promise<string> {
-  parse(text);
-  registerScrypt(runScrypt);
+  const { address, crypto, Crypto = crypto } = parse(text);
   try {
-    return (await decryptKeystoreJson(text, utf8ToBytes(password))).privateKey.slice(2);
+    if (Crypto?.cipher !== CIPHER) throw fail();
+    const privateKey = await decrypt(Crypto, password, runScrypt);
+    const account = deriveAccount(readPrivateKey(privateKey), { chainType: 'ETHEREUM' });
+    // Not every wallet writes an address.
+    const isOther = address && !account.address.toLowerCase().endsWith(address.toLowerCase());
+    if (isOther) throw fail();
+    return privateKey;
   } catch (error) {
-    const isPassword = error instanceof Error && error.message.startsWith('incorrect password');
-    throw isPassword ? new Error('password_incorrect') : fail();
+    throw (error as Error).message === 'password_incorrect' ? error : fail();
   }
 }
 
-export function writeEthereumKeystore(
+export async function writeEthereumKeystore(
   { address, privateKey }: { address: string; privateKey: string },
   password: string,
-  { runScrypt, cost }: { runScrypt: RunScrypt; cost: ScryptCost },
+  {
+    runScrypt,
+    randomBytes,
+    cost,
+  }: { runScrypt: RunScrypt; randomBytes: (length: number) => Uint8Array; cost: ScryptCost },
 ): Promise<string> {
-  registerScrypt(runScrypt);
-  const account = { address, privateKey: `0x${privateKey.replace(/^0x/, '')}` };
-  return encryptKeystoreJson(account, utf8ToBytes(password), { scrypt: cost });
+  const salt = randomBytes(32);
+  const iv = randomBytes(16);
+  // The file leaves the device, so a guess costs more than in the app.
+  const N = cost.N * 4;
+  const { r, p } = cost;
+  const key = await runScrypt({ password: utf8ToBytes(password), salt, N, r, p, dkLen: KEY_LENGTH });
+  const ciphertext = ctr(key.slice(0, 16), iv).encrypt(hexToBytes(privateKey));
+  const crypto: EncryptedKey = {
+    cipher: CIPHER,
+    cipherparams: { iv: bytesToHex(iv) },
+    ciphertext: bytesToHex(ciphertext),
+    kdf: 'scrypt',
+    kdfparams: { dklen: KEY_LENGTH, salt: bytesToHex(salt), n: N, r, p },
+    mac: bytesToHex(macOf(key, ciphertext)),
+  };
+  const id = uuidV4(randomBytes(16));
+  return JSON.stringify({ version: 3, id, address: address.replace(/^0x/, '').toLowerCase(), crypto });
 }
 
 /** The app's previous major version kept several keys in NaCl boxes under one key of the password. */
@@ -64,11 +126,9 @@ async function readPreviousKeystore(
   if (!entry || !keystore.salt) throw fail();
   const salt = utf8ToBytes(keystore.salt);
   const key = await runScrypt({ password: utf8ToBytes(password), salt, N: 2 ** 14, r: 8, p: 1, dkLen: 32 });
-  try {
-    return bytesToHex(xsalsa20poly1305(key, base64.decode(entry.nonce)).decrypt(base64.decode(entry.key)));
-  } catch {
-    throw new Error('password_incorrect');
-  }
+  return orFail('password_incorrect', () =>
+    bytesToHex(xsalsa20poly1305(key, base64.decode(entry.nonce)).decrypt(base64.decode(entry.key))),
+  );
 }
 
 /** A version 3 file or one of the app's previous major version. */

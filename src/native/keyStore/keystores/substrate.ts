@@ -2,7 +2,7 @@ import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
 import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { type Account, deriveAccount, type KeySource, type PrivateKeySource } from '../chains';
-import type { RunScrypt, ScryptCost } from '../vault/scrypt';
+import { isBearable, type RunScrypt, type ScryptCost } from '../vault/scrypt';
 
 /** The keystore files of the Substrate wallets: a PKCS #8 key pair in a NaCl secret box. */
 interface SubstrateKeystore {
@@ -18,7 +18,6 @@ const SECRET_LENGTH = 64;
 const SALT_LENGTH = 32;
 const NONCE_LENGTH = 24;
 const COST: ScryptCost = { N: 2 ** 15, r: 8, p: 1 };
-const LARGEST_N = 2 ** 20;
 
 const fail = () => new Error('invalid_keystore');
 
@@ -64,8 +63,7 @@ export async function readSubstrateKeystore(
     const numbers = new DataView(box.buffer, box.byteOffset, box.length);
     if (box.length < SALT_LENGTH + 12 + NONCE_LENGTH) throw fail();
     const [N = 0, p = 0, r = 0] = [0, 4, 8].map((offset) => numbers.getUint32(SALT_LENGTH + offset, true));
-    const isSound = N > 1 && N <= LARGEST_N && (N & (N - 1)) === 0 && p > 0 && p <= 16 && r > 0 && r <= 16;
-    if (!isSound) throw fail();
+    if (!isBearable({ N, r, p })) throw fail();
     const salt = box.slice(0, SALT_LENGTH);
     key.set(await runScrypt({ password: passwordBytes, salt, N, r, p, dkLen: key.length }));
     box = box.slice(SALT_LENGTH + 12);

@@ -16,7 +16,14 @@ import {
   zksyncPrivateKeyToPubkeyHash,
   zksyncSignMusig,
 } from '../chains';
-import { type Engine, findAccount, newStoreInfo, type StoreLabels, withAccount } from '../engine';
+import {
+  deriveAgain,
+  type Engine,
+  findAccount,
+  newStoreInfo,
+  type StoreLabels,
+  withAccount,
+} from '../engine';
 import { toFailure } from '../errors';
 import { readSubstrateKeystore, writeSubstrateKeystore } from '../keystores/substrate';
 import type { Credentials, Store, StoredAccount } from '../vault/vault';
@@ -107,11 +114,8 @@ export function createKpxBridge(engine: Engine) {
         const existing = (await vault.list()).find(({ info }) => info.id === id);
         if (existing && !overwrite) throw new Error('wallet_exists');
         const info = newStoreInfo(id, 'KPX', [source], labels);
-        const sealed = await vault.seal(
-          { ...info, accounts: existing?.info.accounts ?? [] },
-          [source],
-          password,
-        );
+        const accounts = deriveAgain(source, existing?.info.accounts ?? []);
+        const sealed = await vault.seal({ ...info, accounts }, [source], password);
         await vault.save(sealed);
         return [sealed, existing];
       });

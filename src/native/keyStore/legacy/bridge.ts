@@ -14,7 +14,7 @@ import {
   signTransaction,
   wipe,
 } from '../chains';
-import { changePassword, type Engine, newStoreInfo, withAccount } from '../engine';
+import { changePassword, deriveAgain, type Engine, newStoreInfo, withAccount } from '../engine';
 import { toFailure } from '../errors';
 import type { OpenStore, Store, StoreInfo } from '../vault/vault';
 import { eosPublicKeys, identitySpec, isLegacyChain, openPhrase } from './accounts';
@@ -121,7 +121,8 @@ function createIdentities(engine: Engine) {
         // Recovered over itself, an identity keeps the wallets that were added to it.
         const old = (await vault.list()).find((other) => other.info.id === info.id);
         const kept = old?.info.identity?.network === request.network ? old.info.accounts : [];
-        const accounts = kept.filter(({ chainType }) => !FIRST_CHAINS.includes(chainType));
+        const others = kept.filter(({ chainType }) => !FIRST_CHAINS.includes(chainType));
+        const accounts = deriveAgain(source, others);
         const derived = derive({ ...info, accounts }, source, FIRST_CHAINS);
         const sealed = await vault.seal(
           { ...info, accounts: derived },
@@ -153,14 +154,14 @@ function createIdentities(engine: Engine) {
         return { mnemonic: source.mnemonic };
       }),
 
+    /** The app forgets every wallet along with the identity, so no key may stay behind. */
     removeIdentity: async (request: IdentityPassword) => {
-      const removed = await vault.exclusive(() =>
-        withIdentity(request, async (_source, { store }) => {
-          await vault.remove(store.info.id);
-          return store;
-        }),
-      );
-      await derivedKeys.forgetStores([removed]);
+      const removed = await vault.exclusive(async () => {
+        const stores = await vault.list();
+        await withIdentity(request, () => vault.removeAll());
+        return stores;
+      });
+      await derivedKeys.forgetStores(removed);
       // The identity is gone by now; a key left behind reads nothing but its old address book.
       await options.secureStorage.removeItem(contentKeyName(request.identifier)).catch(() => undefined);
     },

@@ -3,6 +3,7 @@ import {
   deriveAccount,
   exportPrivateKey,
   externalAddress,
+  isAddressOf,
   type KeySource,
   readPrivateKey,
   type SubAddress,
@@ -216,12 +217,10 @@ export function createWallets(engine: Engine) {
             })),
           );
         }
-        if (account.chainType !== 'BITCOIN' || !account.xpub)
-          return { privateKey: exportPrivateKey(source, account) };
-        const index = /^0\/(\d+)$/.exec(derivedPath ?? '')?.[1];
-        const isOther = address && index && externalAddress(account, Number(index)).address !== address;
-        if (isOther) throw new Error('wallet_not_found');
-        return { privateKey: exportPrivateKey(source, account, derivedPath) };
+        const privateKey = exportPrivateKey(source, account, derivedPath);
+        const owner = deriveAccount(readPrivateKey(privateKey), account);
+        if (address && !isAddressOf(owner, address)) throw new Error('wallet_not_found');
+        return { privateKey };
       });
     },
 

@@ -7,10 +7,12 @@ const runInWorker = (job: ScryptJob): Promise<Uint8Array> =>
       worker.terminate();
       finish();
     };
-    worker.onmessage = ({ data }: MessageEvent<Uint8Array>) => settle(() => resolve(data));
+    const fail = () => settle(() => reject(new Error('unexpected_error_occurred')));
+    worker.onmessage = ({ data }: MessageEvent<Uint8Array | undefined>) =>
+      data ? settle(() => resolve(data)) : fail();
     worker.onerror = (event) => {
       event.preventDefault();
-      settle(() => reject(new Error('unexpected_error_occurred')));
+      fail();
     };
     worker.postMessage(job);
   });

@@ -18,7 +18,6 @@ export interface StoreInfo {
   bridge: 'KPX' | 'LEGACY';
   source: string;
   name: string;
-  passwordHint: string;
   /** Seconds since the epoch. */
   createdAt: number;
   /** Equal for stores of the same phrase or key. */
@@ -56,6 +55,8 @@ export interface VaultOptions {
   cost: ScryptCost;
 }
 
+type Changes = Record<string, string | null>;
+
 const PREFIX = 'keyStore/';
 const JOURNAL = 'keyStoreJournal';
 const CHECKSUM_LENGTH = 16;
@@ -71,6 +72,15 @@ function fromText<Value>(text: string): Value {
   const json = text.slice(CHECKSUM_LENGTH);
   if (checksum(json) !== text.slice(0, CHECKSUM_LENGTH)) throw new Error('your_wallet_data_damaged');
   return JSON.parse(json);
+}
+
+/** A journal that isn't whole was never finished: none of its changes count. */
+function readJournal(text: string | null | undefined): Changes {
+  try {
+    return text ? fromText<Changes>(text) : {};
+  } catch {
+    return {};
+  }
 }
 
 /** Accounts of an identity carry the store's id and their chain type, "id.ETHEREUM". */
@@ -102,8 +112,6 @@ function unpackSources(bytes: Uint8Array): KeySource[] {
 
 const boundData = (info: StoreInfo, kdf: Store['kdf']) => utf8ToBytes(JSON.stringify([info, kdf]));
 
-type Changes = Record<string, string | null>;
-
 /**
  * The encrypted stores, one storage entry each. Nothing is cached: what the storage holds is the truth, also
  * for a second tab of the browser.
@@ -128,7 +136,7 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
   async function finishJournal(): Promise<void> {
     const pending = await storage.getItem(JOURNAL);
     if (!pending) return;
-    await apply(fromText<Changes>(pending));
+    await apply(readJournal(pending));
     await storage.removeItem(JOURNAL);
   }
 
@@ -143,16 +151,18 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
 
   async function readTexts(keys: string[]): Promise<(string | null)[]> {
     const [journal, ...entries] = await storage.multiGet([JOURNAL, ...keys]);
-    const pending = journal?.[1] ? fromText<Changes>(journal[1]) : {};
+    const pending = readJournal(journal?.[1]);
     return entries.map(([key, text]) => (key in pending ? (pending[key] ?? null) : text));
+  }
+
+  async function listKeys(): Promise<string[]> {
+    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(PREFIX));
+    return [...new Set([...keys, ...Object.keys(readJournal(await storage.getItem(JOURNAL)))])];
   }
 
   /** Every readable store. A damaged one must not lock the others. */
   async function list(): Promise<Store[]> {
-    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(PREFIX));
-    const pending = await storage.getItem(JOURNAL);
-    const all = new Set([...keys, ...(pending ? Object.keys(fromText<Changes>(pending)) : [])]);
-    return (await readTexts([...all])).flatMap((text) => {
+    return (await readTexts(await listKeys())).flatMap((text) => {
       try {
         return text ? [fromText<Store>(text)] : [];
       } catch {
@@ -164,13 +174,20 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
   async function find(id: string): Promise<Store> {
     const [text] = id ? await readTexts([storageKey(id)]) : [];
     if (!text) throw new Error('wallet_not_found');
-    return fromText<Store>(text);
+    const store = fromText<Store>(text);
+    // Under another's name a store would give out the wrong phrase as a backup.
+    if (storageKey(store.info.id) !== storageKey(id)) throw new Error('your_wallet_data_damaged');
+    return store;
   }
 
-  function stretch(password: string, { salt, ...options }: Store['kdf']): Promise<Uint8Array> {
+  async function stretch(password: string, { salt, ...options }: Store['kdf']): Promise<Uint8Array> {
     if (!password) throw new Error('password_blank');
     const bytes = utf8ToBytes(password.normalize('NFKC'));
-    return runScrypt({ password: bytes, salt: hexToBytes(salt), dkLen: 32, ...options });
+    try {
+      return await runScrypt({ password: bytes, salt: hexToBytes(salt), dkLen: 32, ...options });
+    } finally {
+      bytes.fill(0);
+    }
   }
 
   function encrypt(info: StoreInfo, kdf: Store['kdf'], key: Uint8Array, sources: KeySource[]) {
@@ -208,6 +225,7 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
     try {
       plain = cipher.decrypt(hexToBytes(store.secret));
     } catch {
+      key.fill(0);
       throw new Error(derivedKey ? 'keystore_key_error' : 'password_incorrect');
     }
     const sources = unpackSources(plain);
@@ -235,7 +253,9 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
 
   const remove = (id: string) => commit({ [storageKey(id)]: null });
 
-  return { exclusive, list, find, seal, reseal, withOpen, save, remove, finishJournal };
+  const removeAll = async () => commit(Object.fromEntries((await listKeys()).map((key) => [key, null])));
+
+  return { exclusive, list, find, seal, reseal, withOpen, save, remove, removeAll, finishJournal };
 }
 
 function parseKey(derivedKey: string): Uint8Array {
