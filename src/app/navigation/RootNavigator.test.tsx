@@ -2,6 +2,8 @@ import { act, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { createStore } from 'redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { OverlayContainer, Toast, ToastContainer } from '@/libs/eui';
+import { showPrompt } from '@/libs/eui/dialog/showPrompt';
 import { lockNavigation, NavigationService } from './NavigationService';
 import { RootNavigator } from './RootNavigator';
 import type { ScreenNavigation, ScreenProps } from './withScreenComponent';
@@ -175,6 +177,36 @@ describe('navigation', () => {
 });
 
 describe('while the lock covers the app', () => {
+  it('hides all that lies below, dialogs and toasts too, until it is gone', () => {
+    render(
+      <>
+        {tree(true)}
+        <OverlayContainer />
+        <ToastContainer />
+      </>,
+    );
+    const onCancel = vi.fn();
+    const seen = () => {
+      pass(300);
+      return [
+        screen.queryAllByRole('tab').length,
+        ...['question', 'sending', 'unlocked'].filter((text) => screen.queryByText(text)),
+      ];
+    };
+    act(() => showPrompt({ title: 'question', onCancel }));
+    act(() => Toast.loading('sending'));
+    expect(seen()).toEqual([4, 'question', 'sending']);
+    lock();
+    expect(seen()).toEqual([0]);
+    act(() => Toast.success('unlocked'));
+    expect(seen()).toEqual([0, 'unlocked']);
+    act(() => lockNavigation.popStack());
+    expect(seen()).toEqual([4, 'question', 'unlocked']);
+    expect(onCancel).not.toHaveBeenCalled();
+    act(() => screen.getByTestId('promptCancel').click());
+    expect(onCancel).toHaveBeenCalledOnce();
+  });
+
   it('keeps every other call waiting, in order, until it is unlocked', () => {
     start();
     open('Setting');

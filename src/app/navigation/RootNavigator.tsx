@@ -6,9 +6,11 @@ import {
   type RouteProp,
 } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Platform, View, type ViewStyle } from 'react-native';
 import { ErrorReporter } from '@/app/base/errorReporter';
 import { getEnabledLockScreen } from '@/app/lifecycle/lifecycle';
+import { useIsCovered } from '@/libs/eui/overlay/layers';
 import { color } from '@/libs/eui/style';
 import { addBackListener } from '@/platform/backButton';
 import { trackScreenView } from '@/services/analytics/analytics';
@@ -56,11 +58,26 @@ const getOptions = ({ route }: { route: RouteProp<ParamListBase> }): StackNaviga
   gestureEnabled: !isHeldInPlace(route.name),
 });
 
-/** The lock hides at once what it covers. */
+/** The lock covers at once what lies below. */
 const lockOptions: StackNavigationOptions = {
   animation: 'none',
-  detachPreviousScreen: true,
   cardStyle: { backgroundColor: color.white },
+};
+
+/** Keeps what the lock covers from the keyboard and from screen readers. */
+function HiddenByLock({ children }: { children: ReactNode }) {
+  const isCovered = useIsCovered();
+  return (
+    <View aria-hidden={isCovered} style={[styles.fill, isCovered && styles.hidden]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = {
+  fill: { flex: 1 },
+  // On phones `aria-hidden` is enough, and lists would lose their place.
+  hidden: Platform.select<ViewStyle>({ web: { display: 'none' } }),
 };
 
 function chooseInitialRoute(isStartApp: boolean) {
@@ -128,6 +145,9 @@ export function RootNavigator({ isStartApp }: Props) {
       <Stack.Navigator
         initialRouteName={initialRouteName}
         screenOptions={getOptions}
+        screenLayout={({ route, children }) =>
+          route.name === 'ScreenLockStack' ? children : <HiddenByLock>{children}</HiddenByLock>
+        }
         UNSTABLE_router={guardLock}
       >
         <Stack.Screen name="IdentityStack" component={IdentityStack} />

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { CardStyleInterpolators, type StackNavigationOptions } from '@react-navigation/stack';
-import { Pressable } from 'react-native';
+import { Platform, Pressable } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
@@ -26,7 +26,7 @@ function BackButton({ tintColor }: { tintColor?: string }) {
 
 const styles = StyleSheet.create({
   back: { marginLeft: 10 },
-  title: { fontSize: 17, fontWeight: '500' },
+  title: { fontSize: 17, fontWeight: '500', ...Platform.select({ android: { fontFamily: 'Roboto' } }) },
 });
 
 // The toolkit pads the header by the status bar itself; only the height is the kit's.

@@ -21,11 +21,14 @@ export const ROUTES = {
   AlertModalScreen: lazyScreen(() => import('@/libs/eui/dialog/AlertModalScreen'), 'AlertModalScreen'),
 
   // Networks
-  RPCSetting: ComingSoon,
-  Node: ComingSoon,
-  NodeDetail: ComingSoon,
-  CreateCustomNode: ComingSoon,
-  Environment: ComingSoon,
+  RPCSetting: lazyScreen(() => import('@/components/Network/RPCSetting'), 'RPCSetting'),
+  Node: lazyScreen(() => import('@/components/Network/NodeScreen'), 'NodeScreen'),
+  NodeDetail: lazyScreen(() => import('@/components/Network/NodeDetailScreen'), 'NodeDetailScreen'),
+  CreateCustomNode: lazyScreen(
+    () => import('@/components/Network/CreateCustomNodeScreen'),
+    'CreateCustomNodeScreen',
+  ),
+  Environment: lazyScreen(() => import('@/components/Network/EnvironmentScreen'), 'EnvironmentScreen'),
 
   // Sign flow: each opens in its own modal stack
   SignedAddColdWalletOffline: lazyScreen(

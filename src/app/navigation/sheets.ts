@@ -25,7 +25,7 @@ export const SHEETS = {
   MyModal: lazyScreen(() => import('@/sheets/samples/MyModal'), 'MyModal'),
   LiteModal: lazyScreen(() => import('@/sheets/samples/LiteModal'), 'LiteModal'),
   NodePreviewModal: ComingSoonSheet,
-  NodeSwitcherModal: ComingSoonSheet,
+  NodeSwitcherModal: lazyScreen(() => import('@/components/Network/NodeSwitcherModal'), 'NodeSwitcherModal'),
   WebViewMenu: ComingSoonSheet,
   DAppApproveAddress: ComingSoonSheet,
   EIP1559OnboardModal: ComingSoonSheet,
@@ -37,7 +37,10 @@ export const SHEETS = {
     () => import('@/components/Network/NetworkOnboardWrapperModal'),
     'NetworkOnboardWrapperModal',
   ),
-  Layer2OnboardModal: ComingSoonSheet,
+  Layer2OnboardModal: lazyScreen(
+    () => import('@/components/Network/Layer2OnboardModal'),
+    'Layer2OnboardModal',
+  ),
   SendOrderModesIntroModal: ComingSoonSheet,
   NewVersionOnboardModal: lazyScreen(
     () => import('@/sheets/onboarding/NewVersionOnboardModal'),

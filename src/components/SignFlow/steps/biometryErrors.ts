@@ -19,7 +19,7 @@ export function handleBiometryAuthError(
 ): void {
   const { message } = error as Error;
   if (wallet && isKeyLost(error)) {
-    dispatch(updateWallet({ ...wallet, enableDK: false }));
+    dispatch(updateWallet({ id: wallet.id, enableDK: false }));
     eventBus.emit('SignFlow/walletUpdated', wallet.id);
   }
 

@@ -105,10 +105,12 @@ export function useSigner(flow: SignFlowHandle) {
     isBusy.current = true;
     try {
       Toast.loading(t('signing'));
-      const signed = await makeSignature(authentication, task).finally(() => Toast.hide());
-      if (!flow.isClosing()) await task.onSigned(signed.signResult, signed.signParams);
-    } catch (error) {
-      if (!flow.isClosing()) throw error;
+      const signed = await makeSignature(authentication, task)
+        .finally(() => Toast.hide())
+        .catch((error) => {
+          if (!flow.isClosing()) throw error;
+        });
+      if (signed && !flow.isClosing()) await task.onSigned(signed.signResult, signed.signParams);
     } finally {
       isBusy.current = false;
     }

@@ -100,7 +100,7 @@ function useHardWallet(flow: SignFlowHandle, { getSignParams, symbol, decimal }:
   }
 
   async function confirm() {
-    if (isConnecting.current || status !== 'initial') return;
+    if (isConnecting.current || latestStatus.current !== 'initial') return;
     isConnecting.current = true;
     try {
       const { wallet: signer, input, preview } = await prepare();
@@ -131,10 +131,10 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
   const { getSignParams, getOnlineUrlScheme, symbol, decimal } = source;
   const sign = useSigner(flow);
   const hardWallet = useHardWallet(flow, source);
-  const isAsking = useRef(false);
+  const isBusy = useRef(false);
 
-  const latest = useRef({ jumpTo, close });
-  latest.current = { jumpTo, close };
+  const latest = useRef(flow);
+  latest.current = flow;
 
   const task = {
     getSignParams,
@@ -149,8 +149,8 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
   };
 
   async function confirmWithBiometry(signer: WalletRecord) {
-    if (isAsking.current) return;
-    isAsking.current = true;
+    if (isBusy.current) return;
+    isBusy.current = true;
     const tellError = (error: unknown) => {
       const askPassword = () => latest.current.jumpTo('password');
       if (!flow.isClosing())
@@ -158,13 +158,14 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
     };
     try {
       const derivedKey = await getDerivedKey(signer).catch(tellError);
-      if (!derivedKey) return;
+      // Nothing stops the user from choosing another sender meanwhile.
+      if (!derivedKey || latest.current.wallet?.id !== signer.id) return;
       // The password may have been changed since the key was derived from it.
       await sign({ password: '', derivedKey }, task).catch((error) =>
         isKeyLost(error) ? tellError(error) : alertError(error),
       );
     } finally {
-      isAsking.current = false;
+      isBusy.current = false;
     }
   }
 
@@ -177,6 +178,8 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
   };
 
   const handleScanned = async (signResult: { sign: string }) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
     try {
       const signParams = await getSignParams();
       if (!signParams) throw new Error('invalid_chainType');
@@ -191,6 +194,8 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
       });
     } catch (error) {
       alertError(error);
+    } finally {
+      isBusy.current = false;
     }
   };
 
