@@ -1,31 +1,25 @@
 import { getDeviceLocale } from '@/app/base/device';
-import deDE from '@/i18n/locales/translations/de-DE.json';
 import enUS from '@/i18n/locales/translations/en-US.json';
-import esES from '@/i18n/locales/translations/es-ES.json';
-import frFR from '@/i18n/locales/translations/fr-FR.json';
-import jaJP from '@/i18n/locales/translations/ja-JP.json';
-import koKR from '@/i18n/locales/translations/ko-KR.json';
-import ruRU from '@/i18n/locales/translations/ru-RU.json';
-import viVN from '@/i18n/locales/translations/vi-VN.json';
-import zhCN from '@/i18n/locales/translations/zh-CN.json';
-import zhTW from '@/i18n/locales/translations/zh-TW.json';
 import type { TranslationTable } from '@/i18n/translate';
 
-/** The dictionaries built into the app, by dictionary code. */
-export const BUILT_IN_TRANSLATIONS = {
-  'de-DE': deDE.default as TranslationTable,
-  'en-US': enUS.default as TranslationTable,
-  'es-ES': esES.default as TranslationTable,
-  'fr-FR': frFR.default as TranslationTable,
-  'ja-JP': jaJP.default as TranslationTable,
-  'ko-KR': koKR.default as TranslationTable,
-  'ru-RU': ruRU.default as TranslationTable,
-  'vi-VN': viVN.default as TranslationTable,
-  'zh-CN': zhCN.default as TranslationTable,
-  'zh-TW': zhTW.default as TranslationTable,
+const loaders = {
+  'de-DE': () => import('@/i18n/locales/translations/de-DE.json'),
+  'en-US': async () => ({ default: enUS }),
+  'es-ES': () => import('@/i18n/locales/translations/es-ES.json'),
+  'fr-FR': () => import('@/i18n/locales/translations/fr-FR.json'),
+  'ja-JP': () => import('@/i18n/locales/translations/ja-JP.json'),
+  'ko-KR': () => import('@/i18n/locales/translations/ko-KR.json'),
+  'ru-RU': () => import('@/i18n/locales/translations/ru-RU.json'),
+  'vi-VN': () => import('@/i18n/locales/translations/vi-VN.json'),
+  'zh-CN': () => import('@/i18n/locales/translations/zh-CN.json'),
+  'zh-TW': () => import('@/i18n/locales/translations/zh-TW.json'),
 };
 
-export type DictionaryCode = keyof typeof BUILT_IN_TRANSLATIONS;
+export type DictionaryCode = keyof typeof loaders;
+
+/** The dictionaries built into the app, by dictionary code; all but English are there once they were asked for. */
+export const BUILT_IN_TRANSLATIONS: Partial<Record<DictionaryCode, TranslationTable>> &
+  Record<'en-US', TranslationTable> = { 'en-US': enUS.default };
 
 /** A language that the user can choose, with the currency chosen along with it. */
 export interface LocaleObj {
@@ -75,8 +69,15 @@ export function convertToCrowdinLocale(tag: string): DictionaryCode {
 
 export const getDefaultLocale = (): string => convertToAppLocale(getDeviceLocale());
 
+/** The built-in texts for a locale, which the start has loaded for that of the device. */
 export const getDefaultTranslation = (locale: string): TranslationTable =>
-  BUILT_IN_TRANSLATIONS[convertToCrowdinLocale(locale)];
+  BUILT_IN_TRANSLATIONS[convertToCrowdinLocale(locale)] ?? BUILT_IN_TRANSLATIONS['en-US'];
+
+export async function loadDefaultTranslation(locale: string): Promise<TranslationTable> {
+  const code = convertToCrowdinLocale(locale);
+  BUILT_IN_TRANSLATIONS[code] ??= (await loaders[code]()).default.default;
+  return getDefaultTranslation(locale);
+}
 
 /** Where a dictionary came from. */
 export interface DistributionInfo {

@@ -11,13 +11,13 @@ import {
   type TranslationResult,
 } from '@/i18n/distributions';
 import {
-  BUILT_IN_TRANSLATIONS,
   convertToCrowdinLocale,
   getAvailableLocaleObj,
   getDefaultDistributionInfo,
   type LocaleObj,
+  loadDefaultTranslation,
 } from '@/i18n/locales';
-import { type TranslationTable, translationRegistry } from '@/i18n/translate';
+import { installTranslation, type TranslationTable } from '@/i18n/translate';
 import { updateMomentLocal } from '@/services/serverTime/serverTime';
 
 export { getTranslationsRequest, TRANSLATION_DISTRIBUTIONS } from '@/i18n/distributions';
@@ -37,7 +37,7 @@ export async function getTranslationsFromCrowdin(locale: string): Promise<Transl
     const result = await getTranslationsRequest(distribution, dictionary);
     if (result) return result;
   }
-  return { ...getDefaultDistributionInfo(dictionary), translation: BUILT_IN_TRANSLATIONS[dictionary] };
+  return { ...getDefaultDistributionInfo(dictionary), translation: await loadDefaultTranslation(dictionary) };
 }
 
 /** Leaves alone what has not changed: each change writes the whole table to the device's storage. */
@@ -47,11 +47,6 @@ function store(locale: string, { translation, ...distributionInfo }: Translation
   }
   if (locale !== selectLocale()) dispatch(setLocale(locale));
   if (!is.shallowEqual(translation, selectTranslation())) dispatch(setTranslation(translation));
-}
-
-function install(locale: string, translation: TranslationTable): void {
-  translationRegistry.locale = locale;
-  translationRegistry.translations = { [locale]: translation };
 }
 
 let refreshes = 0;
@@ -76,13 +71,13 @@ export async function getLocalePackageFromServer({
 async function refreshInstalled(locale: string): Promise<void> {
   const { code } = getAvailableLocaleObj(locale);
   const { translation, isLatest } = await refresh(code);
-  if (isLatest) install(code, translation);
+  if (isLatest) installTranslation(code, translation);
 }
 
 /** Puts the stored texts to use before it returns, and downloads newer ones when asked to. */
 export async function initTranslations(isDownloading = false): Promise<void> {
   const locale = selectLocale();
-  install(locale, selectTranslation());
+  installTranslation(locale, selectTranslation());
   updateMomentLocal(locale);
   // The stored texts stay in use when the refresh fails.
   if (isDownloading) await refreshInstalled(locale).catch(doNothing);

@@ -10,6 +10,11 @@ export const translationRegistry: { locale: string; translations: Record<string,
   translations: {},
 };
 
+export function installTranslation(locale: string, translation: TranslationTable): void {
+  translationRegistry.locale = locale;
+  translationRegistry.translations = { [locale]: translation };
+}
+
 /** Marks a missing text in builds that are not for users. */
 export const missingPrefixSymbol = BUILD_ENV === ENV.PRODUCTION ? '' : '◇';
 

@@ -2,6 +2,7 @@ import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { alert } from './alert';
+import { cancelAlerts } from './openAlerts';
 
 test('a dialog tells its text and settles once', async () => {
   const onPress = vi.fn();
@@ -29,5 +30,17 @@ test('only a cancelable dialog can be left without a button', () => {
   screen.getByRole('alertdialog').dispatchEvent(new Event('cancel', { cancelable: true }));
   expect(onDismiss).not.toHaveBeenCalled();
   screen.getByRole('button', { name: 'OK' }).click();
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+});
+
+test('the lock settles open dialogs as cancelled', () => {
+  const answers: string[] = [];
+  const button = (text: string, style?: 'cancel') => ({ text, style, onPress: () => answers.push(text) });
+  alert('Sign?', null, [button('Sign'), button('No', 'cancel')]);
+  alert('Failed', null, [button('Understood')]);
+  alert('Update?', null, [button('Now'), button('Later')], { onDismiss: () => answers.push('dismissed') });
+  cancelAlerts();
+  cancelAlerts();
+  expect(answers).toEqual(['No', 'Understood', 'dismissed']);
   expect(screen.queryByRole('alertdialog')).toBeNull();
 });

@@ -1,4 +1,5 @@
 import type { AlertButton, ShowDialog } from './alertTypes';
+import { trackAlert } from './openAlerts';
 
 const TEXT = 'margin:0;white-space:pre-wrap;overflow-wrap:anywhere;text-align:center;';
 
@@ -45,14 +46,10 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
   }
 
   const previousFocus = document.activeElement;
-  let open = true;
-  const close = (action?: () => void) => {
-    if (!open) return;
-    open = false;
+  const close = trackAlert(buttons, options, () => {
     dialog.remove();
     if (previousFocus instanceof HTMLElement) previousFocus.focus();
-    action?.();
-  };
+  });
 
   const row = document.createElement('div');
   row.style.cssText = `display:flex;flex-direction:${buttons.length > 2 ? 'column' : 'row'};gap:10px;margin-top:20px`;

@@ -1,11 +1,14 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CodeReaderProps } from './cameraTypes';
-import { decodePicture, type Picture } from './codeDecoder';
+import type { decodePicture, Picture } from './codeDecoder';
 import type { PermissionState } from './permissionState';
 
 const READ_INTERVAL_MS = 150;
 const LARGEST_SIDE = 1000;
+
+/** Large, and of no use before the camera runs. */
+const loadDecoder = () => import('./codeDecoder');
 
 const hasNoCamera = (error: unknown) =>
   !navigator.mediaDevices || (error instanceof DOMException && error.name === 'NotFoundError');
@@ -51,6 +54,7 @@ function drawPicture(image: HTMLVideoElement | ImageBitmap, width: number, heigh
 
 /** The text of the QR code in the picture file; null when there is none. */
 export async function readCodeFromImage(uri: string): Promise<string | null> {
+  const { decodePicture } = await loadDecoder();
   const image = await createImageBitmap(await (await fetch(uri)).blob());
   const picture = drawPicture(image, image.width, image.height);
   image.close();
@@ -62,8 +66,13 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [stream, setStream] = useState<MediaStream>();
   const [takesFiles, setTakesFiles] = useState(false);
+  const [decode, setDecode] = useState<typeof decodePicture>();
   const report = useRef(onRead);
   report.current = onRead;
+
+  useEffect(() => {
+    void loadDecoder().then((decoder) => setDecode(() => decoder.decodePicture));
+  }, []);
 
   useEffect(() => {
     let left = false;
@@ -88,14 +97,15 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
     const element = video.current;
     if (!stream || !element) return;
     element.srcObject = stream;
+    if (!decode) return;
     const timer = setInterval(() => {
       if (element.readyState < element.HAVE_CURRENT_DATA) return;
       const picture = drawPicture(element, element.videoWidth, element.videoHeight);
-      const text = picture && decodePicture(picture);
+      const text = picture && decode(picture);
       if (text) report.current(text);
     }, READ_INTERVAL_MS);
     return () => clearInterval(timer);
-  }, [stream]);
+  }, [stream, decode]);
 
   useEffect(() => {
     const [track] = stream?.getVideoTracks() ?? [];

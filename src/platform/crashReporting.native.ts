@@ -20,7 +20,8 @@ export const crashReporting: CrashReporting = {
         Sentry.reactNativeErrorHandlersIntegration({ onerror: false }),
       ],
       beforeSend: (event) => (reports ? scrub(event) : null),
-      beforeBreadcrumb: (breadcrumb) => scrub(breadcrumb),
+      // The addresses of requests hold the keys to users' own nodes.
+      beforeBreadcrumb: (breadcrumb) => (breadcrumb.type === 'http' ? null : scrub(breadcrumb)),
     });
   },
   setTag: (name, value) => Sentry.setTag(name, value),

@@ -51,12 +51,14 @@ test('a report waits for its processor and carries its scope', async () => {
 
 test('secrets never leave in a report', () => {
   const privateKey = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
-  const phrase = `${'test '.repeat(11)}junk`;
+  const phrase = `Test ${'test '.repeat(10)}junk`;
+  const tezosKey = 'edsk3QoqBuvdamxouPhin7swCvkQNgq4jP5KZPbwWNnwdZpSpJiEbq';
   const report = {
     message: `cannot sign with 0x${privateKey}`,
     extra: {
       password: 'hunter2',
       params: [{ derivedKey: 'abcdef', note: `phrase: ${phrase}` }],
+      other: tezosKey,
       entered: 'L4rK1yDtCWekvXuE6oXD9jCYfFNV2cWRpVuPLBcCU2z8TrisoyY1',
       url: 'velmorav2://wc?uri=wc:1@2&symKey=99887766',
       headers: { Authorization: 'Token 1234567890' },
@@ -64,7 +66,16 @@ test('secrets never leave in a report', () => {
     },
   };
   const text = JSON.stringify(scrub(report));
-  for (const secret of [privateKey, phrase, 'hunter2', 'abcdef', 'L4rK1y', '99887766', '1234567890']) {
+  for (const secret of [
+    privateKey,
+    phrase,
+    tezosKey,
+    'hunter2',
+    'abcdef',
+    'L4rK1y',
+    '99887766',
+    '1234567890',
+  ]) {
     expect(text).not.toContain(secret);
   }
   expect(text).toContain('0x52908400098527886E0F7030069857D2E4169EE7');

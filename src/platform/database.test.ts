@@ -69,6 +69,28 @@ test('a failing write leaves the database as it was', async () => {
   expect([...(await open()).objects('Note')]).toEqual([{ ...empty, id: 'a', title: 'kept' }]);
 });
 
+test('what the device has refused is stored with the next write, in its last form', async () => {
+  const onError = vi.fn();
+  const database = await openDatabase({ schema, schemaVersion: 2, onError });
+  const write = (id: string, title: string) =>
+    database.write(() => database.create('Note', { id, title }, 'modified'));
+  const commit = vi.spyOn(IDBTransaction.prototype, 'commit').mockImplementation(function abort(
+    this: IDBTransaction,
+  ) {
+    this.abort();
+  });
+  write('a', 'first');
+  write('b', 'first');
+  commit.mockRestore();
+  await vi.waitFor(() => expect(onError).toHaveBeenCalledTimes(2));
+  write('b', 'last');
+  database.close();
+  expect((await open()).objects<{ title: string }>('Note').map(({ title }) => title)).toEqual([
+    'first',
+    'last',
+  ]);
+});
+
 test('listeners hear of the rows once after registering and after each write that changes them', async () => {
   const database = await open();
   const titles = vi.fn();

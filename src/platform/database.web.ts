@@ -22,16 +22,26 @@ export async function openDatabase(options: DatabaseOptions): Promise<Database> 
     connection.close();
   };
 
+  /** The last change of each row that may not have reached the disk; every write takes them along. */
+  const unsaved = new Map<string, RowChange>();
+
   const commit = (changes: RowChange[]) => {
     const transaction = connection.transaction(STORE_NAME, 'readwrite');
-    const requests = changes.map(({ table, key, position, record }) =>
+    for (const change of changes) unsaved.set(JSON.stringify([change.table, change.key]), change);
+    const sent = [...unsaved];
+    const requests = sent.map(([, { table, key, position, record }]) =>
       record
         ? transaction.store.put({ table, key, position, record }, [table, key])
         : transaction.store.delete([table, key]),
     );
     // Committing now lets the write end even when the page goes away before its requests are answered.
     transaction.commit();
-    Promise.all([...requests, transaction.done]).catch((error) => options.onError?.(error));
+    Promise.all([...requests, transaction.done]).then(
+      () => {
+        for (const [row, change] of sent) if (unsaved.get(row) === change) unsaved.delete(row);
+      },
+      (error) => options.onError?.(error),
+    );
   };
 
   const rows: StoredRow[] = await connection.getAll(STORE_NAME);

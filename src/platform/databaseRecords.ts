@@ -51,8 +51,9 @@ export function toDatabaseRecord(
     const { type, isList, isOptional } = property;
     const value = record[name] === undefined ? property.default : record[name];
     if (isList) {
-      const list = (value ?? []) as unknown[];
-      return Object.freeze(Array.from(list, (item) => (item === null ? null : read(name, property, item))));
+      const list = value ?? [];
+      if (!Array.isArray(list)) throw new TypeError(`${schemaName}.${name} must be a list`);
+      return Object.freeze(list.map((item) => (item === null ? null : read(name, property, item))));
     }
     if (value !== undefined && value !== null) return read(name, property, value);
     if (isOptional || !isScalar(type)) return null;

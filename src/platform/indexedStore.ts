@@ -1,15 +1,24 @@
 import { type DBSchema, type IDBPDatabase, type OpenDBCallbacks, openDB } from 'idb';
 
+interface IndexedStore<Schema extends DBSchema> {
+  open: () => Promise<IDBPDatabase<Schema>>;
+  /** The database while it is open. A page that goes away runs nothing that waits, not even for this. */
+  getOpen: () => IDBPDatabase<Schema> | undefined;
+}
+
 /** A browser database that is opened on first use and again after the browser closed it. */
 export function indexedStore<Schema extends DBSchema>(
   name: string,
   upgrade: NonNullable<OpenDBCallbacks<Schema>['upgrade']>,
-): () => Promise<IDBPDatabase<Schema>> {
+): IndexedStore<Schema> {
   let opening: Promise<IDBPDatabase<Schema>> | undefined;
+  let opened: IDBPDatabase<Schema> | undefined;
   const forget = () => {
     opening = undefined;
+    opened = undefined;
   };
-  return () => {
+
+  const open = async () => {
     opening ??= openDB<Schema>(name, 1, {
       upgrade,
       terminated: forget,
@@ -21,6 +30,8 @@ export function indexedStore<Schema extends DBSchema>(
       forget();
       throw error;
     });
-    return opening;
+    opened = await opening;
+    return opened;
   };
+  return { open, getOpen: () => opened };
 }

@@ -6,7 +6,7 @@ interface Schema extends DBSchema {
   entries: { key: string; value: string };
 }
 
-const open = indexedStore<Schema>('velmora-storage', (database) => {
+const { open, getOpen } = indexedStore<Schema>('velmora-storage', (database) => {
   database.createObjectStore('entries');
 });
 
@@ -15,7 +15,12 @@ export const keyValueStorage: KeyValueStorage = {
     return (await (await open()).get('entries', key)) ?? null;
   },
   async setItem(key, value) {
-    await (await open()).put('entries', String(value), key);
+    const database = getOpen() ?? (await open());
+    const transaction = database.transaction('entries', 'readwrite', { durability: 'strict' });
+    const request = transaction.store.put(String(value), key);
+    // A write that waits for its answer is undone when the page closes; a committed one isn't.
+    transaction.commit();
+    await Promise.all([request, transaction.done]);
   },
   async removeItem(key) {
     await (await open()).delete('entries', key);

@@ -1,4 +1,4 @@
-/** Texts of any size under text keys. An absent entry reads as null. */
+/** Texts of any size under text keys. An absent entry reads as null. Calls take effect in their order. */
 export interface KeyValueStorage {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, value: string): Promise<void>;

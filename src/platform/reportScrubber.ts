@@ -7,10 +7,12 @@ const SECRET_TEXTS = [
   // Private keys and hashes look alike.
   /(?:0x)?[\da-f]{64,}/gi,
   // Twelve or more short words in a row: a recovery phrase.
-  /\b[a-z]{3,8}(?:[\s,]+[a-z]{3,8}){11,}\b/g,
+  /\b[a-z]{3,8}(?:[\s,]+[a-z]{3,8}){11,}\b/gi,
   // Bitcoin private keys and extended private keys.
   /\b[5KLc9][1-9A-HJ-NP-Za-km-z]{50,51}\b/g,
   /\b[a-z]prv[1-9A-HJ-NP-Za-km-z]{100,}\b/g,
+  // Private keys of Tezos and EOS.
+  /\b(?:edsk|PVT_(?:K1|R1)_)[1-9A-HJ-NP-Za-km-z]{45,}\b/g,
   // Session keys in addresses.
   /\b(?:symKey|key|token|password|secret|auth|signature)=[^&\s"']+/gi,
   /\b(?:Bearer|Token)\s+[\w.~+/=-]{8,}/g,

@@ -14,7 +14,7 @@ interface Schema extends DBSchema {
   entries: { key: string; value: SecretEntry };
 }
 
-const open = indexedStore<Schema>('velmora-secrets', (database) => {
+const { open } = indexedStore<Schema>('velmora-secrets', (database) => {
   database.createObjectStore('keys');
   database.createObjectStore('entries');
 });

@@ -1,19 +1,20 @@
 const NAME = 'velmora-instance';
 /** A page that reloads meets the lock of its predecessor for a moment. */
 const CLAIM_LIMIT_MS = 500;
-/** In this time the store has written all that changed. */
-const SETTLE_MS = 1200;
 /** A page that the browser has frozen doesn't answer. */
 const ANSWER_LIMIT_MS = 4000;
 
+/** Stores all that the page holds, before another takes its place. */
+type StepBack = () => Promise<void>;
+
 /** Keeps the lock from when it is granted until the page is gone. */
-function holdLock(options: LockOptions): Promise<void> {
+function holdLock(options: LockOptions, stepBack: StepBack): Promise<void> {
   return new Promise((resolve, reject) => {
     let isHeld = false;
     const hold = () => {
       isHeld = true;
       const channel = new BroadcastChannel(NAME);
-      channel.onmessage = () => setTimeout(() => location.reload(), SETTLE_MS);
+      channel.onmessage = () => void stepBack().finally(() => location.reload());
       resolve();
       return new Promise<never>(() => {});
     };
@@ -26,26 +27,26 @@ function holdLock(options: LockOptions): Promise<void> {
 
 /**
  * Makes this page the one that runs the app, unless another does: two would overwrite each other's data.
- * Browsers without locks let every page run.
+ * Where the browser grants no locks at all, every page runs.
  */
-export async function claimInstance(): Promise<boolean> {
+export async function claimInstance(stepBack: StepBack): Promise<boolean> {
   if (!globalThis.navigator?.locks) return true;
   try {
-    await holdLock({ signal: AbortSignal.timeout(CLAIM_LIMIT_MS) });
+    await holdLock({ signal: AbortSignal.timeout(CLAIM_LIMIT_MS) }, stepBack);
     return true;
-  } catch {
-    return false;
+  } catch (error) {
+    return (error as Error).name !== 'TimeoutError';
   }
 }
 
 /** Has the page that runs the app store its data and step back, then makes this page the one. */
-export async function takeOverInstance(): Promise<void> {
+export async function takeOverInstance(stepBack: StepBack): Promise<void> {
   const channel = new BroadcastChannel(NAME);
   channel.postMessage('takeOver');
   channel.close();
   try {
-    await holdLock({ signal: AbortSignal.timeout(ANSWER_LIMIT_MS) });
+    await holdLock({ signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }, stepBack);
   } catch {
-    await holdLock({ steal: true });
+    await holdLock({ steal: true }, stepBack);
   }
 }

@@ -65,6 +65,7 @@ describe('a link to a screen', () => {
     ['velmorav2://navigate/About', 'About', {}],
     ['velmorav2://NAVIGATE?screen=Market', 'MarketTab', { screen: 'Market' }],
     ['velmorav2://navigate/screen=Language', 'Language', {}],
+    ['velmorav2://navigate/Landing?chainType=EOS', 'Landing', {}],
     [
       'velmorav2://navigate/DappView?url=https%3A%2F%2Fa.b&needInjectWeb3=true',
       'DappView',
@@ -150,10 +151,12 @@ it('keeps secrets out of analytics', () => {
     `velmorav2://migration?ks=${secret}`,
     `velmorav2://wc?uri=${encodeURIComponent(`wc:1@2?symKey=${secret}`)}`,
     `velmorav2://wc?uri=%${secret}`,
-    `velmorav2://navigate/About?a=${secret}`,
+    `velmorav2://navigate/About/${secret}?a=${secret}`,
     `velmorav2://navigate/ExportPrivateKey?privateKey=${secret}`,
     `velmorav2://${secret}`,
+    `ethereum:import-privatekey-${secret}`,
     `ethereum:import-privatekey-?value=${secret}`,
+    `ethereum:dapp_browser-?url=https://a.b/?token=${secret}`,
     `ethereum:import-privatekey-?value=${secret}#?`,
     `ethereum:${secret}?value=1`,
     `ethereum:sign-personal-${ADDRESS}?message=${secret}`,
@@ -162,7 +165,7 @@ it('keeps secrets out of analytics', () => {
   ]) {
     open(url);
   }
-  expect(app.track).toHaveBeenCalledTimes(13);
+  expect(app.track).toHaveBeenCalledTimes(15);
   expect(JSON.stringify(app.track.mock.calls)).not.toContain(secret);
 });
 

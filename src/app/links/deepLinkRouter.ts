@@ -48,27 +48,20 @@ function openScreen(url: string): boolean {
   const params = readQuery(url);
   const name = (path || params.screen || '').replace(/^screen=/, '');
   const passProps = path === undefined ? undefined : getLinkedParams(name, params);
-  report('general', passProps && withoutQuery(url));
+  report('general', passProps && `${OWN_SCHEME}navigate/${name}`);
   if (!passProps) return false;
   NavigationService.navigate({ screen: name === 'Market' ? TAB_NAMES.MarketTab : name, passProps });
   return true;
 }
 
 function openUserCase(scheme: Scheme, wallet: WalletRecord, network: NetworkRecord): boolean {
-  const { importWallet, sign } = CASE_IDS;
-  const { userCaseId, subUserCaseId, originUrl } = scheme;
+  const { importWallet, pay, sign } = CASE_IDS;
+  const { protocol, userCaseId, subUserCaseId, originUrl } = scheme;
+  report('general', userCaseId === pay.id ? originUrl : `${protocol}:${userCaseId}`);
   // Requests to sign are codes that the user scans, never links.
-  if (userCaseId === sign.id) {
-    report('general');
-    return false;
-  }
-  if (userCaseId === importWallet.id) {
-    report('general', withoutQuery(originUrl));
-    // A link opens the form, but does not fill in a key that its writer knows.
-    if (subUserCaseId !== importWallet.subs.watch) scheme.params = {};
-  } else {
-    report('general', originUrl);
-  }
+  if (userCaseId === sign.id) return false;
+  // A link opens the form, but does not fill in a key that its writer knows.
+  if (userCaseId === importWallet.id && subUserCaseId !== importWallet.subs.watch) scheme.params = {};
   runUserCase(scheme, '', wallet, network);
   return true;
 }

@@ -1,3 +1,4 @@
+import { MaxUint256 } from 'ethers/constants';
 import { solidityPackedKeccak256 } from 'ethers/hash';
 import { isUpperCaseEqual } from '@/app/base/addresses';
 import { ADDRESS_ETH } from '@/app/base/constants';
@@ -54,9 +55,15 @@ interface OrderCode {
 /** Why an order code did not open; the empty text when it did. */
 export type OrderResult = '' | 'invalid_format' | 'network_not_match' | 'unsupported_pair' | 'invalid_order';
 
-const toDigits = (value: Numeric) => toBN(value).toFixed();
+/** Throws for what the contract can't hold; a number like "1e999999999" must not be written out. */
+function toDigits(value: Numeric): string {
+  const number = toBN(value);
+  if (!number.isInteger() || number.isNegative() || number.gt(String(MaxUint256)))
+    throw new Error('invalid_order');
+  return number.toFixed();
+}
 
-/** Throws when a field is no address or no whole number. */
+/** Throws when a field is no address or no number of the contract. */
 const hashOrder = (order: ZeroExOrder): string =>
   solidityPackedKeccak256(
     [...Array(6).fill('address'), ...Array(6).fill('uint256')],

@@ -18,8 +18,8 @@ const tellNotYet = () => showAlert('', t('gray_scales_comingsoon'));
 
 function isSimpleWalletRequest(text: string): boolean {
   try {
-    const request: unknown = JSON.parse(text);
-    return is.objectLike(request) && (request as { protocol?: unknown }).protocol === 'simplewallet';
+    const { protocol } = JSON.parse(text);
+    return is.string(protocol) && protocol.toLowerCase() === 'simplewallet';
   } catch {
     return false;
   }
@@ -32,7 +32,7 @@ export const DAppFlowRegistry = {
 };
 
 export const WalletConnectV1Manager = {
-  isWalletConnectProtocol: (text: unknown): boolean => is.string(text) && /wc:[a-z\d-]+@\d\?\S+/i.test(text),
+  isWalletConnectProtocol: (text: unknown): boolean => is.string(text) && /wc:[a-z\d-]+@\d\?/i.test(text),
 };
 
 export function navigationToWalletConnect(

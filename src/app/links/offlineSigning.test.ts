@@ -115,6 +115,7 @@ describe('an exchange order', () => {
     ['unsupported_pair', { ...code, maker: { ...code.maker, token: { address: ZERO } } }],
     ['invalid_order', { ...code, maker: { ...code.maker, amount: '1' } }],
     ['invalid_order', { ...code, salt: 'no number' }],
+    ['invalid_order', { ...code, salt: '1e999999999' }],
     ['invalid_order', { ...code, feeRecipient: '0x1' }],
   ])('is refused as %s', async (reason, order) => {
     expect(await navigateToFillOrderByJsonData(JSON.stringify(order))).toBe(reason);

@@ -58,16 +58,21 @@ describe('a scanned code', () => {
   });
 });
 
-test.each(['', '%', 'ks=[]&ws=[]', 'ks=[1]&ws=[null]', 'ks={}', payload.slice(0, -1)])(
-  'a payload that can not be read is told: "%s"',
-  (text) => {
-    expect(migration.decodeDataFromScheme(PREFIX + text)).toBeUndefined();
-    const [, message, [button]] = app.alert.mock.calls[0] as [null, string, [{ onPress: () => void }]];
-    expect(message).toBe('v1_migration_wallet_data_decode_error');
-    button.onPress();
-    expect(app.popToTop).toHaveBeenCalled();
-  },
-);
+test.each([
+  '',
+  '%',
+  'ks=[]&ws=[]',
+  'ks=[1]&ws=[null]',
+  'ks=[{}]&ws=[{"name":{},"address":"0x1"}]',
+  'ks={}',
+  payload.slice(0, -1),
+])('a payload that can not be read is told: "%s"', (text) => {
+  expect(migration.decodeDataFromScheme(PREFIX + text)).toBeUndefined();
+  const [, message, [button]] = app.alert.mock.calls[0] as [null, string, [{ onPress: () => void }]];
+  expect(message).toBe('v1_migration_wallet_data_decode_error');
+  button.onPress();
+  expect(app.popToTop).toHaveBeenCalled();
+});
 
 test('keystores, names and wallets are matched by address', () => {
   const { getAddressFromV1Keystore: addressOf, getInValidKeystoreListMsg: check } = migration;

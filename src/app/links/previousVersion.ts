@@ -87,19 +87,23 @@ function decodeCode(code: string): string {
 export const handleMigrateFromQR = (text: string): void =>
   toMigrateV1Wallets(PREFIX + decodeCode(text.replace(PREFIX, '')));
 
-const readList = <Item>(json: string): Item[] => {
+function readList<Item extends object>(json: string, isItem: (item: Partial<Item>) => boolean): Item[] {
   const list: unknown = JSON.parse(json);
-  if (!Array.isArray(list) || list.length === 0 || !list.every(is.objectLike)) throw new Error('No list');
-  return list as Item[];
-};
+  const isList = Array.isArray(list) && list.length > 0;
+  if (!isList || !list.every((item) => is.objectLike(item) && isItem(item))) throw new Error('No list');
+  return list;
+}
+
+const isV1Keystore = ({ address }: Partial<V1Keystore>) => is.nil(address) || is.string(address);
+const isV1Wallet = ({ name, address }: Partial<V1Wallet>) => is.string(name) && is.string(address);
 
 /** The keystores and the names in a migration link; nothing, after telling the user, when they can't be read. */
 export function decodeDataFromScheme(url: string): V1Data | undefined {
   try {
     const [keystores = '', ...names] = decodeURI(url.replace(PREFIX, '')).split(NAMES);
     return {
-      keystoreList: readList<V1Keystore>(keystores.replace('ks=', '')),
-      nameAddressList: readList<V1Wallet>(`[${names.join(NAMES)}`),
+      keystoreList: readList(keystores.replace('ks=', ''), isV1Keystore),
+      nameAddressList: readList(`[${names.join(NAMES)}`, isV1Wallet),
     };
   } catch {
     showAlert(null, t('v1_migration_wallet_data_decode_error'), [

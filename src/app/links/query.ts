@@ -11,10 +11,8 @@ export const writeQuery = (params: Record<string, unknown>): string =>
     .join('&');
 
 /** The texts of a URL's query; of a parameter that is given several times the first counts. */
-export function readQuery(url: string): Record<string, string> {
-  const params = getParamsObject(url);
-  return Object.fromEntries([...params.keys()].map((key) => [key, params.get(key) ?? '']));
-}
+export const readQuery = (url: string): Record<string, string> =>
+  Object.fromEntries([...getParamsObject(url)].reverse());
 
 /** The part of a URL that holds no parameters. */
 export const withoutQuery = (url: string): string => url.replace(/[?#].*$/s, '');

@@ -31,7 +31,7 @@ vi.mock('@/app/base/showAlert', () => ({ showAlert: spies.alert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: spies.track }));
 vi.mock('@/wallet/transfer/transfer', () => spies);
 vi.mock('@/components/SignFlow/signFlowService', () => ({ signFlowService: spies }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/app/base/device', () => ({ getVersion: () => '2.13.0' }));
 
 const toWallet = (chainType: WalletRecord['chainType'], address: string, network: { id: string }) =>
@@ -77,6 +77,7 @@ describe('a payment URI', () => {
     ['unknown token', `ethereum:${BOB}/transfer?address=${ALICE}&uint256=1000000`, { amount: '' }],
     ['smallest amount', `ethereum:${BOB}?value=1`, { amount: '0.000000000000000001' }],
     ['no amount', `ethereum:${BOB}`, { amount: '' }],
+    ['an amount of nothing', `ethereum:${BOB}?value=0&amount=0`, { amount: '' }],
     ['an amount that is none', `ethereum:${BOB}?amount=-1`, { amount: '' }],
     ['an endless amount', `ethereum:${BOB}?amount=1e999999999`, { amount: '' }],
     ['an endless value', `ethereum:${BOB}?value=1e999999999&decimal=999999999`, { amount: '' }],
@@ -142,13 +143,16 @@ it.each(['javascript:alert(1)', 'file:///etc/hosts', ''])('opens no page at "%s"
   expect(spies.alert).toHaveBeenCalledWith('', 'invalid_url');
 });
 
-it('signs a message for a watch wallet without sending anything', () => {
+it('signs a message for a watch wallet without sending anything', async () => {
   open(`ethereum:sign-personal-${ALICE}?message=hello&signMethod=personal_sign`);
   expect(spies.ethereumPersonalSign).toHaveBeenCalledWith(
     { chainType: 'ETHEREUM', address: ALICE, message: 'hello' },
     undefined,
     expect.objectContaining({ isCold: true, signMethod: 'personal_sign' }),
   );
+  spies.ethereumPersonalSign.mockRejectedValueOnce({ message: 'busy', code: 1002 });
+  await open(`ethereum:sign-personal-${ALICE}?message=hello`);
+  expect(spies.alert).toHaveBeenCalledWith('', 'busy');
 });
 
 it('reads an offline request of a chain that has them', () => {

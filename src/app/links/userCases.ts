@@ -9,7 +9,7 @@ import type { Scheme } from '@/app/links/scheme';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { signFlowService } from '@/components/SignFlow/signFlowService';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { isValidURL } from '@/services/validators/validators';
 import { KEYSTORE, MNEMONIC, PRIVATE, WATCHING } from '@/wallet/records/sources';
@@ -25,7 +25,7 @@ type Handler<Request> = (
 
 type UserCaseTask = Record<CaseId, Handler<Scheme>> & Record<ActionName, Handler<Record<string, string>>>;
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+const messageOf = (error: unknown) => (error as { message?: string } | null)?.message ?? String(error);
 
 const report = (scheme: string, from: string | undefined, more?: object) =>
   track('scan_result', { scheme, from, ...more });
@@ -75,22 +75,28 @@ function browseDapp({ params: { url = '', name = '' } }: Scheme, from?: string) 
   NavigationService.navigate({ screen: 'DappView', passProps: { url, title: name } });
 }
 
-function signMessage({ chainType, targetAddress, params }: Scheme) {
+async function signMessage({ chainType, targetAddress, params }: Scheme) {
   const i18Text = {
     offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
   };
-  return signFlowService.ethereumPersonalSign(
-    { chainType: chainType as ChainType, address: targetAddress, message: params.message ?? '' },
-    undefined,
-    {
+  const message = {
+    chainType: chainType as ChainType,
+    address: targetAddress,
+    message: params.message ?? '',
+  };
+  try {
+    return await signFlowService.ethereumPersonalSign(message, undefined, {
       isCold: true,
       signMethod: params.signMethod,
       previewType: 'PreviewPersonalSign',
       onSignComplete: signFlowService.hide,
       onSignCancel: () => {},
       i18Text,
-    },
-  );
+    });
+  } catch (error) {
+    // Another request is being signed.
+    return showAlert('', tt(messageOf(error)));
+  }
 }
 
 function proveWallet({ chainType, targetAddress, params }: Scheme) {

@@ -184,6 +184,13 @@ describe('an IBAN code', () => {
     expect(app.handleTransferSend).not.toHaveBeenCalled();
   });
 
+  it('of an endless amount leaves the amount to the user', () => {
+    scan(`${IBAN}?token=USDC&amount=1e999999999`);
+    expect(app.handleTransferSend).toHaveBeenCalledWith(
+      expect.objectContaining({ symbol: 'USDC', amount: '' }),
+    );
+  });
+
   it('without a token is an address, with an unknown one a text', () => {
     scan(IBAN);
     expect(titles()).toEqual(['transfer', 'new_contact']);

@@ -21,7 +21,6 @@ import { encodeUrlScheme, Scheme, type UrlSchemeParts, userCaseTask } from '@/ap
 import { runUserCase } from '@/app/links/userCases';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
-import { fromUnitToDecimal } from '@/chains/format/formatHub';
 import { selectDefaultNetworkByEnv } from '@/chains/networks/networkStore';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -174,12 +173,11 @@ function readIbanPayment(iban: IbanScheme, { wallet }: Scan): UrlSchemeParts | u
   );
   if (!token) return undefined;
   const { chainType, chainId, decimal, symbol, address: contractAddress, walletAddress: from } = token;
-  const value = fromUnitToDecimal(iban.amount || 0, decimal);
   return {
     protocol: toProtocol(chainType),
     targetAddress: iban.to,
     chainId,
-    params: { value: value.isFinite() ? value.toFixed() : 0, decimal, from, symbol, contractAddress },
+    params: { amount: iban.amount, decimal, from, symbol, contractAddress },
   };
 }
 

@@ -32,12 +32,9 @@ function CodepushScreen() {
 
   const handleSave = () => {
     if (selectedKey === storedKey) return NavigationService.pop();
-    try {
-      updateCodepushKey(selectedKey);
-      setTimeout(restart, RESTART_DELAY);
-    } catch (error) {
-      showAlert(null, error instanceof Error ? error.message : String(error));
-    }
+    updateCodepushKey(selectedKey);
+    if (selectCodepushKey() === selectedKey) setTimeout(restart, RESTART_DELAY);
+    else showAlert(null, t('unexpected_error_occurred'));
   };
   useScreenHandlers({ handleSave });
 

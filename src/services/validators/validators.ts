@@ -58,8 +58,9 @@ export const lte = (text: string, width: number): boolean =>
 /** Numbers in exponent form are counted by their plain digits. */
 const decimalsOf = (value: unknown): number => {
   const text = String(value);
-  const plain = /e/i.test(text) ? toBN(text).toFixed() : text;
-  return plain.includes('.') ? plain.length - plain.indexOf('.') - 1 : 0;
+  // Written out, "1e999999999" would stop the app.
+  if (/e/i.test(text)) return toBN(text).decimalPlaces() ?? 0;
+  return text.includes('.') ? text.length - text.indexOf('.') - 1 : 0;
 };
 
 const isAmount = (value: unknown) => is.numberLike(value) && toBN(value as string).gte(0);
