@@ -1,16 +1,19 @@
 import { act, render, screen } from '@testing-library/react';
 import { useEffect } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ErrorReporter } from '@/app/base/errorReporter';
 import { closeRealm, openRealm } from '@/app/database/realm';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import type { AppStore } from '@/app/store/configureStore';
+import { storeAccessor } from '@/app/store/storeAccessor';
+import { loadDefaultTranslation } from '@/i18n/locales';
 import { hideSplash } from '@/platform/splash';
 import { DatabaseGate } from './App';
 import { bootstrap } from './bootstrap';
 
 const start = vi.hoisted(() => ({
   isFree: true,
+  stepBack: async (): Promise<void> => {},
   configure: (_onRestored: (error: unknown, store?: object) => void): void => {},
   trees: [] as string[],
 }));
@@ -18,6 +21,7 @@ const start = vi.hoisted(() => ({
 vi.mock('@/app/base/device', () => ({ resetDeviceToken: async () => {}, getDeviceLocale: () => 'de-DE' }));
 vi.mock('@/app/base/errorReporter', () => ({
   ErrorReporter: { init: vi.fn(), captureMessage: vi.fn(), doNothing: () => {} },
+  captureException: vi.fn(),
 }));
 vi.mock('@/app/database/realm', () => ({ openRealm: vi.fn(async () => {}), closeRealm: vi.fn() }));
 vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { init: vi.fn() } }));
@@ -30,7 +34,10 @@ vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () =>
 vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
 vi.mock('@/platform/splash', () => ({ hideSplash: vi.fn(async () => {}) }));
 vi.mock('@/platform/singleInstance', () => ({
-  claimInstance: async () => start.isFree,
+  claimInstance: async (stepBack: () => Promise<void>) => {
+    start.stepBack = stepBack;
+    return start.isFree;
+  },
   takeOverInstance: async () => {},
 }));
 vi.mock('@/app/start/AppTree', () => ({
@@ -52,6 +59,9 @@ async function open() {
   return view;
 }
 
+beforeAll(async () => {
+  await loadDefaultTranslation('de-DE');
+});
 beforeEach(() => {
   vi.clearAllMocks();
   start.isFree = true;
@@ -99,6 +109,13 @@ test.each([
   await settle();
   expect(openRealm).toHaveBeenCalledTimes(2);
   expect(start.trees).toEqual(['store true']);
+});
+
+test('a page that another one replaces stores all its changes first', async () => {
+  await open();
+  storeAccessor.flush = vi.fn(async () => {});
+  await start.stepBack();
+  expect(storeAccessor.flush).toHaveBeenCalledOnce();
 });
 
 test('a second page opens no database before the user takes the app over', async () => {

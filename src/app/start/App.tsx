@@ -7,16 +7,20 @@ import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { AppTree } from '@/app/start/AppTree';
 import { bootstrap } from '@/app/start/bootstrap';
+import { installDeviceTexts } from '@/app/start/deviceTexts';
 import { markDiff } from '@/app/start/marks';
 import { init as migrateStoredData } from '@/app/start/migration';
 import { StartNotice } from '@/app/start/StartNotice';
-import { getFailureNotice, getOpenElsewhereNotice } from '@/app/start/startTexts';
 import { type AppStore, configureStore } from '@/app/store/configureStore';
+import { storeAccessor } from '@/app/store/storeAccessor';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { t } from '@/i18n/translate';
 import { lockPortrait } from '@/platform/orientation';
 import { claimInstance, takeOverInstance } from '@/platform/singleInstance';
 import { hideSplash } from '@/platform/splash';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+const storeAll = () => storeAccessor.flush();
 
 /** The root component: holds the app back until the database is open, or has failed to open. */
 export function DatabaseGate() {
@@ -28,15 +32,27 @@ export function DatabaseGate() {
     setPhase('opened');
   };
 
+  const start = async () => {
+    const [isClaimed] = await Promise.all([claimInstance(storeAll), installDeviceTexts()]);
+    if (isClaimed) await open();
+    else setPhase('openElsewhere');
+  };
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: the database is opened once
   useEffect(() => {
-    void claimInstance().then((isClaimed) => (isClaimed ? open() : setPhase('openElsewhere')));
+    void start();
     return closeRealm;
   }, []);
 
   if (phase === 'opened') return <App />;
   if (phase === 'opening') return null;
-  return <StartNotice {...getOpenElsewhereNotice()} onPress={() => takeOverInstance().then(open)} />;
+  return (
+    <StartNotice
+      text={t('app_open_in_other_tab')}
+      button={t('use_app_here')}
+      onPress={() => takeOverInstance(storeAll).then(open)}
+    />
+  );
 }
 
 interface State {
@@ -113,7 +129,14 @@ export class App extends Component<object, State> {
   override render() {
     const { store, restarting, failure } = this.state;
     if (failure !== undefined) {
-      return <StartNotice {...getFailureNotice()} detail={failure} onPress={this.retry} />;
+      return (
+        <StartNotice
+          text={t('unexpected_error_occurred')}
+          detail={failure}
+          button={t('retry')}
+          onPress={this.retry}
+        />
+      );
     }
     return store && !restarting ? <AppTree store={store} isStartApp={this.isStartApp} /> : null;
   }

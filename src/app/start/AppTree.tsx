@@ -4,8 +4,8 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { RootNavigator } from '@/app/navigation/RootNavigator';
 import { AppServices, TableSyncListeners } from '@/app/start/AppServices';
-import { NetworkStateContext } from '@/app/start/laterFeatures';
 import type { AppStore } from '@/app/store/configureStore';
+import { NetworkStateContext } from '@/components/Network/NetworkStateContext';
 import { OverlayContainer, ToastContainer } from '@/libs/eui';
 
 interface Props {

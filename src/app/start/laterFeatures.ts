@@ -1,11 +1,7 @@
-import type { ReactNode } from 'react';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 
 // What the start calls of features that the app doesn't have yet. Nothing here does anything: each feature
 // takes its lines away and gives the importing module its own.
-
-/** Keeps the state of every probed RPC URL: components/Network/NetworkStateContext. */
-export const NetworkStateContext = ({ children }: { children: ReactNode }): ReactNode => children;
 
 /** Sessions with DApps over WalletConnect, version 1. */
 export const WalletConnectV1Manager = {

@@ -1,17 +1,17 @@
 import { Children, Fragment, memo, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import type { NetworkRecord } from '@/app/models/types';
-import { t } from '@/i18n/translate';
-import { Image, type ImageSource } from '@/libs/eui';
-import { color, icon, StyleSheet } from '@/libs/eui/style';
-import type { FunctionBarItem } from '@/services/remoteConfig/types';
-import { CacheImage } from '@/sheets/shared/CacheImage';
-import { PlatformTouchable } from '@/sheets/shared/PlatformTouchable';
 import {
   handleFunctionBarModal,
   handleFunctionBarURL,
   navigateWhenHandleFunctionBarExtra,
-} from './functionBarActions';
+} from '@/components/Assets/home/functionBar/functionBarActions';
+import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
+import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { t } from '@/i18n/translate';
+import { Image, type ImageSource } from '@/libs/eui';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
+import type { FunctionBarItem } from '@/services/remoteConfig/types';
 
 export interface FunctionBarParams {
   /** The network that the home page showed. */

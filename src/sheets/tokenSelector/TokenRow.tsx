@@ -2,10 +2,10 @@ import { memo } from 'react';
 import { Text, View } from 'react-native';
 import type { AssetTokenRecord } from '@/app/models/types';
 import { formatTokenBalance, formatTokenValue } from '@/chains/format/formatHub';
+import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
+import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { RiskTokenLabel } from '@/components/Assets/home/rows/RiskTokenLabel';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
-import { CacheImage } from '@/sheets/shared/CacheImage';
-import { PlatformTouchable } from '@/sheets/shared/PlatformTouchable';
-import { RiskTokenLabel } from '@/sheets/shared/RiskTokenLabel';
 import { checkTokenRiskFromRiskInfo, formatTokenLogo, type RiskInfo } from '@/wallet/tokens/tokenSelectors';
 
 export const ROW_HEIGHT = StyleSheet.getScaledValue('height', 68);

@@ -4,7 +4,7 @@ import { isBitcoin } from '@/app/base/chainTypes';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { withScreenComponent } from '@/app/navigation/withScreenComponent';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
-import { selectThemeByNetwork } from '@/sheets/shared/networkLooks';
+import { selectThemeByNetwork } from '@/components/Assets/home/header/networkLooks';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 import { selectMainAssetTokenByWallet } from '@/wallet/tokens/tokenSelectors';
 

@@ -8,11 +8,11 @@ import type { RootState } from '@/app/store/state';
 import { cashPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { ellipsis } from '@/chains/format/formatHub';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { selectBadgeByChainType, selectThemeByNetwork } from '@/components/Assets/home/header/networkLooks';
+import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
-import { selectBadgeByChainType, selectThemeByNetwork } from '@/sheets/shared/networkLooks';
-import { PlatformTouchable } from '@/sheets/shared/PlatformTouchable';
 
 const NAME_LENGTH = 14;
 const ADDRESS_LENGTH = 20;

@@ -19,17 +19,24 @@ interface SubListTarget {
   props: { network: NetworkRecord };
 }
 
+export function handleFunctionBarExtra(
+  extra: FunctionBarItem['extra'],
+  open: (title: string, items: FunctionBarItem[]) => void,
+): void {
+  if (extra) open(extra.title, extra.items);
+}
+
 /** Opens the list below an entry. */
 export function navigateWhenHandleFunctionBarExtra(
   extra: FunctionBarItem['extra'],
   item: FunctionBarItem,
   { screen, props }: SubListTarget,
 ): void {
-  if (!extra) return;
-  const { title, items } = extra;
-  const { chainType, caip2 } = props.network ?? {};
-  track('wallet_functionbar_next', { actionType: 'click', chainType, caip2, title, from: nameOf(item) });
-  NavigationService.navigate(withModalName(screen, { ...props, title, subFunctionBars: items }));
+  handleFunctionBarExtra(extra, (title, items) => {
+    const { chainType, caip2 } = props.network ?? {};
+    track('wallet_functionbar_next', { actionType: 'click', chainType, caip2, title, from: nameOf(item) });
+    NavigationService.navigate(withModalName(screen, { ...props, title, subFunctionBars: items }));
+  });
 }
 
 /** Opens the entry's link into the app or its web page. */

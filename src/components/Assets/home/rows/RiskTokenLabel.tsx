@@ -1,10 +1,9 @@
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/libs/eui/style';
+import { RiskLabel } from './TokenRiskBanner';
 
-const LABELS = ['default', 'verify', 'warning', 'risk', 'highRisk'] as const;
-
-const COLORS: Partial<Record<string, string>> = {
+const COLORS: Partial<Record<RiskLabel, string>> = {
   warning: color.warningToken,
   risk: color.riskToken,
   highRisk: color.highRiskToken,
@@ -16,7 +15,7 @@ interface Props {
 }
 
 export function RiskTokenLabel({ riskLevel = 2, style }: Props) {
-  const label = LABELS[riskLevel] ?? 'default';
+  const label = RiskLabel[riskLevel] ?? 'default';
   const ownColor = COLORS[label];
   return (
     <View style={[styles.pill, ownColor !== undefined && { borderColor: ownColor }, style]}>

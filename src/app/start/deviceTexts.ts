@@ -1,0 +1,10 @@
+import { captureException } from '@/app/base/errorReporter';
+import { getDefaultLocale, getDefaultTranslation, loadDefaultTranslation } from '@/i18n/locales';
+import { installTranslation } from '@/i18n/translate';
+
+/** Until the store tells the user's language, texts are in the device's. */
+export async function installDeviceTexts(): Promise<void> {
+  const locale = getDefaultLocale();
+  await loadDefaultTranslation(locale).catch(captureException);
+  installTranslation(locale, getDefaultTranslation(locale));
+}

@@ -1,0 +1,172 @@
+import { type ComponentType, memo, useCallback, useRef } from 'react';
+import { FlatList, type ListRenderItem, Pressable, Text, View } from 'react-native';
+import { shallowEqual, useSelector } from 'react-redux';
+import { isCosmos, isEos, isNervos, isSubstrate } from '@/app/base/chainTypes';
+import { selectIsOffline } from '@/app/localData/globalSelectors';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { selectCurrencyWithUnit, selectPrivacyMode } from '@/app/store/deviceSelectors';
+import { selectIsInReview } from '@/app/store/reviewFlag';
+import type { RootState } from '@/app/store/state';
+import { isArbitrum, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
+import { t } from '@/i18n/translate';
+import { LottieLoading, Placeholder } from '@/libs/eui';
+import { color, StyleSheet } from '@/libs/eui/style';
+import { track } from '@/services/analytics/analytics';
+import { toHelpCenter } from '@/services/support/pages';
+import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { AssetRow } from '../rows/AssetRow';
+import type { AssetRowProps } from '../rows/AssetRowFrame';
+import { CosmosAssetRow } from '../rows/CosmosAssetRow';
+import { hasAmount } from '../rows/chainBalances';
+import { NervosAssetRow } from '../rows/NervosAssetRow';
+import { SubstrateAssetRow } from '../rows/SubstrateAssetRow';
+import { selectHomeTokenIds } from './homeTokens';
+import { ListSkeleton } from './ListSkeleton';
+import { RefreshControl } from './RefreshControl';
+import { useAssetRefresh } from './useAssetRefresh';
+
+export const GET_TOKEN_FROM_ETHEREUM = '12716747842969';
+export const GET_TOKEN_FROM_ARBITRUM = '5985219650457';
+
+interface Props {
+  currentWallet: WalletRecord;
+  network: NetworkRecord;
+  isHomeVisible: boolean;
+}
+
+const isFilledList = (value: unknown) => Array.isArray(value) && value.length > 0;
+
+function chooseRow(token: AssetTokenRecord): ComponentType<AssetRowProps> {
+  const { chainType } = token;
+  if (isCosmos(chainType) && [token.delegations, token.undelegations, token.rewards].some(isFilledList))
+    return CosmosAssetRow;
+  if (isNervos(chainType) && hasAmount(token.locked)) return NervosAssetRow;
+  if (isSubstrate(chainType) && (hasAmount(token.reservedBalance) || hasAmount(token.lockedBalance)))
+    return SubstrateAssetRow;
+  return AssetRow;
+}
+
+interface ItemProps extends Pick<AssetRowProps, 'currentWallet' | 'onPress'> {
+  id: string;
+}
+
+/** Follows its own token: a new balance draws one row anew. */
+const AssetItem = memo(function AssetItem({ id, ...row }: ItemProps) {
+  const assetToken = useSelector((state: RootState) => selectAssetTokenById(state, id));
+  const privacyMode = useSelector(selectPrivacyMode);
+  const { symbol } = useSelector(selectCurrencyWithUnit);
+  if (!assetToken) return null;
+  const Row = chooseRow(assetToken);
+  return <Row {...row} assetToken={assetToken} privacyMode={privacyMode} currencySymbol={symbol} />;
+});
+
+function openToken(assetToken: AssetTokenRecord, { caip2 }: NetworkRecord): void {
+  const { id, chainType, symbol } = assetToken;
+  track('token_detail', { chainType, symbol, caip2, from: 'Assets' });
+  if (isEthereumTransactionNeedUpgrade(caip2)) {
+    NavigationService.navigate({ screen: 'TokenTxHistory', passProps: { assetToken } });
+    return;
+  }
+  NavigationService.navigate({
+    screen: isEos(chainType) ? 'EosAssetTxsScreen' : 'AssetTxsScreen',
+    passProps: { title: symbol, assetTokenId: id, chainType, symbol },
+  });
+}
+
+function EmptyList({ network }: Pick<Props, 'network'>) {
+  const { chainType, caip2 } = network;
+  if (!isEthereumTransactionNeedUpgrade(caip2)) return <ListSkeleton />;
+
+  const openHelp = () => {
+    track('wallet_blankguide', {
+      actionType: 'click',
+      chainType,
+      caip2,
+      url: '',
+      title: 'how_to_get_tokens',
+    });
+    toHelpCenter('', isArbitrum(caip2) ? GET_TOKEN_FROM_ARBITRUM : GET_TOKEN_FROM_ETHEREUM);
+  };
+  const link = (
+    <Pressable
+      accessibilityRole="link"
+      onPress={openHelp}
+      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+    >
+      <Text style={styles.linkText}>{t('how_to_get_tokens')}</Text>
+    </Pressable>
+  );
+  return <Placeholder type="NoAssets" linkElement={link} containerStyle={styles.placeholder} />;
+}
+
+const getKey = (id: string) => id;
+
+/** The tokens of the current wallet, kept up to date while the home page is in view. */
+export const AssetList = memo(function AssetList({ currentWallet, network, isHomeVisible }: Props) {
+  const tokenIds = useSelector(
+    (state: RootState) => selectHomeTokenIds(state, currentWallet.id, network),
+    shallowEqual,
+  );
+  const isOffline = useSelector(selectIsOffline);
+  const isInReview = useSelector(selectIsInReview);
+  const { isFirstLoading, isRefreshing, refresh } = useAssetRefresh({
+    wallet: currentWallet,
+    network,
+    isHomeVisible,
+  });
+
+  const latestNetwork = useRef(network);
+  latestNetwork.current = network;
+  const handlePress = useCallback((token: AssetTokenRecord) => openToken(token, latestNetwork.current), []);
+  const renderItem: ListRenderItem<string> = useCallback(
+    ({ item }) => <AssetItem id={item} currentWallet={currentWallet} onPress={handlePress} />,
+    [currentWallet, handlePress],
+  );
+
+  const isWaiting = isFirstLoading && !isInReview && isEthereumTransactionNeedUpgrade(network.caip2);
+  if (isWaiting && tokenIds.length === 0) {
+    return (
+      <View style={styles.loading}>
+        <LottieLoading />
+      </View>
+    );
+  }
+  return (
+    <FlatList
+      // Another wallet's list begins at its top.
+      key={`${currentWallet.id} ${network.id}`}
+      testID="assetList"
+      data={tokenIds}
+      keyExtractor={getKey}
+      renderItem={renderItem}
+      initialNumToRender={10}
+      windowSize={7}
+      ListEmptyComponent={<EmptyList network={network} />}
+      refreshControl={
+        <RefreshControl refreshing={isRefreshing && !isOffline} onRefresh={() => void refresh()} />
+      }
+      contentContainerStyle={styles.content}
+      style={styles.list}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  content: { flexGrow: 1, paddingBottom: 20 },
+  loading: { flex: 1, alignItems: 'center', paddingTop: '20%' },
+  placeholder: { paddingBottom: '20%' },
+  link: {
+    minWidth: 120,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 16,
+    paddingHorizontal: 16,
+    borderRadius: 18,
+    backgroundColor: color.t9,
+  },
+  linkText: { fontSize: 13, lineHeight: 19, color: color.t2 },
+  pressed: { opacity: 0.6 },
+});

@@ -1,0 +1,30 @@
+import type { NetworkRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import { get } from '@/services/http/client';
+import { getPortfolioHost } from '@/services/http/hosts';
+import { updateWalletDeFiAssets } from '@/wallet/tokens/tokenActions';
+import type { DeFiAssets } from '@/wallet/tokens/tokenSelectors';
+
+type ChainId = NetworkRecord['chainId'];
+
+interface Answer {
+  status: number;
+  data: DeFiAssets;
+}
+
+export const getDeFiPortfolio = (address: string, chainId: ChainId): Promise<Answer> =>
+  get<Answer>(`${getPortfolioHost()}/defi/protocols`, { address, chainId: String(chainId) });
+
+const nothing: DeFiAssets = { total_value: 0, protocol_list: [] };
+
+/** Loads the positions of an address anew; until they are there the tab shows that it loads. */
+export async function fetchDefiPortfolio(address: string, chainId: ChainId): Promise<void> {
+  const store = (assets: DeFiAssets) => dispatch(updateWalletDeFiAssets(address, chainId, assets));
+  store({ ...nothing, hasError: false, loading: true });
+  const answer = await getDeFiPortfolio(address, chainId).catch(() => undefined);
+  store(
+    answer?.status === 200
+      ? { ...answer.data, hasError: false, loading: false }
+      : { ...nothing, hasError: true, loading: false },
+  );
+}

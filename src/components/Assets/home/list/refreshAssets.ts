@@ -1,0 +1,49 @@
+import { chainTypes } from '@/app/base/chainTypes';
+import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import { genAssetTokenId } from '@/app/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
+import { updateAssetInfo } from '@/chains/cosmos/client';
+import { eosService } from '@/chains/eos/accounts';
+import { updateLockedBalance } from '@/chains/nervos/builder';
+import { updateAssetToken, updateWalletTokenListAndBalance } from '@/wallet/tokens/tokenActions';
+import { getRiskLevelParams, selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { updateTronAccount } from '../rows/tronAccount';
+
+/** What a chain tells of an account besides its balances. */
+async function refreshChainExtra(wallet: WalletRecord, network: NetworkRecord): Promise<void> {
+  const { chainType, address } = wallet;
+  switch (chainType) {
+    case chainTypes.EOS:
+      return eosService.updateAccountPermissions(wallet);
+    case chainTypes.COSMOS:
+      return updateAssetInfo(address, network);
+    case chainTypes.TRON:
+      return updateTronAccount(address);
+    case chainTypes.NERVOS:
+      return updateLockedBalance(address, network.chainId);
+  }
+}
+
+/** Refreshes a wallet's tokens; the promise is that of the token list alone. */
+export function refreshAssets(wallet: WalletRecord, network: NetworkRecord): Promise<void> {
+  refreshChainExtra(wallet, network).catch(() => {
+    // The old figures stay.
+  });
+  const riskLevel = getRiskLevelParams(wallet.showAllTokenSwitch as boolean | undefined);
+  return updateWalletTokenListAndBalance(wallet, network, riskLevel);
+}
+
+const OUTDATED_GAS = '60000';
+
+/** Older versions kept more gas for a transfer of ether than it takes. */
+export function updateLocalEthTokenConfig(
+  { chainType, address }: WalletRecord,
+  network: NetworkRecord,
+): void {
+  if (chainType !== chainTypes.ETHEREUM) return;
+  const { chainId } = network;
+  const id = genAssetTokenId({ chainId, chainType, walletAddress: address, tokenAddress: ADDRESS_ETH });
+  if (selectAssetTokenById(id)?.defaultGas !== OUTDATED_GAS) return;
+  dispatch(updateAssetToken({ id, defaultGas: DEFAULT_TOKEN_LIST.ETHEREUM.defaultGas }));
+}

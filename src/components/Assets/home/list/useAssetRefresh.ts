@@ -1,0 +1,85 @@
+import { useEffect, useRef, useState } from 'react';
+import { eventBus } from '@/app/base/eventBus';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { waitForAuthDone } from '@/services/login/login';
+import { PeriodicTask } from '@/services/tasks/tasks';
+import { refreshAssets, updateLocalEthTokenConfig } from './refreshAssets';
+
+const INTERVAL = 60_000;
+
+const ignore = () => {};
+
+interface Subject {
+  wallet: WalletRecord;
+  network: NetworkRecord;
+  /** Whether the home page is in view as the list appears; later events tell. */
+  isHomeVisible: boolean;
+}
+
+const isSameSubject = (one: Subject, other: Subject) =>
+  one.wallet.id === other.wallet.id && one.network.id === other.network.id;
+
+/** Keeps the tokens of the current wallet up to date while the home page is in view. */
+export function useAssetRefresh(subject: Subject) {
+  const latest = useRef(subject);
+  latest.current = subject;
+
+  const { address } = subject.wallet;
+  const [loadedAddress, setLoadedAddress] = useState<string>();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const isVisible = useRef(subject.isHomeVisible);
+  const task = useRef<PeriodicTask | undefined>(undefined);
+
+  const fetch = useRef(() => refreshAssets(latest.current.wallet, latest.current.network)).current;
+
+  useEffect(() => {
+    let isGone = false;
+    const stopLoading = () => setLoadedAddress(latest.current.wallet.address);
+    const appear = () => {
+      isVisible.current = true;
+      if (!task.current) return;
+      task.current.resume();
+      fetch().catch(ignore);
+    };
+    const disappear = () => {
+      isVisible.current = false;
+      task.current?.pause();
+    };
+    const listeners = {
+      assetListStopLoading: stopLoading,
+      'Asset/didAppear/List': appear,
+      'Asset/didDisappear': disappear,
+    };
+    for (const [event, listener] of Object.entries(listeners)) eventBus.on(event, listener);
+
+    const start = async () => {
+      if (isGone) return;
+      const first = latest.current;
+      await fetch().catch(ignore);
+      if (isGone) return;
+      task.current = new PeriodicTask<unknown>(fetch, undefined, INTERVAL, true);
+      if (!isVisible.current) task.current.pause();
+      // The user has switched meanwhile.
+      else if (!isSameSubject(first, latest.current)) fetch().catch(ignore);
+    };
+    waitForAuthDone(() => requestAnimationFrame(() => void start()));
+    updateLocalEthTokenConfig(latest.current.wallet, latest.current.network);
+
+    return () => {
+      isGone = true;
+      task.current?.remove();
+      task.current = undefined;
+      for (const [event, listener] of Object.entries(listeners)) eventBus.removeListener(event, listener);
+    };
+  }, [fetch]);
+
+  const refresh = async () => {
+    setIsRefreshing(true);
+    task.current?.pause();
+    await fetch().catch(ignore);
+    setIsRefreshing(false);
+    if (isVisible.current) task.current?.resume();
+  };
+
+  return { isFirstLoading: loadedAddress !== address, isRefreshing, refresh };
+}

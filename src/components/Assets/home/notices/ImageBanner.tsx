@@ -1,0 +1,42 @@
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Image, type ImageProps } from '@/libs/eui';
+import { StyleSheet, size } from '@/libs/eui/style';
+import { CloseButton } from './CloseButton';
+
+interface Props extends Pick<ImageProps, 'source' | 'resizeMode'> {
+  /** What a screen reader says for the picture. */
+  label: string;
+  onPress: () => void;
+  onClose: () => void;
+  /** Gives the height. */
+  bannerStyle: StyleProp<ViewStyle>;
+}
+
+/** A picture across the screen that leads somewhere, until the user takes it away. */
+export const ImageBanner = ({
+  source,
+  resizeMode = 'stretch',
+  label,
+  onPress,
+  onClose,
+  bannerStyle,
+}: Props) => (
+  <View style={[styles.banner, bannerStyle]}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={({ pressed }) => [styles.picture, pressed && styles.pressed]}
+    >
+      <Image source={source} resizeMode={resizeMode} style={styles.picture} />
+    </Pressable>
+    <CloseButton onPress={onClose} style={styles.close} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  banner: { width: size.fullScreenWidth - 30, alignSelf: 'center', marginBottom: 10 },
+  picture: { width: '100%', height: '100%', borderRadius: 12, overflow: 'hidden' },
+  pressed: { opacity: 0.8 },
+  close: { top: -8, right: -8 },
+});

@@ -1,0 +1,58 @@
+import { Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { t } from '@/i18n/translate';
+import { Button, Image } from '@/libs/eui';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { getEnvConfig } from '@/services/http/hosts';
+import { toPostView } from '@/services/support/pages';
+import { isTorviWallet } from '@/wallet/records/sources';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import { GuideModal } from '../tips/GuideModal';
+import { selectAllTips, updateTipStatus } from '../tips/guideTips';
+
+const DUE = 1;
+const DONE = 2;
+
+const finish = () => updateTipStatus({ tip: 'torvi', status: DONE });
+
+function openTutorial() {
+  toPostView(`${getEnvConfig().TORVI_URL}/get-started`, t('view_the_tutorial'));
+  finish();
+}
+
+/** Offers the tutorial once a hardware wallet is paired. */
+export function TorviTutorialModal() {
+  const { source } = useSelector(selectCurrentWallet);
+  const status = useSelector(selectAllTips).torvi || DUE;
+  return (
+    <GuideModal tipStatus={isTorviWallet(source) ? status : DONE}>
+      <Image source={icon.complete} style={styles.picture} />
+      <Text accessibilityRole="header" style={styles.title}>
+        {t('matching_completed')}
+      </Text>
+      <Text style={styles.text}>{t('check_the_tutorial_use_torvi_to_transfer')}</Text>
+      <Button
+        size="large"
+        title={t('view_the_tutorial')}
+        onPress={openTutorial}
+        containerStyle={styles.button}
+      />
+      <Button type="ghost" title={t('close')} onPress={finish} containerStyle={styles.close} />
+    </GuideModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { alignSelf: 'center', marginBottom: 12 },
+  title: {
+    marginBottom: 8,
+    fontSize: 17,
+    lineHeight: 24,
+    fontWeight: '600',
+    color: color.t2,
+    textAlign: 'center',
+  },
+  text: { fontSize: 14, lineHeight: 21, color: color.t4, textAlign: 'center' },
+  button: { marginTop: 20 },
+  close: { marginTop: 4, marginBottom: -8 },
+});
