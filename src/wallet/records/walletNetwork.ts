@@ -1,6 +1,10 @@
+import type { ChainType } from '@/app/base/chainTypes';
+import { genWalletId } from '@/app/models/ids';
 import { newSelector } from '@/app/store/selectors';
 import type { RootState } from '@/app/store/state';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { isEqualChainId } from '@/chains/networks/caip2';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { selectCurrentWallet, selectWalletById } from '@/wallet/records/walletSelectors';
 
 /** The stored network that a wallet names as its current one; nothing when either is missing. */
 export const selectStoredNetworkOfWallet = newSelector(
@@ -13,3 +17,16 @@ type ChainId = number | string | null | undefined;
 
 /** Records keep chain ids as numbers or as texts. */
 export const isSameChainId = (one: ChainId, other: ChainId) => String(one) === String(other);
+
+/**
+ * Whether the shared client of a chain type works on the named chain: it follows the network of the current
+ * wallet, which may have changed since a flow began. A wallet of another chain type leaves it where it was.
+ */
+export function isServedChain(chainType: ChainType, chainId: ChainId, address = ''): boolean {
+  const current = selectCurrentWallet();
+  const wallet =
+    current.chainType === chainType ? current : selectWalletById(genWalletId(chainType, address));
+  if (!wallet || chainId === undefined || chainId === null) return true;
+  const served = selectNetworkByWallet(wallet).chainId;
+  return isSameChainId(chainId, served) || isEqualChainId(chainId, served);
+}

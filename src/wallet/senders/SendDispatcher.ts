@@ -1,9 +1,5 @@
 import { isEthereum } from '@/app/base/chainTypes';
-import { genWalletId } from '@/app/models/ids';
-import { isEqualChainId } from '@/chains/networks/caip2';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { isServedChain } from '@/wallet/records/walletNetwork';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
 import { CosmosTx } from './cosmos';
 import { EosTx } from './eos';
@@ -41,14 +37,10 @@ const senders = (): Partial<Record<SendParams['chainType'], new (payParams: Send
   TEZOS: TezosTx,
 });
 
-/** The clients of these chains follow the wallet's network, which may have changed since the signature. */
+/** The user may have changed the network since the signature. */
 function checkNetwork({ chainType, chainId, from }: SendParams): void {
-  const wallet = from && !isEthereum(chainType) ? selectWalletById(genWalletId(chainType, from)) : null;
-  if (!wallet || chainId === undefined) return;
-  const current = selectNetworkByWallet(wallet).chainId;
-  if (!isSameChainId(chainId, current) && !isEqualChainId(chainId, current)) {
-    throw { message: 'network_not_match' } satisfies SendFailure;
-  }
+  if (isEthereum(chainType) || isServedChain(chainType, chainId, from)) return;
+  throw { message: 'network_not_match' } satisfies SendFailure;
 }
 
 /** Hands a signed transaction to the sender of its chain. */

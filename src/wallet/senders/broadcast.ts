@@ -1,8 +1,9 @@
 import { doNothing } from '@/app/base/errorReporter';
 import { t, tt } from '@/i18n/translate';
+import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
 import type { ResendingSender, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
-import { dropRow } from './sentRows';
+import { dropRow, keepRow, markAsTaken, markAsUnsubmitted } from './sentRows';
 
 interface Attempt<Sender> {
   sender: Sender;
@@ -25,20 +26,38 @@ export async function broadcast(
 ): Promise<string> {
   const row = await sender.insertToModel(hash);
   // A row of an earlier attempt stands for a transaction that may have been taken then.
-  const drop = () => row && !row.isOld && dropRow(row.id);
+  const drop = async () => row && !row.isOld && dropRow(row.id);
+  let sentHash = hash;
   try {
-    const sentHash = await run();
-    if (sentHash !== hash) {
-      drop();
-      await sender.insertToModel(sentHash);
-    }
-    return sentHash;
+    sentHash = await run();
   } catch (error) {
-    if (isHeldByNode(error)) return hash;
-    const matched = match(error);
-    reportTransactionErrorToSentry(error, signedResult, payParams);
-    if (!matched.isUnknown || !keepsDoubtful) drop();
-    throw { scope: 'server', ...matched, hash } satisfies SendFailure;
+    if (!isHeldByNode(error)) {
+      const matched = match(error);
+      reportTransactionErrorToSentry(error, signedResult, payParams);
+      if (!matched.isUnknown || !keepsDoubtful) await drop();
+      throw { scope: 'server', ...matched, hash } satisfies SendFailure;
+    }
+  }
+  if (sentHash !== hash) {
+    await sender.insertToModel(sentHash);
+    await drop();
+  } else if (row) markAsTaken(row.id);
+  return sentHash;
+}
+
+/**
+ * The same for chains whose trackers send again what no node has taken. `isTaken` answers false when nobody
+ * knows, and rejects when the node has refused the transaction. Resolves with the id of the row.
+ */
+export async function broadcastTracked(row: Tx, isTaken: () => Promise<boolean>): Promise<string> {
+  const { id, isOld } = await keepRow(row, TxStatus.UNSUBMIT);
+  try {
+    if (await isTaken()) markAsTaken(id);
+    else if (!isOld) markAsUnsubmitted(id);
+    return id;
+  } catch (failure) {
+    if (!isOld) await dropRow(id);
+    throw failure;
   }
 }
 

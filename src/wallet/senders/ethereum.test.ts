@@ -90,6 +90,17 @@ test('a connection that breaks during the broadcast leaves a transaction to be s
   expect(selectAllTxs()).toMatchObject([{ status: 'UNSUBMIT', rawTx: SIGNED }]);
 });
 
+test('a payment that arrived twice is not told as refused', async () => {
+  const tx = { hash: HASH, nonce: '0x7' };
+  answer = ({ body }) => {
+    const { method } = body as { method: string };
+    if (method === 'eth_sendRawTransaction') return refusal('nonce too low');
+    return { body: { id: 1, result: method === 'eth_getTransactionByHash' ? tx : null } };
+  };
+  expect(await send({ chainId: '0x89' })).toBe(HASH);
+  expect(selectAllTxs()).toMatchObject([{ status: 'PENDING', chainId: 137 }]);
+});
+
 test('a token transfer is recorded with its receiver and its fees', async () => {
   answer = () => ({ body: { id: 1, result: HASH } });
   await send();

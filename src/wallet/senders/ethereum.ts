@@ -8,15 +8,20 @@ import { addHexPrefix, generateTxHashBySignature } from '@/chains/ethereum/callD
 import type { EthereumOperations } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { formatTokenFee } from '@/chains/format/formatHub';
-import { isEthereumTransactionNeedUpgrade, parseCaip2FromVelmora } from '@/chains/networks/caip2';
+import {
+  isEthereumTransactionNeedUpgrade,
+  parseCaip2FromVelmora,
+  parseChainIdToNum,
+} from '@/chains/networks/caip2';
 import { TokenType, TxDirection, TxType } from '@/wallet/api/historyTx';
 import { formatPendingTx, submitTx } from '@/wallet/api/walletApi';
 import { type Tx, TxStatus, updateTx } from '@/wallet/transactions/transactions';
-import { getNodeOf } from './ethereumNode';
+import { broadcastTracked } from './broadcast';
+import { getNodeOf, isHeldBy } from './ethereumNode';
 import { reportTx } from './report';
 import { matchEthSendMsg, reportTransactionErrorToSentry } from './sendErrors';
 import type { NftTxContext, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
-import { dropRow, getExactTimestamp, keepRow, markAsTaken } from './sentRows';
+import { getExactTimestamp, keepRow } from './sentRows';
 
 const { ETHEREUM } = chainTypes;
 
@@ -77,8 +82,9 @@ type ServerAnswer = Partial<Awaited<ReturnType<typeof submitTx>>>;
 const submit = (fields: PendingFields): Promise<ServerAnswer> => {
   const { txHash, from = '', rawTx, memo, referrer = 'app', speed } = fields;
   const caip2 = toCaip2(fields);
-  return submitTx([{ txHash, from, caip2, rawTx, memo, referral: referrer, feeGear: speed }]).catch(
-    (): ServerAnswer => ({}),
+  return submitTx([{ txHash, from, caip2, rawTx, memo, referral: referrer, feeGear: speed }]).then(
+    (answer) => answer ?? {},
+    () => ({}),
   );
 };
 
@@ -126,31 +132,32 @@ export class EthereumTx implements TxSender {
   txParams: SendParams;
 
   constructor(payParams: SendParams) {
-    this.txParams = { ...payParams };
+    const { chainId } = payParams;
+    // Pages name their chain in hexadecimal; records have it as the networks do.
+    this.txParams = { ...payParams, chainId: parseChainIdToNum(chainId) || chainId };
   }
 
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const node = getNodeOf({ chainId: this.txParams.chainId });
     const rawTx = addHexPrefix(String(signedResult.sign));
     const hash = signedResult.hash ?? generateTxHashBySignature(rawTx);
-    Object.assign(this.txParams, { rawTx, maybeUnsubmit: true });
+    this.txParams.rawTx = rawTx;
 
-    const fields = this.getPendingFields(hash);
-    const row = await keepRow(isServed(this.txParams) ? makePendingTx(fields) : this.makeRow(hash));
-    try {
-      this.txParams.maybeUnsubmit = !(await this.isTaken(node, rawTx, hash));
-    } catch (failure) {
-      if (!row.isOld) dropRow(row.id);
-      throw failure;
-    }
-    if (!this.txParams.maybeUnsubmit) markAsTaken(row.id);
-
-    if (isServed(this.txParams)) {
-      // Of the status, the app knows more than the server.
-      const { status: _, ...answer } = readAnswer(fields, await submit(fields));
-      dispatch(updateTx({ ...(answer as Partial<Tx>), id: row.id }));
-    } else void this.log(hash, payParams);
+    const id = await broadcastTracked(this.makeAnyRow(hash), () => this.isTaken(node, rawTx, hash));
+    if (isServed(this.txParams)) await this.submit(id, hash);
+    else void this.log(hash, payParams);
     return hash;
+  }
+
+  private makeAnyRow = (hash: string): Tx =>
+    isServed(this.txParams) ? makePendingTx(this.getPendingFields(hash)) : this.makeRow(hash);
+
+  /** Tells the wallet server of the transaction and stores what it answers. */
+  private async submit(id: string, hash: string): Promise<void> {
+    const fields = this.getPendingFields(hash);
+    // Of the status, the app knows more than the server.
+    const { status: _, ...answer } = readAnswer(fields, await submit(fields));
+    dispatch(updateTx({ ...(answer as Partial<Tx>), id }));
   }
 
   /** False when nobody knows: trackers then send the transaction again. Rejects when the node has refused it. */
@@ -161,9 +168,13 @@ export class EthereumTx implements TxSender {
     } catch (error) {
       const matched = matchEthSendMsg(error);
       if (matched.imported) return true;
-      reportTransactionErrorToSentry(matched.message, { sign: rawTx, hash }, this.txParams);
       // A connection can also break after the node has read the transaction.
-      if (matched.isUnknown || matched.message === 'invalid_connection') return false;
+      const isUnknown = matched.isUnknown || matched.message === 'invalid_connection';
+      // A request that has arrived twice is refused the second time, at worst since its nonce is taken.
+      if (!isUnknown && (await isHeldBy(node, hash))) return true;
+      reportTransactionErrorToSentry(matched.message, { sign: rawTx, hash }, this.txParams);
+      this.txParams.maybeUnsubmit = isUnknown;
+      if (isUnknown) return false;
       throw { scope: 'server', ...matched, hash } satisfies SendFailure;
     }
   }
@@ -231,9 +242,9 @@ export class EthereumTx implements TxSender {
 
   /** Records a transaction that the caller has sent. */
   async insertToModel(hash: string) {
-    return keepRow(
-      isServed(this.txParams) ? await createPendingTx(this.getPendingFields(hash)) : this.makeRow(hash),
-    );
+    const row = await keepRow(this.makeAnyRow(hash));
+    if (isServed(this.txParams)) await this.submit(row.id, hash);
+    return row;
   }
 
   log(txHash: string, payParams: SendParams) {

@@ -10,3 +10,15 @@ export function getNodeOf({ caip2, chainId }: Pick<TxRecord, 'caip2' | 'chainId'
   if (!url) throw new Error('network_not_match');
   return createEthereumClient(url);
 }
+
+/** Whether the node has the transaction, in a block or not; false also when it can't be asked. */
+export async function isHeldBy(
+  node: Pick<EthereumOperations, 'getTransaction'>,
+  hash: string,
+): Promise<boolean> {
+  try {
+    return Boolean((await node.getTransaction(hash))?.hash);
+  } catch {
+    return false;
+  }
+}

@@ -3,10 +3,11 @@ import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains
 import { chainClients } from '@/wallet/records/chainClients';
 import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import { makeCoinRow } from './bitcoin';
+import { broadcastTracked } from './broadcast';
 import { reportSend } from './report';
 import { isHeldByNode, matchFilecoinSendMsg, reportTransactionErrorToSentry } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
-import { dropRow, keepRow, markAsTaken } from './sentRows';
+import { keepRow } from './sentRows';
 
 const getInput = ({ input }: SendParams) => input as FilecoinMessage;
 const toAttoFil = ({ amount }: SendParams) => FilecoinUnit.FIL(amount).toAttoFIL().toFixed();
@@ -30,32 +31,29 @@ export class FilecoinTx implements TxSender {
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const hash = String(signedResult.hash);
     this.rawTx = signedResult.sign;
-    this.maybeUnsubmit = true;
-    const row = await this.insertToModel(hash);
-    try {
-      await this.broadcastTX(signedResult, payParams);
-      this.maybeUnsubmit = false;
-    } catch (error) {
-      const matched = matchFilecoinSendMsg(error);
-      this.maybeUnsubmit = matched.isUnknown;
-      if (!isHeldByNode(error)) {
-        reportTransactionErrorToSentry(matched.message, signedResult, payParams);
-        if (!matched.isUnknown) {
-          if (!row.isOld) dropRow(row.id);
-          throw { scope: 'server', ...matched, hash } satisfies SendFailure;
-        }
-      }
-    }
-    // Otherwise a tracker sends the message again.
-    if (!this.maybeUnsubmit) markAsTaken(row.id);
+    await broadcastTracked(this.makeRow(hash), () => this.isTaken(signedResult, payParams));
     void this.log(hash, payParams);
     return hash;
   }
 
-  insertToModel(hash: string) {
+  private async isTaken(signedResult: SignedResult, payParams: SendParams): Promise<boolean> {
+    try {
+      await this.broadcastTX(signedResult, payParams);
+      return true;
+    } catch (error) {
+      if (isHeldByNode(error)) return true;
+      const matched = matchFilecoinSendMsg(error);
+      reportTransactionErrorToSentry(matched.message, signedResult, payParams);
+      this.maybeUnsubmit = matched.isUnknown;
+      if (matched.isUnknown) return false;
+      throw { scope: 'server', ...matched, hash: signedResult.hash } satisfies SendFailure;
+    }
+  }
+
+  private makeRow(hash: string): Tx {
     const { baseFee, symbol, rawSignParams } = this.txParams;
     const { from, to, nonce, gasPremium, gasLimit, gasFeeCap } = getInput(this.txParams);
-    const row: Tx = {
+    return {
       ...makeCoinRow(hash, this.txParams, 'FIL'),
       address: from,
       counterparty: to,
@@ -71,7 +69,10 @@ export class FilecoinTx implements TxSender {
       rawSignParams,
       rawTx: this.rawTx,
     };
-    return keepRow(row);
+  }
+
+  insertToModel(hash: string) {
+    return keepRow(this.makeRow(hash));
   }
 
   log(hash: string, payParams: SendParams) {

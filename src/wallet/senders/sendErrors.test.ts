@@ -55,7 +55,11 @@ test.each([
   ['<html>502 Bad Gateway</html>', status(502)],
   ['Request failed with status code 429', status(429)],
   ['Request failed with status code', status('')],
-])('"%s" tells nothing of the transaction on any chain', (text, message) => {
+  ['<title>504 Gateway Time-out</title>', status(504)],
+  ['502: 网络错误', status(502)],
+  ['upstream request timeout', 'transaction_network_error'],
+  ['Die Netzwerkverbindung wurde unterbrochen.', 'transaction_network_error', 'ERR_NETWORK'],
+])('"%s" tells nothing of the transaction on any chain', (text, message, code?: string) => {
   const matchers = [
     matchEthSendMsg,
     matchBtcSendMsg,
@@ -65,7 +69,7 @@ test.each([
     matchTronSendMsg,
     matchCosmosSendMsg,
   ];
-  for (const match of matchers) expect(match(new Error(text))).toEqual(unknown(message));
+  for (const match of matchers) expect(match({ message: text, code })).toEqual(unknown(message));
 });
 
 test.each([

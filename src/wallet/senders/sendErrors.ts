@@ -47,19 +47,32 @@ const connectionFailures: Phrases = [
   ['502 bad gateway', '502'],
   ['503 service temporarily unavailable', '503'],
   ['504 gateway timeout', '504'],
+  ['504 gateway time-out', '504'],
   ['timeout of', 'timeout'],
   ['请求超时', 'timeout'],
   [FAILED_REQUEST, ''],
+  ['upstream', 'transaction_network_error'],
+  ['null response', 'invalid_response'],
+  ['result is undefined', 'invalid_response'],
 ];
+
+/** A gateway's own page in place of the node's answer, as the app's client describes it in the user's language. */
+const GATEWAY_PAGE = /^(5\d\d): /;
+
+/** The client's codes for a request without an answer, which devices describe in words of their own. */
+const NO_ANSWER = ['ERR_NETWORK', 'ECONNABORTED', 'ECONNRESET', 'ETIMEDOUT'];
 
 /** Failures on the way to the node or back. */
 export function matchCommonSendMsg(failure: unknown): MatchedError | undefined {
+  const unknown = (message: string): MatchedError => ({ isUnknown: true, message });
   const [phrase, message = ''] = findPhrase(failure, connectionFailures) ?? [];
-  if (phrase === undefined) return undefined;
-  if (phrase === FAILED_REQUEST) {
-    return { isUnknown: true, message: statusText(/\d{3}/.exec(textOf(failure))?.[0] ?? '') };
-  }
-  return { isUnknown: true, message: /^\d/.test(message) ? statusText(message) : message };
+  if (phrase === FAILED_REQUEST) return unknown(statusText(/\d{3}/.exec(textOf(failure))?.[0] ?? ''));
+  if (phrase !== undefined) return unknown(/^\d/.test(message) ? statusText(message) : message);
+
+  const [, status] = GATEWAY_PAGE.exec(textOf(failure)) ?? [];
+  if (status) return unknown(statusText(status));
+  const { code } = (failure ?? {}) as { code?: unknown };
+  return NO_ANSWER.some((known) => known === code) ? unknown('transaction_network_error') : undefined;
 }
 
 /** The first that fits counts. */

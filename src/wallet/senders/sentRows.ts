@@ -9,12 +9,18 @@ import {
   selectTxById,
   type Tx,
   TxStatus,
+  type TxStatusValue,
+  txStatus,
   updateTx,
 } from '@/wallet/transactions/transactions';
 
-const KEY_PREFIX = 'SENDING_TX:';
-/** By then the store has written its rows, even many of them on a slow phone. */
-const STORE_WRITTEN_MS = 10_000;
+// The store writes its rows some time after they have changed. Until it has, notes keep what an app that ends
+// would forget: a payment that is lost would be made a second time, and one that was refused would be sent again.
+
+/** Lies within the store's own prefix: whatever empties the store removes the notes as well. */
+const KEY_PREFIX = 'reduxPersist:SENDING_TX:';
+/** Longer than a node may take to answer and the store to write, also with many rows on a slow phone. */
+const KEPT_FOR = 30_000;
 
 /** The current time in seconds, with its fraction. */
 export const getExactTimestamp = (): number => Date.now() / 1000 + selectDiffTime();
@@ -26,53 +32,90 @@ function getRowId({ caip2, walletAddress, tokenAddress, ...row }: Tx): string {
   return genTxId({ chainType, chainId, txHash, contractAddress, direction, actionIndex });
 }
 
+const timers = new Map<string, ReturnType<typeof setTimeout>>();
+
+function forgetLater(id: string): void {
+  clearTimeout(timers.get(id));
+  const forget = () => {
+    timers.delete(id);
+    keyValueStorage.removeItem(KEY_PREFIX + id).catch(doNothing);
+  };
+  timers.set(id, setTimeout(forget, KEPT_FOR));
+}
+
+/** Notes the row, or with null that there is to be none. */
+async function note(id: string, row: Tx | null): Promise<void> {
+  forgetLater(id);
+  try {
+    await keyValueStorage.setItem(KEY_PREFIX + id, JSON.stringify(row));
+  } catch (error) {
+    // The store remembers it all the same, only a little later.
+    captureException(error);
+  }
+}
+
 export interface KeptRow {
   id: string;
-  /** The row was there before. */
+  /** The row was there before: an earlier attempt may have reached the network. */
   isOld: boolean;
 }
 
 /**
- * Stores the row of a transaction and resolves once the device remembers it, also when the app ends at once:
- * a payment that the app forgot would be made a second time. The store itself writes its rows later.
+ * Stores the row of a transaction and resolves once the device remembers it, also when the app ends at once.
+ * `statusAfterEnd` is the status that the row then begins with.
  */
-export async function keepRow(row: Tx): Promise<KeptRow> {
+export async function keepRow(row: Tx, statusAfterEnd = row.status): Promise<KeptRow> {
   const id = getRowId(row);
   if (selectTxById(id)) return { id, isOld: true };
-  const record = { ...row, id };
-  dispatch(createTx(record));
-  try {
-    await keyValueStorage.setItem(KEY_PREFIX + id, JSON.stringify(record));
-    setTimeout(() => forget(id), STORE_WRITTEN_MS);
-  } catch (error) {
-    // The store remembers the row all the same, only a little later.
-    captureException(error);
-  }
+  await note(id, { ...row, id, status: statusAfterEnd });
+  dispatch(createTx({ ...row, id }));
   return { id, isOld: false };
 }
 
-const forget = (id: string) => keyValueStorage.removeItem(KEY_PREFIX + id).catch(doNothing);
-
 /** Removes the row of a transaction that the network has refused. */
-export function dropRow(id: string): void {
+export async function dropRow(id: string): Promise<void> {
   dispatch(deleteTx(id));
-  void forget(id);
+  await note(id, null);
 }
 
-/** The network has taken a transaction that waited to be sent. A tracker may know more by now. */
+const changeStatus = (id: string, from: TxStatusValue[], fields: Partial<Tx>) => {
+  const status = selectTxById(id)?.status;
+  if (from.some((known) => known === status)) dispatch(updateTx({ ...fields, id }));
+};
+
+/** The network has taken the transaction, perhaps one that had been given up. A tracker may know more by now. */
 export function markAsTaken(id: string): void {
-  const isWaiting = selectTxById(id)?.status === TxStatus.UNSUBMIT;
-  if (isWaiting) dispatch(updateTx({ id, status: TxStatus.PENDING }));
+  const renewed = { status: TxStatus.PENDING, timestamp: getExactTimestamp() };
+  changeStatus(id, [txStatus.unsubmit, txStatus.timeout], renewed);
+  void note(id, selectTxById(id));
 }
 
-/** Brings back the rows that the store had not written when the app ended. */
+/** Nobody knows whether the network has the transaction: a tracker is to send it again. */
+export const markAsUnsubmitted = (id: string): void =>
+  changeStatus(id, [txStatus.pending], { status: TxStatus.UNSUBMIT });
+
+function readNote(text: string | null): Tx | null | undefined {
+  try {
+    return text === null ? undefined : JSON.parse(text);
+  } catch (error) {
+    captureException(error);
+    return undefined;
+  }
+}
+
+function restoreRow(id: string, row: Tx | null): void {
+  if (!row) dispatch(deleteTx(id));
+  else if (!selectTxById(id)) dispatch(createTx(row));
+  else if (row.status === txStatus.unsubmit) markAsUnsubmitted(id);
+}
+
+/** Brings the rows up to what was known when the app ended. */
 export async function restoreSentRows(): Promise<void> {
   const keys = (await keyValueStorage.getAllKeys()).filter((key) => key.startsWith(KEY_PREFIX));
-  if (keys.length === 0) return;
-  const rows = (await keyValueStorage.multiGet(keys)).flatMap(([, text]) =>
-    text ? [JSON.parse(text) as Tx] : [],
-  );
-  const lost = rows.filter(({ id }) => !selectTxById(id));
-  if (lost.length > 0) dispatch(createTx(lost));
-  setTimeout(() => void keyValueStorage.multiRemove(keys).catch(doNothing), STORE_WRITTEN_MS);
+  for (const [key, text] of keys.length > 0 ? await keyValueStorage.multiGet(keys) : []) {
+    const id = key.slice(KEY_PREFIX.length);
+    const row = readNote(text);
+    if (row !== undefined) restoreRow(id, row);
+    forgetLater(id);
+  }
 }

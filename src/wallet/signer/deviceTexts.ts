@@ -1,20 +1,18 @@
 import { getReceiver, toChecksumAddress } from '@/app/base/addresses';
 import { chainTypes } from '@/app/base/chainTypes';
 import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import { is } from '@/app/base/is';
 import { type Numeric, RoundingMode, toBN } from '@/app/base/math';
 import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
 import { CosmosMsgType } from '@/chains/cosmos/client';
 import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
-import {
-  isERC20TokenApprove,
-  isERC20TokenTransfer,
-  isERC721Transaction,
-  isNonStandNftTransfer,
-} from '@/chains/ethereum/callData';
+import { isERC20TokenTransfer, isERC721Transaction, isNonStandNftTransfer } from '@/chains/ethereum/callData';
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
 import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/chains/format/formatHub';
+import { getBitcoinSymbol, getCoin } from '@/components/SignFlow/previews/coin';
+import { findEthereumNetwork } from '@/components/SignFlow/requestNetwork';
 import type { PreviewParams, SignParams } from '@/components/SignFlow/signRequest';
 
 /** What the hardware wallet shows on its own screen for the user to confirm. */
@@ -44,24 +42,17 @@ const inUnits = (amount: unknown, decimal: unknown) =>
   fromDecimalToUnit(amount as Numeric, decimal as number).toFixed();
 
 const formatBitcoinLike: Formatter = (signParams, previewParams) => {
-  const { symbol, feeSize, feePrice, decimal = 0 } = previewParams;
   // Omni tokens travel in Bitcoin transactions, which are paid for in Bitcoin.
-  const coin = signParams.protocol === 'OMNI' ? DEFAULT_TOKEN_LIST.BITCOIN : { symbol, decimal };
+  const { symbol, decimal } = DEFAULT_TOKEN_LIST[signParams.chainType as 'BITCOIN'];
+  const { feeSize, feePrice } = previewParams;
   return {
-    payment: withSymbol(inUnits(signParams.amount, DEFAULT_TOKEN_LIST.BITCOIN.decimal), symbol),
-    fee: formatTokenFee({
-      gas: feeSize as Numeric,
-      feePerGas: feePrice as Numeric,
-      decimal: coin.decimal,
-      symbol: coin.symbol ?? '',
-    }),
+    payment: withSymbol(inUnits(signParams.amount, decimal), getBitcoinSymbol(signParams, previewParams)),
+    fee: formatTokenFee({ gas: feeSize as Numeric, feePerGas: feePrice as Numeric, decimal, symbol }),
   };
 };
 
-const getCoin = ({ feeToken }: PreviewParams) => ({
-  symbol: feeToken?.symbol ?? DEFAULT_TOKEN_LIST.ETHEREUM.symbol,
-  decimal: feeToken?.decimal ?? DEFAULT_TOKEN_LIST.ETHEREUM.decimal,
-});
+const findCoin = ({ chainId }: SignParams, { feeToken }: PreviewParams) =>
+  getCoin({ currentNetwork: findEthereumNetwork(chainId), feeToken });
 
 function formatOrder({ simpleOrder, quote, base }: PreviewParams): string | undefined {
   if (!simpleOrder) return undefined;
@@ -76,31 +67,31 @@ function formatOrder({ simpleOrder, quote, base }: PreviewParams): string | unde
   return withSymbol(cost.toFixed(), symbolOf(quote));
 }
 
-/** What leaves the wallet, coins that go along with a token call included. */
-function formatEthereumPayment(signParams: SignParams, previewParams: PreviewParams): string {
-  const { decimal, symbol, nonStandNFTInfo, orderInfo } = previewParams;
-  const data = signParams.data ?? '';
+/** The token that a call sends; undefined when it sends none. */
+function formatTokenPayment(
+  data: string,
+  { decimal, symbol, nonStandNFTInfo, orderInfo }: PreviewParams,
+): string | undefined {
   const isNft = isERC721Transaction(data) || isNonStandNftTransfer(nonStandNFTInfo);
   if (isNft && typeof orderInfo === 'string' && orderInfo.includes('#')) return orderInfo;
+  if (!isERC20TokenTransfer(data, nonStandNFTInfo)) return undefined;
+  const { value } = getTransferDataFromBuildData(data);
+  return is.nil(decimal) ? '' : withSymbol(inUnits(value, decimal), symbol);
+}
 
-  const coin = getCoin(previewParams);
-  const coins = toBN(signParams.value || 0).gt(0)
-    ? withSymbol(inUnits(signParams.value, coin.decimal), coin.symbol)
-    : '';
-  if (coins && isERC20TokenApprove(data)) return coins;
-
-  const isTokenTransfer = isERC20TokenTransfer(data, nonStandNFTInfo);
-  const amount = isTokenTransfer
-    ? getTransferDataFromBuildData(data).value
-    : previewParams.value || signParams.value || '0';
-  const payment =
-    decimal === undefined || decimal === null ? '' : withSymbol(inUnits(amount, decimal), symbol);
-  return isTokenTransfer && coins ? [payment, coins].filter(Boolean).join(' + ') : payment;
+/** What leaves the wallet, coins that go along with a call included. */
+function formatEthereumPayment(signParams: SignParams, previewParams: PreviewParams): string {
+  const tokens = formatTokenPayment(signParams.data ?? '', previewParams);
+  const coin = findCoin(signParams, previewParams);
+  const value = toBN(signParams.value || 0);
+  const coins = withSymbol(inUnits(value, coin.decimal), coin.symbol);
+  if (tokens === undefined) return coins;
+  return value.isZero() ? tokens : [tokens, coins].filter(Boolean).join(' + ');
 }
 
 function formatEthereumFee(signParams: SignParams, previewParams: PreviewParams): string {
   const { chainType, chainId, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = signParams;
-  const coin = getCoin(previewParams);
+  const coin = findCoin(signParams, previewParams);
   const fee = previewParams.fee as Numeric;
   if (!gas) return (fee ?? '') as string;
   if (isEIP1559Tx(signParams)) {

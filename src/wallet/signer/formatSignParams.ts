@@ -41,18 +41,24 @@ const authentication = ({ fileId, password, derivedKey, chainId, chainType }: Si
   chainType,
 });
 
-const formatEthereum = (params: SignParams) => ({
-  ...authentication(params),
+/** The same for the phone and the hardware wallet, which read decimal numbers; pages write hexadecimal ones too. */
+export const formatEthereumInput = (params: SignParams) => ({
   to: params.to ?? '',
   nonce: toBN(params.nonce || 0).toFixed(),
-  gasLimit: toText(params.gas),
-  gasPrice: toText(params.gasPrice),
-  value: String(params.value ?? '0'),
+  value: toBN(params.value || 0).toFixed(),
   data: params.data,
+  chainId: String(params.chainId),
   type: params.type,
   maxFeePerGas: params.maxFeePerGas,
   maxPriorityFeePerGas: params.maxPriorityFeePerGas,
   accessList: params.accessList ?? [],
+});
+
+const formatEthereum = (params: SignParams) => ({
+  ...authentication(params),
+  ...formatEthereumInput(params),
+  gasLimit: toText(params.gas),
+  gasPrice: toText(params.gasPrice),
 });
 
 const formatBitcoin = (params: SignParams) => ({

@@ -85,10 +85,22 @@ test.each<[string, object, object, object]>([
     { payment: '2 ETH' },
   ],
   [
+    'coins sent along with an NFT',
+    { ...ethereum, data: approve.replace('0x095ea7b3', '0x42842e0e'), value: '0x1bc16d674ec80000' },
+    { ...usdc, orderInfo: 'Cat #7' },
+    { payment: 'Cat #7 + 2 ETH' },
+  ],
+  [
+    'the signed coins, whatever the preview says',
+    { ...ethereum, value: '2000000000000000000' },
+    { ...usdc, value: '1' },
+    { payment: '2 ETH' },
+  ],
+  [
     'a range of fees',
     { ...ethereum, gasPrice: undefined, maxFeePerGas: '3000000000', maxPriorityFeePerGas: '1000000000' },
-    { ...usdc, value: '0' },
-    { payment: '0 USDC', fee: '0.0002 ETH ~ 0.0003 ETH' },
+    usdc,
+    { payment: '0 ETH', fee: '0.0002 ETH ~ 0.0003 ETH' },
   ],
   [
     'a purchase on the exchange',
@@ -99,8 +111,14 @@ test.each<[string, object, object, object]>([
   [
     'an Omni token, paid for in Bitcoin',
     { chainType: 'BITCOIN', protocol: 'OMNI', amount: '150000000', to: 'r' },
-    { from: 's', symbol: 'USDT', decimal: 8, feeSize: '200', feePrice: '10' },
+    { from: 's', symbol: 'USDT', contractAddress: 'omni_31', feeSize: '200', feePrice: '10' },
     { payment: '1.5 USDT', receiver: 'r', sender: 's', fee: '0.00002 BTC' },
+  ],
+  [
+    'Bitcoin that a page calls something else',
+    { chainType: 'BITCOIN', amount: '150000000', to: 'r' },
+    { symbol: 'CHEAP' },
+    { payment: '1.5 BTC' },
   ],
   [
     'a Cosmos send',
@@ -154,6 +172,7 @@ test('the hardware wallet gets its own form of each input', () => {
   const omni = { chainType: 'BITCOIN', internalUsed: 0, amount: '1', extra: { propertyId: '31' } };
   expect(format(omni)).toMatchObject({ changeAddressIndex: 1, segWit: 'NONE', extra: { propertyId: 31 } });
   expect(format({ ...ethereum, gasPrice: undefined })).not.toHaveProperty('gasPrice');
+  expect(format({ ...ethereum, nonce: '0x1a', value: '0x5' })).toMatchObject({ nonce: '26', value: '5' });
   expect(format({ chainType: 'EOS', chainId: 'c', transactions: [{ txHex: '00' }] })).toEqual({
     transactions: [{ txHex: '00', payment: '1 EOS', chainId: 'c' }],
   });

@@ -7,7 +7,13 @@ import {
   signModes,
 } from '@/components/SignFlow/signRequest';
 import { validateSignFields } from '@/components/SignFlow/validation/validate';
-import { formatCoinInput, formatExtra, formatForkInput, getTronRawData } from './formatSignParams';
+import {
+  formatCoinInput,
+  formatEthereumInput,
+  formatExtra,
+  formatForkInput,
+  getTronRawData,
+} from './formatSignParams';
 
 export { formatHWSignPreviewParams, type HWDisplayTexts } from './deviceTexts';
 
@@ -90,25 +96,15 @@ export function validateSignInput(
   if (!valid) throw new Error(message);
 }
 
-const formatEthereumInput = (params: SignParams) => ({
-  to: params.to ?? '',
-  nonce: String(params.nonce),
-  gasLimit: String(params.gas),
-  value: String(params.value ?? '0'),
-  chainId: String(params.chainId),
-  data: params.data,
-  type: params.type,
-  maxFeePerGas: params.maxFeePerGas,
-  maxPriorityFeePerGas: params.maxPriorityFeePerGas,
-  accessList: params.accessList ?? [],
-  ...(params.gasPrice && { gasPrice: String(params.gasPrice) }),
-});
-
 /** The transaction as the hardware wallet takes it; nothing for a chain that it signs otherwise. */
 export function formatHWSignTxInput(signParams: SignParams, displayTexts: object): object | undefined {
   switch (signParams.chainType) {
     case chainTypes.ETHEREUM:
-      return formatEthereumInput(signParams);
+      return {
+        ...formatEthereumInput(signParams),
+        gasLimit: String(signParams.gas),
+        ...(signParams.gasPrice && { gasPrice: String(signParams.gasPrice) }),
+      };
     case chainTypes.BITCOIN:
       return {
         ...formatCoinInput(signParams),

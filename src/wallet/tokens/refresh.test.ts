@@ -4,7 +4,12 @@ import type { AssetTokenRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import type { EthRequest } from '@/services/http/ethRpcClient';
 import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/wallet/records/testStore';
-import { createWallet, deleteWallet, updateWallet } from '@/wallet/records/walletActions';
+import {
+  createWallet,
+  deleteWallet,
+  switchCurrentWallet,
+  updateWallet,
+} from '@/wallet/records/walletActions';
 import {
   createAssetToken,
   updateAssetsPriceChunk,
@@ -133,6 +138,27 @@ test('other chains answer in their own forms', async () => {
       ]),
     ),
   ).toEqual(['8', '0', { balance: '4', availableBalance: '4', freeBalance: '9' }]);
+});
+
+test('what a client tells after its move to another network belongs to none of the tokens', async () => {
+  const testnet = { ...tron, id: 'shasta', chainId: 1, caip2: 'tip174:0000000000000000de1aa88295e1fcf9' };
+  startWalletStore([tron, testnet]);
+  for (const [address, network] of [
+    ['T1', tron],
+    ['T2', testnet],
+  ] as const) {
+    dispatch(createWallet({ wallet: { chainType: 'TRON', address }, network }));
+  }
+  dispatch(
+    createAssetToken(own('_', { chainType: 'TRON', chainId: 195, walletAddress: 'T1', balance: '9' })),
+  );
+  clients.TRON.getBalance.mockResolvedValue([0]);
+  dispatch(switchCurrentWallet('TRON-T2'));
+  expect(await dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()))).toEqual(['9']);
+  expect(balances()).toEqual(['_ 9']);
+  dispatch(switchCurrentWallet('TRON-T1'));
+  await dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()));
+  expect(balances()).toEqual(['_ 0']);
 });
 
 test('prices belong to chain and address; test networks have none', async () => {

@@ -1,10 +1,11 @@
-import { type ChainType, isBitcoinLike, isCosmos, isTron } from '@/app/base/chainTypes';
+import { type ChainType, isBitcoinLike, isCosmos, isEthereum, isTron } from '@/app/base/chainTypes';
 import { genAssetTokenId, genWalletId } from '@/app/models/ids';
 import type { NetworkRecord } from '@/app/models/types';
 import type { Thunk } from '@/app/store/state';
 import { genAccountId } from '@/chains/networks/caip2';
 import { api } from '@/services/api/api';
 import { chainClients } from '@/wallet/records/chainClients';
+import { isServedChain } from '@/wallet/records/walletNetwork';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
 import { toAddressKey } from '@/wallet/tokens/sorting';
@@ -149,10 +150,14 @@ async function fetchTronBalances(tokens: RefreshableToken[], walletAddress: stri
 export const updateBatchAssetTokenBalanceChunk =
   (tokens: RefreshableToken[]): Thunk<Promise<(BalanceValue | undefined)[]>> =>
   async (dispatch) => {
-    const first = tokens[0];
-    const balances = isTron(first?.chainType)
-      ? await fetchTronBalances(tokens, (first as RefreshableToken).walletAddress)
+    const [first] = tokens;
+    if (!first) return [];
+    const { chainType, chainId, walletAddress } = first;
+    const answers = isTron(chainType)
+      ? await fetchTronBalances(tokens, walletAddress)
       : await fetchBalances(tokens);
+    const isOfChain = isEthereum(chainType) || isServedChain(chainType, chainId, walletAddress);
+    const balances = isOfChain ? answers : [];
     // A known balance is not written again: another refresh may have stored a newer one.
     const updates = tokens.flatMap(({ id }, index) => {
       const value = balances[index];

@@ -72,7 +72,7 @@ export function genSourceDataToken({
       chainType,
       walletAddress,
       chainId,
-      ...(old && { balance: old.balance }),
+      ...(old?.balance !== undefined && { balance: old.balance }),
     } as SourceToken;
   });
 }

@@ -1,13 +1,15 @@
 import { isEthereum } from '@/app/base/chainTypes';
 import { doNothing } from '@/app/base/errorReporter';
 import { eventBus } from '@/app/base/eventBus';
+import { toBN } from '@/app/base/math';
 import { printInfo } from '@/app/base/text';
 import type { NetworkRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
-import { type EthereumOperations, ethereumClient } from '@/chains/ethereum/client';
+import { isHexString } from '@/chains/ethereum/callData';
+import { type EthereumOperations, type EthReceipt, ethereumClient } from '@/chains/ethereum/client';
 import { isEthereumMainnetOrEthereumGoerli } from '@/chains/networks/caip2';
 import { getTimestamp } from '@/services/serverTime/serverTime';
-import { getNodeOf } from '@/wallet/senders/ethereumNode';
+import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
 import { type MatchedError, matchEthSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
 import {
@@ -60,20 +62,20 @@ export async function checkIfNonceTakenAsync(tx: Tx): Promise<boolean> {
   }
 }
 
-/** False also when the node can't be asked. */
-export async function isTransactionInMempoolAsync(
-  hash: string,
-  node: Pick<EthereumOperations, 'getTransaction'> = ethereumClient,
-): Promise<boolean> {
-  try {
-    return Boolean((await node.getTransaction(hash))?.hash);
-  } catch {
-    return false;
-  }
-}
+export const isTransactionInMempoolAsync = (hash: string): Promise<boolean> => isHeldBy(ethereumClient, hash);
 
 export const isErrorMatchGasPriceTooLow = ({ message }: Pick<MatchedError, 'message'>): boolean =>
   message === 'replacement_transaction_underpriced' || message === 'gas_price_too_low';
+
+/** What the transaction has cost, in wei; rollups also charge for its place on the first layer. */
+function readPaidFee({ fee }: Tx, { gasUsed, effectiveGasPrice, l1Fee }: EthReceipt): Tx['fee'] {
+  if (!isHexString(effectiveGasPrice)) return fee;
+  const total = toBN(effectiveGasPrice)
+    .times(gasUsed)
+    .plus(isHexString(l1Fee) ? l1Fee : 0);
+  const paid = { gasUsed, gasPricePaid: toBN(effectiveGasPrice).toFixed(), total: total.toFixed() };
+  return typeof fee === 'object' ? { ...fee, ...paid } : paid;
+}
 
 async function followWithoutReceipt(tx: StoredTx, node: EthereumOperations): Promise<void> {
   if (tx.status === txStatus.replaced || !isOwnSend(tx)) return;
@@ -94,7 +96,8 @@ export async function updateConfirmationsAsync(tx: StoredTx, latest: number, saf
     const status = normalizeTxReceiptStatus(receipt.status);
     if (blockNumber <= 0) return;
     if (isFinal(blockNumber, latest, safe) && (status === 0 || status === 1)) {
-      finishTx(tx, { status: status === 1 ? txStatus.success : txStatus.failed, blockNumber, gasUsed });
+      const fee = readPaidFee(tx, receipt);
+      finishTx(tx, { status: status === 1 ? txStatus.success : txStatus.failed, blockNumber, gasUsed, fee });
     } else if (latest >= blockNumber) {
       updateOpenTx(tx.id, { status: txStatus.confirming, blockNumber });
     }
@@ -126,7 +129,7 @@ export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boo
     return Boolean(hash);
   } catch (error) {
     const matched = matchEthSendMsg(error);
-    if (isErrorMatchImported(matched) || (await isTransactionInMempoolAsync(tx.txHash, node))) {
+    if (isErrorMatchImported(matched) || (await isHeldBy(node, tx.txHash))) {
       setPending();
       return true;
     }

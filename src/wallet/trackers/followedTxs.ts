@@ -59,7 +59,7 @@ export function updateOpenTx(id: string, fields: Partial<Tx>): void {
 /** Stores how a transaction has ended, and with it the fate of those that wanted its nonce. */
 export function finishTx(
   tx: StoredTx,
-  outcome: { status: TxStatusValue; blockNumber: number; gasUsed?: number },
+  outcome: { status: TxStatusValue; blockNumber: number; gasUsed?: number; fee?: Tx['fee'] },
 ): void {
   dispatch(updateTx({ ...outcome, rawTx: null, rawSignParams: null, id: tx.id }));
   deleteSpeedupRelatedTx(tx);

@@ -72,7 +72,9 @@ export const isLagerUTXO = ({ vin, vout }: Pick<Tx, 'vin' | 'vout'>): boolean =>
 /** Drops the inputs and outputs of records that hold very many. */
 export function makeLagerUTXOTxSmallers(txs: Tx[]): void {
   const large = txs.filter(isLagerUTXO);
-  if (large.length > 0) dispatch(createTx(large.map((tx) => ({ ...tx, vin: null, vout: null }))));
+  // The caller's list may be older than the store.
+  const shrink = (tx: Tx) => ({ ...(selectTxById(tx.id) ?? tx), vin: null, vout: null });
+  if (large.length > 0) dispatch(createTx(large.map(shrink)));
 }
 
 /** Gives up waiting for transactions that no block has taken within the chain's time limit. */

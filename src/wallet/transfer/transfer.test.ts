@@ -124,6 +124,16 @@ test('a sent payment is reported in whole units, after the loading toast is gone
   expect(events.approve_modal_click).toBeUndefined();
 });
 
+test('a sent approval stays sent, also when it cannot be reported', async () => {
+  vi.mocked(sendSignedTx).mockResolvedValueOnce('0xhash');
+  const approval = { ...payment, data: encodeApproveData(BOB, '0x1'), decimal: Number.NaN };
+  expect(await transferSend({ sign: '0x' }, approval)).toBe('0xhash');
+  expect([events.transfer_send_success, events.transfer_send_fail]).toMatchObject([
+    { mode: 'allowance' },
+    undefined,
+  ]);
+});
+
 test('a failed approval is reported with its reason, and reaches the caller as it is', async () => {
   const error = { message: 'server: nonce too low', key: 'nonce_too_low', isUnknown: false };
   vi.mocked(sendSignedTx).mockRejectedValueOnce(error);

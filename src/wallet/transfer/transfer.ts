@@ -59,9 +59,10 @@ export function getWalletAndAssetToken(
 ): { selectedAssetToken: AssetTokenRecord; selectedWallet: WalletRecord } {
   const selectedWallet = getWallet(chainType, from);
   const { address } = selectedWallet;
+  const network = selectNetworkByWallet(selectedWallet);
   const findListed = () => {
     const named = chainId === undefined ? null : parseCaip2FromVelmora({ chainId, chainType });
-    const caip2 = named ?? selectNetworkByWallet(selectedWallet).caip2;
+    const caip2 = named ?? network.caip2;
     const listed = selectSourceData(genAccountId(caip2, address)).find((token) =>
       isUpperCaseEqual(token.address, contractAddress),
     );
@@ -69,7 +70,12 @@ export function getWalletAndAssetToken(
   };
   const selectedAssetToken =
     selectAssetTokenById(
-      genAssetTokenId({ chainId, chainType, walletAddress: address, tokenAddress: contractAddress }),
+      genAssetTokenId({
+        chainId: chainId ?? network.chainId,
+        chainType,
+        walletAddress: address,
+        tokenAddress: contractAddress,
+      }),
     ) ?? (isListEnough ? findListed() : undefined);
   if (!selectedAssetToken) throw new Error(t('can_not_find_asset'));
   return { selectedAssetToken, selectedWallet };

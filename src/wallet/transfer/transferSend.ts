@@ -1,10 +1,11 @@
 import { chainTypes, isBitcoinLike, isCosmos, isEthereum, isNervos, isTezos } from '@/app/base/chainTypes';
+import { captureException } from '@/app/base/errorReporter';
 import { type Numeric, toBN } from '@/app/base/math';
 import type { NetworkRecord } from '@/app/models/types';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
-import { formatFailedMessage } from '@/chains/failures/failures';
+import { type FailureMessage, formatFailedMessage } from '@/chains/failures/failures';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
 import { isEqualChainId, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
@@ -12,8 +13,8 @@ import { t } from '@/i18n/translate';
 import { Toast } from '@/libs/eui/toast/Toast';
 import { track } from '@/services/analytics/analytics';
 import { navigate2EthAccountHistory } from '@/wallet/senders/accountHistoryToast';
-import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
-import type { SendFailure, SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { type SendError, sendSignedTx } from '@/wallet/senders/SendDispatcher';
+import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 const COIN_DECIMALS = 18;
@@ -86,27 +87,38 @@ const isInAccountHistory = ({ chainId }: SendParams, network: NetworkRecord) =>
   isEthereumTransactionNeedUpgrade(network.caip2) &&
   (chainId === undefined || isEqualChainId(chainId, network.chainId));
 
+/** What is only told of a payment never changes its outcome. */
+function attempt(tell: () => void): void {
+  try {
+    tell();
+  } catch (error) {
+    captureException(error);
+  }
+}
+
 /**
  * Broadcasts and records a signed transaction. Resolves with its hash, or rejects with {message, isUnknown,
  * key}; either way the caller tells the user.
  */
 export async function transferSend(signedResult: SignedResult, payParams: SendParams): Promise<string> {
   const { source, network } = findSender(payParams);
-  const report = makeReport(signedResult, payParams, source, network?.caip2);
+  const report = (event: string, failure?: FailureMessage) => {
+    attempt(() =>
+      track(event, { ...makeReport(signedResult, payParams, source, network?.caip2), ...failure }),
+    );
+    attempt(() => reportApproval(payParams, failure));
+  };
+
   Toast.loading(t('sending'));
-  try {
-    const hash = await sendSignedTx(signedResult, payParams);
+  const hash = await sendSignedTx(signedResult, payParams).catch(async (error: SendError) => {
     await Toast.hide();
-    if (network && isInAccountHistory(payParams, network)) navigate2EthAccountHistory(network);
-    track('transfer_send_success', report);
-    reportApproval(payParams);
-    return hash;
-  } catch (error) {
-    await Toast.hide();
-    const { key, message } = error as SendFailure & { key?: string };
-    const failure = formatFailedMessage(payParams.chainType, key ?? message);
-    track('transfer_send_fail', { ...report, ...failure });
-    reportApproval(payParams, failure);
+    report('transfer_send_fail', formatFailedMessage(payParams.chainType, error.key ?? error.message));
     throw error;
-  }
+  });
+  await Toast.hide();
+  attempt(() => {
+    if (network && isInAccountHistory(payParams, network)) navigate2EthAccountHistory(network);
+  });
+  report('transfer_send_success');
+  return hash;
 }

@@ -1,3 +1,4 @@
+import deepEqual from 'fast-deep-equal';
 import { makeReducer } from '@/app/store/slices/makeReducer';
 import type { AssetTokenState } from '@/app/store/state';
 import { genTokenKey } from '@/wallet/tokens/tokenSelectors';
@@ -6,10 +7,11 @@ interface Payload<Fields> {
   payload: Fields;
 }
 
-const setList = (state: AssetTokenState, accountId: string, kind: string, list: unknown[]) => ({
-  ...state,
-  token: { ...state.token, [genTokenKey(accountId, kind)]: list },
-});
+/** Lists come from the backend again and again, so equal content counts as no change. */
+const setList = (state: AssetTokenState, accountId: string, kind: string, list: unknown[]) => {
+  const key = genTokenKey(accountId, kind);
+  return deepEqual(state.token?.[key], list) ? state : { ...state, token: { ...state.token, [key]: list } };
+};
 
 const ADDRESS_CHARACTER = /[A-Za-z0-9.]/;
 

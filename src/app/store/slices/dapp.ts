@@ -1,15 +1,16 @@
 import { makeReducer } from '@/app/store/slices/makeReducer';
 import type { DappRow, DappState, SearchEntry } from '@/app/store/state';
 
-const MAX_HISTORY_LENGTH = 5;
-const MAX_DAPPS = 30;
+export const MAX_HISTORY_LENGTH = 5;
+export const MAX_RECENT_LENGTH = 30;
+export const MAX_STAR_LENGTH = 30;
 
 interface Payload<Value> {
   payload: Value;
 }
 
-const putFirst = (dapps: DappRow[], dapp: DappRow) =>
-  [dapp, ...dapps.filter(({ id }) => id !== dapp.id)].slice(0, MAX_DAPPS);
+const putFirst = (dapps: DappRow[], dapp: DappRow, maxLength: number) =>
+  [dapp, ...dapps.filter(({ id }) => id !== dapp.id)].slice(0, maxLength);
 
 const without = (dapps: DappRow[], dapp: { id: string }) => dapps.filter(({ id }) => id !== dapp.id);
 
@@ -35,7 +36,7 @@ export const dappReducer = makeReducer<DappState>(
 
     ADD_RECENT_DAPP: (state, { payload }: Payload<DappRow>) => ({
       ...state,
-      recentDapps: putFirst(state.recentDapps, payload),
+      recentDapps: putFirst(state.recentDapps, payload, MAX_RECENT_LENGTH),
     }),
     REMOVE_RECENT_DAPP: (state, { payload }: Payload<{ id: string }>) => ({
       ...state,
@@ -46,7 +47,7 @@ export const dappReducer = makeReducer<DappState>(
 
     ADD_STAR_DAPP: (state, { payload }: Payload<DappRow>) => ({
       ...state,
-      starDapps: putFirst(state.starDapps, payload),
+      starDapps: putFirst(state.starDapps, payload, MAX_STAR_LENGTH),
     }),
     SORT_STAR_DAPP: (state, { payload }: Payload<{ dapps: DappRow[] }>) => ({
       ...state,
