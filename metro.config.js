@@ -9,4 +9,12 @@ const settings = Object.entries(process.env)
 
 config.cacheVersion = JSON.stringify([config.cacheVersion, settings]);
 
+// The app's own modules run when they are first used, not all at the start. Libraries stay as they are: their
+// inner loops would look up every import anew, which makes signing two to three times slower.
+const libraries = new Proxy({}, { has: (_, path) => path.includes('node_modules') });
+
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: { blockList: libraries } },
+});
+
 module.exports = config;

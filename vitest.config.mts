@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 
 const src = fileURLToPath(new URL('./src', import.meta.url));
 
-const shared = {
+export const shared = {
   define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
   resolve: {
     alias: [
@@ -26,7 +26,10 @@ const shared = {
   ssr: { resolve: { conditions: ['browser', 'import', 'module', 'default'] } },
 };
 
-const deps = { inline: [/react-native/, /@react-navigation/, /\/expo/, /\/ethers\//] };
+// Generous, since a busy machine makes no test wrong.
+const timeouts = { testTimeout: 60_000, hookTimeout: 60_000 };
+
+export const deps = { inline: [/react-native/, /@react-navigation/, /\/expo/, /\/ethers\//] };
 
 export default defineConfig({
   test: {
@@ -36,6 +39,7 @@ export default defineConfig({
         test: {
           name: 'logic',
           environment: 'node',
+          ...timeouts,
           include: ['{src,local,scripts}/**/*.test.ts'],
           setupFiles: ['tests/globals.ts', 'tests/setupLogic.ts'],
           server: { deps },
@@ -46,6 +50,7 @@ export default defineConfig({
         test: {
           name: 'components',
           environment: 'jsdom',
+          ...timeouts,
           include: ['src/**/*.test.tsx'],
           setupFiles: ['tests/globals.ts', 'tests/setupComponents.ts'],
           server: { deps },

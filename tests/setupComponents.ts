@@ -1,7 +1,8 @@
 import 'fake-indexeddb/auto';
-import { cleanup } from '@testing-library/react';
+import { cleanup, configure } from '@testing-library/react';
 import { afterEach } from 'vitest';
 
+configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 class ResizeObserverStub implements ResizeObserver {

@@ -29,7 +29,8 @@ export function getProtocols({ url, chains }: Context, chainId: string, address:
     logo_url: `${url}/images/${encodeURIComponent(protocol.protocol)}.svg`,
     site_url: `${url}/hosts/dapps/provider`,
   }));
-  const held = findChain(chains, chainId) && holders.includes(address.toLowerCase()) ? protocols : [];
+  const isMainnet = findChain(chains, chainId) === chains.ethereum;
+  const held = isMainnet && holders.includes(address.toLowerCase()) ? protocols : [];
   return {
     total_value: held.reduce((sum, { total_value }) => sum + total_value, 0),
     protocol_list: held,

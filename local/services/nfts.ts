@@ -67,7 +67,7 @@ export const nfts: MakeService = ({ url, chains }) => {
           local: {
             id: 'local',
             name: 'Local market',
-            url: `${url}/hosts/dapps/nft/$contractAddress/$tokenId`,
+            url: `${url}/hosts/sites/nft/$contractAddress/$tokenId`,
             logoUrl: `${url}/images/market.svg`,
           },
         },

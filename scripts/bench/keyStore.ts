@@ -4,33 +4,19 @@ import { mnemonicToSeedSync } from '@scure/bip39';
 import { getBytes, Transaction } from 'ethers';
 import { messages, PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import { scryptHere } from '@/native/keyStore/vault/scrypt';
+import { ratioOf, timeOf, type Work } from './time';
 
 const ROUNDS = 25;
 const PATH = "m/44'/60'/0'/0/0";
 const TRON_PATH = "m/44'/195'/0'/0/0";
 const cost = { N: 2 ** 15, r: 8, p: 1 };
 
-type Work = () => unknown;
-
-async function timeOf(work: Work): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
-
-/** Both run in turn, so that a busy machine slows them alike. */
 async function compare(name: string, store: Work, bare: Work, rounds = ROUNDS): Promise<void> {
-  const times: { store: number[]; bare: number[] } = { store: [], bare: [] };
-  for (let round = 0; round < rounds + 3; round += 1) {
-    const [first, second] = [await timeOf(store), await timeOf(bare)];
-    // The first rounds warm up the compiler.
-    if (round < 3) continue;
-    times.store.push(first);
-    times.bare.push(second);
-  }
-  const ratio = median(times.store) / median(times.bare);
+  const ratio = await ratioOf(
+    () => timeOf(store),
+    () => timeOf(bare),
+    rounds,
+  );
   process.stdout.write(`key store, ${name}: ${ratio.toFixed(2)} x the bare library\n`);
 }
 

@@ -1,5 +1,6 @@
 import type { AlertButton, ShowDialog } from './alertTypes';
 import { trackAlert } from './openAlerts';
+import { WEB_FONT } from './webFont';
 
 const TEXT = 'margin:0;white-space:pre-wrap;overflow-wrap:anywhere;text-align:center;';
 
@@ -19,7 +20,7 @@ function buttonFor({ text = 'OK', style }: AlertButton): HTMLButtonElement {
   const weight = style === 'cancel' ? 400 : 600;
   button.style.cssText =
     `flex:1 1 0;min-height:44px;padding:8px 12px;border:0;border-radius:10px;background:#f2f5f8;` +
-    `color:${color};font:${weight} 16px system-ui,sans-serif;cursor:pointer`;
+    `color:${color};font:${weight} 16px ${WEB_FONT};cursor:pointer`;
   return button;
 }
 
@@ -36,12 +37,12 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
     'border-radius:16px;background:#fff;color:#1b1e24;box-shadow:0 12px 40px rgba(0,0,0,.25)';
 
   if (title) {
-    dialog.append(textBlock(`${id}-title`, title, 'font:600 17px/1.4 system-ui,sans-serif'));
+    dialog.append(textBlock(`${id}-title`, title, `font:600 17px/1.4 ${WEB_FONT}`));
     dialog.setAttribute('aria-labelledby', `${id}-title`);
   }
   if (message) {
     const margin = title ? 'margin-top:8px;' : '';
-    dialog.append(textBlock(`${id}-text`, message, `${margin}font:14px/1.5 system-ui,sans-serif`));
+    dialog.append(textBlock(`${id}-text`, message, `${margin}font:14px/1.5 ${WEB_FONT}`));
     dialog.setAttribute(title ? 'aria-describedby' : 'aria-labelledby', `${id}-text`);
   }
 

@@ -1,8 +1,10 @@
-import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { type ChangeEvent, type CSSProperties, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translate';
 import type { CodeReaderProps } from './cameraTypes';
 import type { decodePicture, Picture } from './codeDecoder';
 import type { PermissionState } from './permissionState';
+import { WEB_FONT } from './webFont';
 
 const READ_INTERVAL_MS = 150;
 const LARGEST_SIDE = 1000;
@@ -126,14 +128,16 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
   return (
     <View style={[styles.container, style]}>
       {takesFiles ? (
-        <input
-          type="file"
-          accept="image/*"
-          aria-label="QR"
-          data-testid="codeReaderFile"
-          onChange={readFile}
-          style={{ color: '#fff', maxWidth: 260 }}
-        />
+        <label style={pictureField}>
+          {t('select_picture')}
+          <input
+            type="file"
+            accept="image/*"
+            data-testid="codeReaderFile"
+            onChange={readFile}
+            style={coveringInput}
+          />
+        </label>
       ) : (
         <video
           ref={video}
@@ -146,6 +150,25 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
     </View>
   );
 }
+
+const pictureField: CSSProperties = {
+  position: 'relative',
+  maxWidth: 168,
+  padding: '11px 18px',
+  borderRadius: 22,
+  background: '#fff',
+  color: '#191c1e',
+  font: `500 15px/22px ${WEB_FONT}`,
+  textAlign: 'center',
+};
+
+const coveringInput: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  width: '100%',
+  opacity: 0,
+  cursor: 'pointer',
+};
 
 const styles = StyleSheet.create({
   container: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden', backgroundColor: '#000' },

@@ -1,3 +1,5 @@
+import { WEB_FONT } from './webFont';
+
 const SHOWN_MS = 2000;
 
 export function showShortToast(text: string): void {
@@ -14,7 +16,7 @@ export function showShortToast(text: string): void {
     borderRadius: '20px',
     background: 'rgba(30, 32, 36, 0.9)',
     color: '#fff',
-    font: '14px system-ui, sans-serif',
+    font: `14px ${WEB_FONT}`,
     textAlign: 'center',
     pointerEvents: 'none',
     zIndex: '2147483647',

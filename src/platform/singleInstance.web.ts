@@ -10,20 +10,22 @@ type StepBack = () => Promise<void>;
 /** Keeps the lock from when it is granted until the page is gone. */
 function holdLock(options: LockOptions, stepBack: StepBack): Promise<void> {
   return new Promise((resolve, reject) => {
-    let isHeld = false;
+    let isGranted = false;
     const hold = () => {
-      isHeld = true;
+      isGranted = true;
       const channel = new BroadcastChannel(NAME);
       channel.onmessage = () => void stepBack().finally(() => location.reload());
       resolve();
       return new Promise<never>(() => {});
     };
     navigator.locks.request(NAME, options, hold).catch((error) => {
-      if (isHeld) location.reload();
+      if (isGranted) location.reload();
       else reject(error);
     });
   });
 }
+
+const isHeld = async () => (await navigator.locks.query()).held?.some(({ name }) => name === NAME);
 
 /**
  * Makes this page the one that runs the app, unless another does: two would overwrite each other's data.
@@ -35,7 +37,9 @@ export async function claimInstance(stepBack: StepBack): Promise<boolean> {
     await holdLock({ signal: AbortSignal.timeout(CLAIM_LIMIT_MS) }, stepBack);
     return true;
   } catch (error) {
-    return (error as Error).name !== 'TimeoutError';
+    if ((error as Error).name !== 'TimeoutError') return true;
+    // A busy device takes its time to grant a lock that nobody holds.
+    return (await isHeld()) ? false : claimInstance(stepBack);
   }
 }
 

@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { type LocalNetwork, startLocalNetwork } from '../../local/network';
 import { chromiumPath } from './chromium';
 
@@ -7,12 +8,17 @@ export interface Phone {
   page: Page;
   context: BrowserContext;
   network: LocalNetwork;
-  /** Errors that the page threw or logged since the start. */
+  /** Errors that the app threw or logged since the start. */
   errors: string[];
+  /** Closes the tab and opens the app in a new one. */
+  reopen(): Promise<void>;
   close(): Promise<void>;
 }
 
 const SCREENSHOTS = process.env.SCREENSHOTS;
+
+/** How long a slow machine may take for one step. */
+const PATIENCE = 60_000;
 
 /** The app in a fresh browser at phone size, on a local network of its own. */
 export async function openPhone(size = { width: 375, height: 812 }): Promise<Phone> {
@@ -28,23 +34,33 @@ export async function openPhone(size = { width: 375, height: 812 }): Promise<Pho
     isMobile: true,
     locale: 'en-US',
   });
-  const page = await context.newPage();
+  context.setDefaultTimeout(PATIENCE);
   const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(String(error)));
-  page.on('console', (message) => {
+  context.on('weberror', (failure) => errors.push(String(failure.error())));
+  context.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text());
   });
-  await page.goto(network.url);
-  return {
-    page,
+
+  const openTab = async () => {
+    const page = await context.newPage();
+    await page.goto(network.url);
+    return page;
+  };
+  const phone: Phone = {
+    page: await openTab(),
     context,
     network,
     errors,
+    async reopen() {
+      await phone.page.close();
+      phone.page = await openTab();
+    },
     async close() {
       await browser.close();
       await network.close();
     },
   };
+  return phone;
 }
 
 /** Keeps a picture of the screen when the run asks for pictures (SCREENSHOTS=folder). */
@@ -53,3 +69,17 @@ export async function picture(page: Page, name: string): Promise<void> {
   mkdirSync(SCREENSHOTS, { recursive: true });
   await page.screenshot({ path: `${SCREENSHOTS}/${name}.png` });
 }
+
+/** A test with a phone of its own, on which nothing may log an error. */
+export const journey = test.extend<{ phone: Phone }>({
+  phone: async ({ task }, use) => {
+    const phone = await openPhone();
+    try {
+      await use(phone);
+      await picture(phone.page, `end of ${task.name}`);
+      expect(phone.errors).toEqual([]);
+    } finally {
+      await phone.close();
+    }
+  },
+});

@@ -14,3 +14,11 @@ test('a fresh start shows the app and logs no error', async () => {
   await picture(phone.page, 'start');
   expect(phone.errors).toEqual([]);
 });
+
+test('a second tab takes the app over, and the first one steps back', async () => {
+  const second = await phone.context.newPage();
+  await second.goto(phone.network.url);
+  await second.getByRole('button', { name: 'Use it here' }).click();
+  await second.getByText('Create identity').waitFor();
+  await phone.page.getByText('Velmora is already open in another tab.').waitFor();
+});

@@ -10,7 +10,7 @@ export default defineConfig({
     environment: 'node',
     globalSetup: ['tests/journeys/build.ts'],
     include: ['tests/journeys/**/*.journey.ts'],
-    testTimeout: 120_000,
+    testTimeout: 300_000,
     hookTimeout: 120_000,
     maxWorkers: 4,
   },

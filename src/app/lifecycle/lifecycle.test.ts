@@ -60,13 +60,14 @@ it.each([
     [lockWith('DoorTouchID'), 'returned', 'badge'],
   ],
   ['59 s away', 59, { gesture: 'stored' }, ['returned', 'badge']],
+  ['with the clock set back', -10, { gesture: 'stored' }, [lockWith('DoorGesture'), 'returned', 'badge']],
   ['without a lock', 61, {}, ['returned', 'badge']],
   ['with the lock still showing', 61, { gesture: 'stored', isLocked: true }, ['returned', 'badge']],
 ])('locks after a minute in the background: %s', (_, seconds, settings, done) => {
   Object.assign(app, settings);
   lifecycle.onAppStateChange('inactive');
   lifecycle.onAppStateChange('background');
-  vi.advanceTimersByTime(seconds * 1000);
+  vi.setSystemTime(Date.now() + seconds * 1000);
   lifecycle.onAppStateChange('active');
   expect(app.done).toEqual(done);
 });

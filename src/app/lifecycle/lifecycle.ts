@@ -10,6 +10,7 @@ import type { AppStateName } from '@/platform/appStateTypes';
 import { addBackListener } from '@/platform/backButton';
 import { fetchConnectivity, onConnectivityChange } from '@/platform/connectivity';
 import type { Connectivity } from '@/platform/connectivityTypes';
+import { cancelAlerts } from '@/platform/openAlerts';
 import { showShortToast } from '@/platform/shortToast';
 import { firebaseMessage } from '@/services/push/push';
 
@@ -37,6 +38,8 @@ export function getEnabledLockScreen(): 'DoorTouchID' | 'DoorGesture' | null {
 export function showLockScreen(): void {
   const childScreen = getEnabledLockScreen();
   if (!childScreen) return;
+  // The system draws its dialogs above the whole app.
+  cancelAlerts();
   NavigationService.navigateWithoutThrottle({
     screen: 'ScreenLockStack',
     childScreen,
@@ -51,9 +54,14 @@ export function onNetinfoChange(connectivity: Connectivity): void {
   updateNetInfoState(connectivity);
 }
 
+/** With the clock set back nobody knows for how long. */
+function wasLongAway(): boolean {
+  const elapsed = Date.now() - backgroundTime;
+  return backgroundTime !== 0 && (elapsed > LOCK_AFTER_MS || elapsed < 0);
+}
+
 function handleReturn(): void {
-  const wasLongAway = backgroundTime !== 0 && Date.now() - backgroundTime > LOCK_AFTER_MS;
-  if (wasLongAway && !NavigationService.isLockScreen()) showLockScreen();
+  if (wasLongAway() && !NavigationService.isLockScreen()) showLockScreen();
   if (lastState === 'background') eventBus.emit(BACK_TO_ACTIVE_EVENT);
   firebaseMessage.resetBadge();
 }

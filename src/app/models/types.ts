@@ -1,4 +1,5 @@
 import type { ChainType } from '@/app/base/chainTypes';
+import type { TxFee } from '@/wallet/api/historyTx';
 
 /** Amounts in records are decimal texts in base units unless a field says otherwise. */
 export type Amount = string;
@@ -141,7 +142,7 @@ export interface TxRecord {
   txHash: string;
   status?: string;
   amount?: Amount;
-  fee?: Amount;
+  fee?: Amount | TxFee;
   timestamp?: number;
   memo?: string;
   nonce?: number | string;

@@ -1,8 +1,9 @@
 import { act, render, screen } from '@testing-library/react';
+import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import { createStore } from 'redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { OverlayContainer, Toast, ToastContainer } from '@/libs/eui';
+import { Modal, OverlayContainer, Toast, ToastContainer } from '@/libs/eui';
 import { showPrompt } from '@/libs/eui/dialog/showPrompt';
 import { lockNavigation, NavigationService } from './NavigationService';
 import { RootNavigator } from './RootNavigator';
@@ -181,6 +182,9 @@ describe('while the lock covers the app', () => {
     render(
       <>
         {tree(true)}
+        <Modal isVisible>
+          <Text>choice</Text>
+        </Modal>
         <OverlayContainer />
         <ToastContainer />
       </>,
@@ -190,18 +194,18 @@ describe('while the lock covers the app', () => {
       pass(300);
       return [
         screen.queryAllByRole('tab').length,
-        ...['question', 'sending', 'unlocked'].filter((text) => screen.queryByText(text)),
+        ...['choice', 'question', 'sending', 'unlocked'].filter((text) => screen.queryByText(text)),
       ];
     };
     act(() => showPrompt({ title: 'question', onCancel }));
     act(() => Toast.loading('sending'));
-    expect(seen()).toEqual([4, 'question', 'sending']);
+    expect(seen()).toEqual([4, 'choice', 'question', 'sending']);
     lock();
     expect(seen()).toEqual([0]);
     act(() => Toast.success('unlocked'));
     expect(seen()).toEqual([0, 'unlocked']);
     act(() => lockNavigation.popStack());
-    expect(seen()).toEqual([4, 'question', 'unlocked']);
+    expect(seen()).toEqual([4, 'choice', 'question', 'unlocked']);
     expect(onCancel).not.toHaveBeenCalled();
     act(() => screen.getByTestId('promptCancel').click());
     expect(onCancel).toHaveBeenCalledOnce();

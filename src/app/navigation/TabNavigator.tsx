@@ -1,4 +1,5 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { Platform } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectIsInReview } from '@/app/store/reviewFlag';
 import { color, size } from '@/libs/eui/style';
@@ -18,6 +19,7 @@ const getOptions = (): BottomTabNavigationOptions => ({
   tabBarInactiveTintColor: color.t4,
   tabBarActiveTintColor: color.main,
   tabBarAllowFontScaling: false,
+  tabBarLabelStyle: Platform.select({ web: { fontFamily: 'System' } }),
   tabBarStyle: { backgroundColor: color.t10, borderTopWidth: size.pixel, borderTopColor: color.t8 },
   tabBarHideOnKeyboard: getConfigItemOfTabbarKeyboardHide(),
 });

@@ -26,7 +26,11 @@ function BackButton({ tintColor }: { tintColor?: string }) {
 
 const styles = StyleSheet.create({
   back: { marginLeft: 10 },
-  title: { fontSize: 17, fontWeight: '500', ...Platform.select({ android: { fontFamily: 'Roboto' } }) },
+  title: {
+    fontSize: 17,
+    fontWeight: '500',
+    ...Platform.select({ android: { fontFamily: 'Roboto' }, web: { fontFamily: 'System' } }),
+  },
 });
 
 // The toolkit pads the header by the status bar itself; only the height is the kit's.

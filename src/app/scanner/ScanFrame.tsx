@@ -51,14 +51,14 @@ interface Props {
   onToggleTorch: () => void;
 }
 
-/** Lies over the camera's picture: dark but for the frame in its middle. */
+/** Lies over the camera's picture, dark but for the frame in its middle, and lets touches through to it. */
 export function ScanFrame({ tip, subTip, parts = [], hasCorners, isTorchOn, onToggleTorch }: Props) {
   const readCount = parts.filter((part) => part !== undefined).length;
   const isCollecting = parts.length > 0 && joinParts(parts) === undefined;
   return (
     <View style={styles.fill} pointerEvents="box-none">
-      <View style={styles.mask} />
-      <View style={styles.middle}>
+      <View pointerEvents="none" style={styles.mask} />
+      <View pointerEvents="none" style={styles.middle}>
         <View style={styles.mask} />
         <View style={styles.frame}>
           <ScanLine />
@@ -69,7 +69,7 @@ export function ScanFrame({ tip, subTip, parts = [], hasCorners, isTorchOn, onTo
         </View>
         <View style={styles.mask} />
       </View>
-      <View style={[styles.mask, styles.below]}>
+      <View pointerEvents="box-none" style={[styles.mask, styles.below]}>
         <Text style={styles.tip}>{tip}</Text>
         {subTip ? <Text style={styles.subTip}>{subTip}</Text> : null}
         {isCollecting && (

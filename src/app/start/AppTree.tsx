@@ -2,11 +2,21 @@ import { StatusBar, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
+import { lazyScreen } from '@/app/navigation/lazyScreen';
 import { RootNavigator } from '@/app/navigation/RootNavigator';
 import { AppServices, TableSyncListeners } from '@/app/start/AppServices';
 import type { AppStore } from '@/app/store/configureStore';
 import { NetworkStateContext } from '@/components/Network/NetworkStateContext';
 import { OverlayContainer, ToastContainer } from '@/libs/eui';
+
+/**
+ * A development build shows the kit's components at the address "#gallery", in place of the screens. The
+ * variable itself is compared: so the bundler leaves them out of all other builds.
+ */
+const Main =
+  process.env.EXPO_PUBLIC_BUILD_ENV === 'DEVELOPMENT' && globalThis.location?.hash === '#gallery'
+    ? lazyScreen(() => import('@/libs/eui/Gallery'), 'Gallery')
+    : RootNavigator;
 
 interface Props {
   store: AppStore;
@@ -22,7 +32,7 @@ export function AppTree({ store, isStartApp }: Props) {
           <NetworkStateContext>
             <View style={fill}>
               <StatusBar barStyle="dark-content" backgroundColor="rgba(0, 0, 0, 0)" translucent />
-              <RootNavigator isStartApp={isStartApp} />
+              <Main isStartApp={isStartApp} />
               <OverlayContainer />
               <ToastContainer />
               <AppServices />

@@ -20,7 +20,6 @@ interface Join {
 }
 
 function join(one: NetworkRecord, other: NetworkRecord): Join {
-  if (one.isSystem && other.isSystem) return { kept: { ...other, ...one }, removed: other };
   if (!one.isSystem && !other.isSystem) return { kept: merge2CustomNetwork(one, other), removed: other };
   const [system, custom] = one.isSystem ? [one, other] : [other, one];
   return { kept: merge2SystemNetwork(system, custom), removed: custom };

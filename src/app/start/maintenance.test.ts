@@ -71,6 +71,7 @@ test('networks that share a CAIP-2 id become one, and their wallets stay on it',
     network('first'),
     network('second'),
     system,
+    { ...system, id: 'twin', customRpcUrlObjs: [{ url: 'https://third' }] },
     network('other', { chainId: 1, caip2: 'eip155:1' }),
   ]);
   for (const [index, id] of ['first', 'second', 'system', 'other'].entries()) {
@@ -80,7 +81,7 @@ test('networks that share a CAIP-2 id become one, and their wallets stay on it',
   expect(selectAllNetworks().map(({ id }) => id)).toEqual(['system', 'other']);
   expect(selectAllNetworks()[0]).toMatchObject({
     isSystem: true,
-    customRpcUrlObjs: [{ url: 'https://first' }, { url: 'https://second' }],
+    customRpcUrlObjs: ['https://first', 'https://second', 'https://third'].map((url) => ({ url })),
   });
   expect(selectAllWallets().map(({ networkConfig }) => networkConfig.currentId)).toEqual([
     'system',

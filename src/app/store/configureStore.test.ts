@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
 import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
 import { LOCAL_DATA_TABLE } from '@/app/database/schemas';
+import { getAndCreateNetworks } from '@/chains/networks/networkStore';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { type AppStore, configureStore } from './configureStore';
 import { storeAccessor } from './storeAccessor';
@@ -27,7 +28,7 @@ vi.mock('@/chains/networks/caip2', () => ({ genAccountId: vi.fn() }));
 vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: vi.fn() }));
 vi.mock('@/chains/networks/networkStore', () => ({
   getNetworksDb: () => networks,
-  getAndCreateNetworks: async () => [{ id: 'built-in' }],
+  getAndCreateNetworks: vi.fn(async () => [{ id: 'built-in' }]),
 }));
 vi.mock('@/services/serverTime/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
@@ -72,7 +73,7 @@ beforeEach(async () => {
   secrets.clear();
   networks.length = 0;
   vi.clearAllMocks();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
 });
 
 afterEach(() => {
@@ -192,6 +193,27 @@ test('leaving the app overtakes a large db that is being turned into text', asyn
   expect(stored('db').Chain.items).toContain('TWO');
 });
 
+test('a db that took long to write rests before the next time', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+    now += 5;
+    return now;
+  });
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'ONE' } });
+  await vi.advanceTimersByTimeAsync(2000);
+  clock.mockImplementation(() => now);
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'TWO' } });
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([stored('db').Chain.items.at(-1), stored('identity').name]).toEqual(['ONE', 'me']);
+  now += 5000;
+  await vi.advanceTimersByTimeAsync(200);
+  clock.mockRestore();
+  expect(stored('db').Chain.items.at(-1)).toBe('TWO');
+});
+
 test('a reset empties the database and returns every slice to its start before it resolves', async () => {
   put('dapp', { recentDapps: [] });
   put('identity', { identifier: 'me' });
@@ -211,6 +233,52 @@ test('a reset empties the database and returns every slice to its start before i
 
   await storeAccessor.cleanStore();
   expect(entries.size).toBe(0);
+});
+
+test('an app that ends during a reset comes back without the old data', async () => {
+  put('identity', { identifier: 'me' });
+  put('theme', {});
+  const store = await start();
+  getRealm().write(() => getRealm().create(LOCAL_DATA_TABLE, { key: 'isDev', data: 'true' }));
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'changed' } });
+  vi.mocked(getAndCreateNetworks).mockReturnValueOnce(new Promise(() => {}));
+
+  void storeAccessor.reset();
+  await vi.advanceTimersByTimeAsync(2000);
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'changed again' } });
+  appState.change('background');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([entries.size, getRealm().objects(LOCAL_DATA_TABLE).length]).toEqual([0, 0]);
+});
+
+test('a slice that the device refuses or that has no text holds back no other and is tried again', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.mocked(keyValueStorage.setItem).mockRejectedValueOnce(new Error('disk full'));
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(stored('db').Chain.items).not.toContain('NEW');
+
+  const endless: Record<string, unknown> = {};
+  endless.self = endless;
+  store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload: endless });
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
+  appState.change('background');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(stored('db').Chain.items).toContain('NEW');
+  expect(stored('identity').name).toBe('me');
+  expect(captureException).toHaveBeenCalledTimes(2);
+});
+
+test('leaving the app waits for no earlier write', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.mocked(keyValueStorage.setItem).mockReturnValueOnce(new Promise(() => {}));
+  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'one' });
+  await vi.advanceTimersByTimeAsync(100);
+  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'two' });
+  appState.change('background');
+  expect(stored('wallet').currentWalletId).toBe('two');
 });
 
 test('sign tasks run one at a time, each started inside the dispatch that makes it the first', async () => {

@@ -8,7 +8,7 @@ import {
   type UnknownAction,
 } from 'redux';
 import { thunk } from 'redux-thunk';
-import { tryRealm } from '@/app/database/realm';
+import { openRealm, tryRealm } from '@/app/database/realm';
 import { getLocalData } from '@/app/localData/localData';
 import { chains } from '@/app/models/chains';
 import { takeRequestedWork } from '@/app/store/afterReducer';
@@ -94,6 +94,8 @@ export async function loadInitialState(
   const { Chain } = registry.mutableSession(db);
   for (const chain of chains) Chain.create(chain);
 
+  // A table that could not be read now would count as empty, and what it holds be overwritten.
+  await openRealm();
   const stored = getNetworksDb();
   const networks = stored.length > 0 ? stored : await getAndCreateNetworks();
   const [, localData] = getLocalData();
@@ -114,13 +116,13 @@ export async function configureStore(
   Object.assign(storeAccessor, {
     getState: store.getState,
     dispatch: store.dispatch,
+    flush: persistence.flush,
     cleanStore: removeStoredSlices,
-    reset: async () => {
-      tryRealm((realm) => realm.write(() => realm.deleteAll()));
-      store.dispatch({ type: RESET, state: await loadInitialState(orm) });
-      await persistence.startAnew();
-      await persistence.flush();
-    },
+    reset: () =>
+      persistence.startAnew(async () => {
+        tryRealm((realm) => realm.write(() => realm.deleteAll()));
+        store.dispatch({ type: RESET, state: await loadInitialState(orm) });
+      }),
   });
 
   // The callback runs outside the promise, so that what it throws reaches the global exception handler.

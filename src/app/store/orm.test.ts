@@ -25,6 +25,8 @@ type Txs = ReturnType<typeof orm.session>['Tx'];
 const token = (id: number, wallet: number) =>
   ({ id: `t${id}`, walletId: `w${wallet}`, symbol: 'A', balance: '0' }) as AssetTokenRecord;
 
+const toText = (db: DbState) => [...serializeDb(db)].join('');
+
 const makeDb = (rows: number): DbState => {
   const session = orm.session(orm.getEmptyState());
   for (let id = 0; id < rows; id++) {
@@ -96,8 +98,23 @@ test('an index finds the same rows as a walk through the table, whatever has cha
     check(session);
     db = session.state;
     check(orm.session(db));
+    expect(JSON.parse(toText(db))).toEqual(JSON.parse(JSON.stringify(db)));
   }
   expect(orm.session(db).AssetToken.where('walletId', 'w4').toRefArray()).toEqual([token(4, 4)]);
+});
+
+test('an index of the old state that is built while a session changes rows stays with the old state', () => {
+  const db = makeDb(20);
+  const session = orm.session(db);
+  session.AssetToken.withId('t3')?.update({ walletId: 'new' });
+  const idsOf = ({ AssetToken }: typeof session, walletId: string) =>
+    AssetToken.where('walletId', walletId)
+      .toRefArray()
+      .map(({ id }) => id);
+  expect(idsOf(orm.session(db), 'w3')).toEqual(['t3', 't13']);
+  for (const changed of [session, orm.session(session.state)]) {
+    expect([idsOf(changed, 'w3'), idsOf(changed, 'new')]).toEqual([['t13'], ['t3']]);
+  }
 });
 
 test('a session can go on after its state was taken', () => {
@@ -123,6 +140,12 @@ test('a mutable session writes into its state', () => {
 test('the stored text holds what the state holds, older tables too, but no exchange pairs', () => {
   const pairs = { items: ['p'], itemsById: { p: { id: 'p' } }, meta: {} };
   const db = { ...makeDb(3), Notification: pairs } as DbState;
-  const text = [...serializeDb({ ...db, ExchangePair: pairs } as DbState)].join('');
+  const text = toText({ ...db, ExchangePair: pairs } as DbState);
   expect(JSON.parse(text)).toEqual(JSON.parse(JSON.stringify(db)));
+});
+
+test('a number that JSON cannot hold is stored as text', () => {
+  const session = orm.session(makeDb(1));
+  for (const nonce of [7n, 8n]) session.Tx.upsert({ id: 'x0', details: { nonce } });
+  expect(JSON.parse(toText(session.state)).Tx.itemsById.x0.details).toEqual({ nonce: '8' });
 });

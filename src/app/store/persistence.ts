@@ -11,6 +11,9 @@ const AUTH_TOKEN_KEY = 'authToken';
 const WRITE_INTERVAL = 100;
 /** Longest time in milliseconds for which turning `db` into text holds up the screen. */
 const MAX_PAUSE = 8;
+/** After a write, `db` rests so many times longer than that took, so that a large one doesn't keep the device busy. */
+const REST_FACTOR = 20;
+const MAX_REST = 3000;
 
 const PERSISTED_SLICES = [
   'db',
@@ -57,15 +60,20 @@ const joinInTurns = async (pieces: Iterable<string>, isCancelled: () => boolean)
 export interface Persistence {
   /** Reads the stored slices; writing begins when they have been handed on. */
   restore: (apply: (slices: StoredSlices) => void) => Promise<void>;
-  /** Writes all changed slices now. */
+  /** Writes now what has changed; settles when it is stored. */
   flush: () => Promise<void>;
-  /** Lets slices whose entry could not be read be written again, and drops the entries of older versions. */
-  startAnew: () => Promise<void>;
+  /**
+   * Removes all that is stored, also from older versions, while `reset` returns the store to its start, then
+   * writes the new state. Nothing of the old one is written once this has begun.
+   */
+  startAnew: (reset: () => Promise<void>) => Promise<void>;
 }
 
+const getStoredKeys = async () =>
+  (await keyValueStorage.getAllKeys()).filter((key) => key.startsWith(KEY_PREFIX));
+
 export const removeStoredSlices = async () => {
-  const keys = await keyValueStorage.getAllKeys();
-  await keyValueStorage.multiRemove(keys.filter((key) => key.startsWith(KEY_PREFIX)));
+  await keyValueStorage.multiRemove(await getStoredKeys());
   await secureStorage.removeItem(AUTH_TOKEN_KEY);
 };
 
@@ -75,63 +83,86 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   const seen: Partial<Record<SliceName, unknown>> = {};
   const queue = new Set<SliceName>();
   const unreadable = new Set<SliceName>();
-  const writes = new Map<string, Promise<void>>();
+  /** Slices that the device has refused: they are tried again with their next change or when the app is left. */
+  const refused = new Set<SliceName>();
+  const writes = new Set<Promise<void>>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Changes when a text of `db` in the making has been overtaken. */
-  let dbRun = 0;
-  let isDbRunning = false;
+  let isWriting = false;
+  /** Stands for the text of `db` that is being made. */
+  let dbRun: object | undefined;
+  let dbRestsUntil = 0;
   let storedToken: string | null | undefined;
+  let tokenWrite = Promise.resolve();
 
-  /** Writes of one entry follow each other; a failed one waits for the next change. */
-  const write = (entry: string, run: () => Promise<void>) => {
-    const previous = writes.get(entry);
-    const current = (previous ? previous.then(run) : run())
-      .catch((error) => report(error, entry))
-      .finally(() => {
-        if (writes.get(entry) === current) writes.delete(entry);
-      });
-    writes.set(entry, current);
+  const follow = (write: Promise<void>) => {
+    writes.add(write);
+    void write.finally(() => writes.delete(write));
   };
 
   const writeText = (name: SliceName, text: string) =>
-    write(name, () => keyValueStorage.setItem(keyOf(name), text));
+    follow(
+      keyValueStorage.setItem(keyOf(name), text).then(
+        () => void refused.delete(name),
+        (error) => {
+          refused.add(name);
+          report(error, name);
+        },
+      ),
+    );
 
   const writeToken = (token: string | null) => {
     if (token === storedToken) return;
     storedToken = token;
-    write(AUTH_TOKEN_KEY, () =>
-      token ? secureStorage.setItem(AUTH_TOKEN_KEY, token) : secureStorage.removeItem(AUTH_TOKEN_KEY),
-    );
+    tokenWrite = tokenWrite
+      .then(() =>
+        token ? secureStorage.setItem(AUTH_TOKEN_KEY, token) : secureStorage.removeItem(AUTH_TOKEN_KEY),
+      )
+      .catch((error) => report(error, AUTH_TOKEN_KEY));
+    follow(tokenWrite);
   };
 
-  const writeDb = async () => {
-    const run = dbRun;
-    isDbRunning = true;
-    const text = await joinInTurns(serializeDb(store.getState().db), () => run !== dbRun);
-    if (text === null || run !== dbRun) return;
-    isDbRunning = false;
-    writeText('db', text);
+  const writeDbInTurns = async () => {
+    const run = {};
+    dbRun = run;
+    const start = Date.now();
+    try {
+      const text = await joinInTurns(serializeDb(store.getState().db), () => dbRun !== run);
+      if (text !== null && dbRun === run) writeText('db', text);
+    } catch (error) {
+      report(error, 'db');
+    } finally {
+      if (dbRun === run) dbRun = undefined;
+      const end = Date.now();
+      dbRestsUntil = end + Math.min((end - start) * REST_FACTOR, MAX_REST);
+    }
   };
 
-  const writeSlice = (name: SliceName, isUrgent: boolean) => {
-    queue.delete(name);
+  const writeSlice = (name: SliceName) => {
     const state = store.getState();
-    if (name === 'db') {
-      if (isUrgent) writeText(name, [...serializeDb(state.db)].join(''));
-      else writeDb().catch((error) => report(error, name));
-    } else if (name === 'device') {
-      const { authToken, ...device } = state.device;
-      writeToken(authToken);
-      writeText(name, JSON.stringify(device));
-    } else {
-      writeText(name, JSON.stringify(state[name]));
+    try {
+      if (name === 'db') {
+        writeText(name, [...serializeDb(state.db)].join(''));
+      } else if (name === 'device') {
+        const { authToken, ...device } = state.device;
+        writeToken(authToken);
+        writeText(name, JSON.stringify(device));
+      } else {
+        writeText(name, JSON.stringify(state[name]));
+      }
+    } catch (error) {
+      report(error, name);
     }
   };
 
   const writeNext = () => {
     timer = undefined;
-    const name = [...queue].find((changed) => changed !== 'db' || !isDbRunning);
-    if (name) writeSlice(name, false);
+    const isDbFree = !dbRun && Date.now() >= dbRestsUntil;
+    const name = [...queue].find((changed) => changed !== 'db' || isDbFree);
+    if (name) {
+      queue.delete(name);
+      if (name === 'db') void writeDbInTurns();
+      else writeSlice(name);
+    }
     schedule();
   };
 
@@ -140,6 +171,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   };
 
   const look = () => {
+    if (!isWriting) return;
     const state = store.getState();
     for (const name of PERSISTED_SLICES) {
       if (seen[name] === state[name] || unreadable.has(name)) continue;
@@ -149,16 +181,21 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     schedule();
   };
 
-  const flush = async () => {
+  /** Drops the writes that have not begun; answers the slices they were for. */
+  const cancelWrites = () => {
     clearTimeout(timer);
     timer = undefined;
-    if (isDbRunning) {
-      dbRun++;
-      isDbRunning = false;
-      queue.add('db');
-    }
-    for (const name of [...queue]) writeSlice(name, true);
-    await Promise.all(writes.values());
+    const names = new Set([...queue, ...refused]);
+    if (dbRun) names.add('db');
+    dbRun = undefined;
+    queue.clear();
+    refused.clear();
+    return names;
+  };
+
+  const flush = async () => {
+    if (isWriting) for (const name of cancelWrites()) writeSlice(name);
+    await Promise.all(writes);
   };
 
   const readSlices = async () => {
@@ -199,6 +236,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       const state = store.getState();
       for (const name of PERSISTED_SLICES) if (slices[name]) seen[name] = state[name];
       if (device?.authToken) seen.device = undefined;
+      isWriting = true;
       look();
       store.subscribe(look);
       onAppStateChange((appState) => {
@@ -206,14 +244,22 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       });
     },
     flush,
-    startAnew: async () => {
-      unreadable.clear();
-      look();
-      const keys = await keyValueStorage.getAllKeys();
-      const current = new Set(PERSISTED_SLICES.map(keyOf));
-      await keyValueStorage.multiRemove(
-        keys.filter((key) => key.startsWith(KEY_PREFIX) && !current.has(key)),
-      );
+    startAnew: async (reset) => {
+      const keys = await getStoredKeys();
+      isWriting = false;
+      cancelWrites();
+      // Both begin at once: an app that ends here comes back with all of its data or with none.
+      const removal = keyValueStorage.multiRemove(keys).catch((error) => report(error, 'reset'));
+      try {
+        await reset();
+      } finally {
+        unreadable.clear();
+        for (const name of PERSISTED_SLICES) seen[name] = undefined;
+        isWriting = true;
+        look();
+      }
+      await removal;
+      await flush();
     },
   };
 }

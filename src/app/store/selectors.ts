@@ -82,7 +82,7 @@ const followDb: Read = (db) => [versionOf(db)];
  * The memoised selector of the object tables: the result function receives a session over the `db` state
  * and the inputs. It runs again when an input or something that it has read has changed.
  */
-export function ormCreateSelector<Values extends unknown[], Result>(
+export function OrmCreateSelector<Values extends unknown[], Result>(
   select: (session: Session, ...values: Values) => Result,
 ): (db: DbState, ...values: Values) => Result {
   const memos = weakMapMemoize((..._values: unknown[]): { memo?: Memo<Result> } => ({}));
@@ -122,10 +122,10 @@ export function newSessionSelector<Selectors extends Inputs, Result>(
 export function newSessionSelector(...functions: ((...args: never[]) => unknown)[]) {
   const inputs = functions.slice(0, -1) as ((state: RootState, ...args: unknown[]) => unknown)[];
   const select = functions.at(-1) as (session: Session, ...values: unknown[]) => unknown;
-  let selector: ReturnType<typeof ormCreateSelector> | undefined;
+  let selector: ReturnType<typeof OrmCreateSelector> | undefined;
 
   return withState((state: RootState, ...args: unknown[]) => {
-    selector ??= ormCreateSelector(select);
+    selector ??= OrmCreateSelector(select);
     return selector(state.db, ...(inputs.length > 0 ? inputs.map((input) => input(state, ...args)) : args));
   });
 }

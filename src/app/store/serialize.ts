@@ -1,14 +1,34 @@
-import { type DbState, getRow, type Table } from '@/app/store/tables';
+import { type DbState, getChunks, type Table } from '@/app/store/tables';
 
-const ROWS_A_PIECE = 100;
+const bigIntToText = (_key: string, value: unknown) => (typeof value === 'bigint' ? String(value) : value);
+
+const toText = (value: unknown) => {
+  try {
+    return JSON.stringify(value);
+  } catch {
+    // One number that JSON can't hold must not keep all wallets from being stored.
+    return JSON.stringify(value, bigIntToText);
+  }
+};
+
+/** The text of rows that have been written before. */
+const knownTexts = new WeakMap<object, string>();
+
+const serializeRows = ({ ids, rows }: ReturnType<typeof getChunks>[number]) => {
+  let text = knownTexts.get(rows);
+  if (text === undefined) {
+    text = toText(Object.fromEntries(ids.map((id, index) => [id, rows[index]]))).slice(1, -1);
+    knownTexts.set(rows, text);
+  }
+  return text;
+};
 
 function* serializeTable(table: Table): Generator<string> {
   const { items, meta } = table;
   yield `{"items":${JSON.stringify(items)},"itemsById":{`;
   let separator = '';
-  for (let start = 0; start < items.length; start += ROWS_A_PIECE) {
-    const rows = items.slice(start, start + ROWS_A_PIECE).map((id) => [id, getRow(table, id)]);
-    const text = JSON.stringify(Object.fromEntries(rows)).slice(1, -1);
+  for (const chunk of getChunks(table)) {
+    const text = serializeRows(chunk);
     if (!text) continue;
     yield separator + text;
     separator = ',';

@@ -1,3 +1,4 @@
+import deepEqual from 'fast-deep-equal';
 import {
   type DbState,
   draftTable,
@@ -82,13 +83,6 @@ export interface SessionOptions {
 
 type AnyRow = Record<string, unknown> & { id: string };
 
-const isObject = (value: unknown) => typeof value === 'object' && value !== null;
-
-/** Records come from JSON again and again, so equal content counts as the same value. */
-const isSameValue = (one: unknown, other: unknown) =>
-  Object.is(one, other) ||
-  (isObject(one) && isObject(other) && JSON.stringify(one) === JSON.stringify(other));
-
 const tableOf = (db: DbState, name: ModelName) => (db?.[name] ?? EMPTY_TABLE) as Table<AnyRow>;
 
 export function openSession(source: DbState, options: SessionOptions): Session {
@@ -133,10 +127,11 @@ export function openSession(source: DbState, options: SessionOptions): Session {
     return rowSet(name, draftOf(name).where(field, value));
   };
 
+  /** Records come from JSON again and again, so equal content counts as no change. */
   const update = (name: ModelName, id: string, fields: Partial<AnyRow>) => {
     const row = draftOf(name).get(id);
     if (!row) return;
-    const changed = Object.entries(fields).filter(([field, value]) => !isSameValue(row[field], value));
+    const changed = Object.entries(fields).filter(([field, value]) => !deepEqual(row[field], value));
     if (changed.length > 0) put(name, { ...row, ...Object.fromEntries(changed), id });
   };
 

@@ -4,6 +4,8 @@ export interface StoreAccessor {
   /** The last finished state, also while a reducer runs; nothing before the store exists. */
   getState: () => RootState;
   dispatch: StoreDispatch;
+  /** Writes now what has changed; settles when it is stored. */
+  flush: () => Promise<void>;
   /** Removes every stored slice. */
   cleanStore: () => Promise<void>;
   /** Empties the database and returns every slice to its initial value. */
@@ -16,6 +18,7 @@ const nothing = () => undefined;
 export const storeAccessor: StoreAccessor = {
   getState: nothing as unknown as StoreAccessor['getState'],
   dispatch: nothing as unknown as StoreDispatch,
+  flush: async () => {},
   cleanStore: async () => {},
   reset: async () => {},
 };

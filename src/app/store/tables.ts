@@ -86,6 +86,16 @@ export const EMPTY_TABLE: Table<never> = { items: [], itemsById: {}, meta: {} };
 
 export const getRow = <Row>(table: Table<Row>, id: string) => readRow(rowsOf(table), id) as Row | undefined;
 
+/** The ids and rows by chunk. Versions of a table share the row lists of all chunks that are the same. */
+export const getChunks = (table: Table) => {
+  const { slots, chunks } = rowsOf(table);
+  const ids = [...slots.keys()];
+  return chunks.map((rows, position) => ({
+    ids: ids.slice(position << CHUNK_BITS, (position + 1) << CHUNK_BITS),
+    rows,
+  }));
+};
+
 const indexesOf = (table: Table) => {
   let indexes = indexesByTable.get(table);
   if (!indexes) {
@@ -115,32 +125,45 @@ const indexOf = (table: Table, field: string) => {
 export const getRowsWhere = <Row>(table: Table<Row>, field: string, value: unknown) =>
   (indexOf(table, field).get(value) ?? []).map((id) => getRow(table, id) as Row);
 
-/** A row that a session added or removed. */
-interface Coming {
-  id: string;
-  row: object;
-  isGone: boolean;
-}
+/** The indexes of a table while rows change; it copies only the groups that do. */
+function draftIndexes(known: Map<string, Index>) {
+  const indexes = new Map(known);
+  const own = new Set<Index | string[]>();
 
-type IndexFollower = (field: string, comings: Coming[]) => Index;
-
-/** Keeps a copy of an index up with the rows that come and go; it copies only the groups it changes. */
-function makeFollower(known: Index): IndexFollower {
-  let index = known;
-  let seen = 0;
-  const ownGroups = new Map<unknown, string[]>();
-  return (field, comings) => {
-    if (seen < comings.length && index === known) index = new Map(known);
-    for (; seen < comings.length; seen += 1) {
-      const { id, row, isGone } = comings[seen] as Coming;
-      const value = (row as Record<string, unknown>)[field];
-      const group = ownGroups.get(value) ?? [...(index.get(value) ?? [])];
-      if (isGone) group.splice(group.indexOf(id), 1);
-      else group.push(id);
-      ownGroups.set(value, group);
+  const getGroup = (field: string, row: object) => {
+    let index = indexes.get(field) as Index;
+    if (!own.has(index)) {
+      index = new Map(index);
+      own.add(index);
+      indexes.set(field, index);
+    }
+    const value = (row as Record<string, unknown>)[field];
+    let group = index.get(value);
+    if (!group || !own.has(group)) {
+      group = group?.slice() ?? [];
+      own.add(group);
       index.set(value, group);
     }
-    return index;
+    return group;
+  };
+
+  return {
+    indexes,
+    add: (id: string, row: object) => {
+      for (const field of indexes.keys()) getGroup(field, row).push(id);
+    },
+    remove: (id: string, row: object) => {
+      for (const field of indexes.keys()) {
+        const group = getGroup(field, row);
+        group.splice(group.indexOf(id), 1);
+      }
+    },
+    /** Groups keep the order of the table: an index whose field changes is built anew when it is needed. */
+    update: <Row extends object>(before: Row, after: Row) => {
+      for (const field of indexes.keys()) {
+        if (before[field as keyof Row] !== after[field as keyof Row]) indexes.delete(field);
+      }
+    },
   };
 }
 
@@ -160,18 +183,21 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
   let base = source;
   let { items } = base;
   let added: string[] = [];
-  const ownChunks = new Set<number>();
   const removed = new Set<string>();
-  const staleFields = new Set<string>();
-  let comings: Coming[] = [];
-  const followers = new Map<string, IndexFollower>();
+  const ownChunks = new Set<number>();
+  /** There from the first change on: the base may get further indexes later, which know nothing of it. */
+  let draft: ReturnType<typeof draftIndexes> | undefined;
 
   const get = (id: string) => readRow({ slots, chunks }, id) as Row | undefined;
-  const isChanged = () => ownChunks.size > 0;
+
+  const startDraft = () => {
+    chunks = chunks.slice();
+    draft = draftIndexes(indexesOf(base));
+    return draft;
+  };
 
   const write = (slot: number, row: Row | undefined) => {
     const position = slot >> CHUNK_BITS;
-    if (!isChanged()) chunks = chunks.slice();
     if (!ownChunks.has(position)) {
       chunks[position] = chunks[position]?.slice() ?? [];
       ownChunks.add(position);
@@ -190,40 +216,21 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
 
   const all = () => settleItems().map((id) => get(id) as Row);
 
-  /** Indexes hold ids alone: they outlive every update but that of their field. */
-  const markStale = (before: Row, after: Row) => {
-    for (const field of indexesOf(base).keys()) {
-      const key = field as keyof Row;
-      if (before[key] !== after[key]) staleFields.add(field);
-    }
-  };
-
-  /** The index with the rows that came and went so far; none where it has to be built anew. */
-  const followIndex = (field: string): Index | undefined => {
-    const known = indexesOf(base).get(field);
-    if (!known || staleFields.has(field)) return undefined;
-    let follower = followers.get(field);
-    if (!follower) {
-      follower = makeFollower(known);
-      followers.set(field, follower);
-    }
-    return follower(field, comings);
-  };
-
   return {
     get,
     all,
     where: (field, value) => {
-      if (!isChanged()) return getRowsWhere(base, field, value);
-      const index = followIndex(field);
+      if (!draft) return getRowsWhere(base, field, value);
+      const index = draft.indexes.get(field);
       if (!index) return all().filter((row) => row[field as keyof Row] === value);
       return (index.get(value) ?? []).map((id) => get(id) as Row);
     },
     put: (id, row) => {
+      const { add, update } = draft ?? startDraft();
       const before = get(id);
-      if (before) markStale(before, row);
+      if (before) update(before, row);
       else {
-        comings.push({ id, row, isGone: false });
+        add(id, row);
         if (removed.has(id)) settleItems();
         added.push(id);
         if (!slots.has(id)) slots.set(id, slots.size);
@@ -233,24 +240,17 @@ export function draftTable<Row extends object>(source: Table<Row>): TableDraft<R
     remove: (id) => {
       const before = get(id);
       if (!before) return;
-      comings.push({ id, row: before, isGone: true });
+      (draft ?? startDraft()).remove(id, before);
       write(slots.get(id) as number, undefined);
       removed.add(id);
     },
     finish: () => {
-      if (!isChanged()) return base;
-      const table = makeTable(settleItems(), { slots, chunks }, base.meta) as Table<Row>;
-      const indexes = [...indexesOf(base).keys()].flatMap((field) => {
-        const index = followIndex(field);
-        return index ? [[field, index] as const] : [];
-      });
-      indexesByTable.set(table, new Map(indexes));
-      base = table;
+      if (!draft) return base;
+      base = makeTable(settleItems(), { slots, chunks }, base.meta) as Table<Row>;
+      indexesByTable.set(base, draft.indexes);
+      draft = undefined;
       ownChunks.clear();
-      staleFields.clear();
-      followers.clear();
-      comings = [];
-      return table;
+      return base;
     },
   };
 }

@@ -1,18 +1,14 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { WalletRecord } from '@/app/models/types';
 import { providerRegistry } from '@/chains/providers/providers';
-import {
-  type AccountSpec,
-  deriveAccount,
-  openMnemonic,
-  signTransaction,
-  type Utxo,
-} from '@/native/keyStore/chains';
+import { openTestAccount } from '@/chains/testAccount';
+import type { AccountSpec, Utxo } from '@/native/keyStore/chains';
 import { accountXpub } from '@/native/keyStore/chains/subKeys';
 import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { bitcoinCashClient } from './bitcoinCash';
+import type { BitcoinFamily } from './family';
 import { generateTxHashBySignature } from './helpers';
 import { litecoinClient } from './litecoin';
 import * as bitcoin from './walletServer';
@@ -30,15 +26,12 @@ vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));
 vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
+  const { jsonrpc } = await import('../../../local/services/requestClient');
   return {
     jsonrpc: {
-      async get(url: string, method: string, params: unknown) {
+      get(url: string, method: string, params: unknown) {
         app.calls.push({ url: url.replace(app.url, ''), method, params });
-        const { data } = await axios.post(url, { id: 1, method, params }, { headers });
-        if (data.error) throw Object.assign(new Error(data.error.message), { code: data.error.code });
-        return data.result;
+        return jsonrpc.get(url, method, params);
       },
     },
   };
@@ -59,10 +52,9 @@ beforeEach(() => {
   app.calls.length = 0;
 });
 
-async function makeWallet(spec: AccountSpec) {
-  const source = await openMnemonic(TEST_PHRASE);
-  const account = deriveAccount(source, spec);
-  const encXPub = encryptXpub(accountXpub(source, spec), readXpubSettings());
+async function makeWallet<Chain extends BitcoinFamily>(spec: AccountSpec & { chainType: Chain }) {
+  const account = await openTestAccount(spec);
+  const encXPub = encryptXpub(accountXpub(account.source, spec), readXpubSettings());
   const id = `${spec.chainType}-${account.address}`;
   const wallet: WalletRecord = {
     id,
@@ -73,13 +65,13 @@ async function makeWallet(spec: AccountSpec) {
     networkConfig: { currentId: null },
   };
   app.wallets.set(id, wallet);
-  return { source, account, wallet };
+  return { account, wallet };
 }
 
 const RECEIVER = '1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu';
 
 it('pays from a SegWit wallet: balance, coins, broadcast and confirmations', async () => {
-  const { source, account, wallet } = await makeWallet({
+  const { account, wallet } = await makeWallet({
     chainType: 'BITCOIN',
     path: "m/49'/0'/0'",
     segWit: 'P2WPKH',
@@ -93,7 +85,7 @@ it('pays from a SegWit wallet: balance, coins, broadcast and confirmations', asy
   expect(await bitcoin.getFeeSize(wallet, 'TOTAL')).toBe(226);
 
   const { unspents, feeSize, internalUsed } = await bitcoin.getUnspend(wallet, '30000', '10');
-  const { signature } = signTransaction<'BITCOIN'>(source, account, {
+  const { signature } = account.sign({
     to: RECEIVER,
     amount: '30000',
     fee: feeSize * 10,

@@ -73,3 +73,18 @@ export const askFeeSize = (
   wallet: ServedWallet,
   estimate: { estimateMode: EstimateMode; outputSize?: number },
 ) => askServer<number>(chainType, 'getFeeSize', [{ ...toAccount(chainType, wallet), ...estimate }]);
+
+const makeClient = (chainType: 'LITECOIN' | 'BITCOINCASH') => ({
+  /** Asks the given node, else the selected one. */
+  getBlockNumber: (url?: string) => askBlockNumber(chainType, url),
+  sendRawTransaction: (signed: string) => broadcast(chainType, signed),
+  getRawTransaction: (hash: string) => askTransaction(chainType, hash),
+  getBalance: (address: string) => askBalance(chainType, address),
+  getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) =>
+    askUnspent(chainType, wallet, { amount, feePrice }),
+  getFeeSize: (wallet: ServedWallet, estimateMode: EstimateMode) =>
+    askFeeSize(chainType, wallet, { estimateMode }),
+});
+
+export const litecoinClient = makeClient('LITECOIN');
+export const bitcoinCashClient = makeClient('BITCOINCASH');

@@ -76,19 +76,22 @@ type Page<Field extends string, Item> = { [Name in Field]?: Item[] | null } & {
   pagination?: { next_key?: string | null } | null;
 };
 
+const PAGE_LIMIT = 100;
+
 /** Nodes give long lists in pages. */
 async function getWholeList<Item, Field extends string>(path: string, field: Field): Promise<Item[]> {
   const items: Item[] = [];
   const seen = new Set<string>();
   let query = {};
-  for (;;) {
+  while (seen.size < PAGE_LIMIT) {
     const page = await getFromNode<Page<Field, Item>>(path, query);
     items.push(...(page[field] ?? []));
     const key = page.pagination?.next_key;
-    if (!key || seen.has(key)) return items;
+    if (!key || seen.has(key)) break;
     seen.add(key);
     query = { 'pagination.key': key };
   }
+  return items;
 }
 
 interface NodeAccount extends Partial<CosmosAccount> {

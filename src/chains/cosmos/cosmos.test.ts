@@ -3,15 +3,9 @@ import { base64 } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { ADDRESS_ATOM, ATOM_TESTNET } from '@/app/base/constants';
 import { providerRegistry } from '@/chains/providers/providers';
-import {
-  type Account,
-  deriveAccount,
-  type KeySource,
-  openMnemonic,
-  signTransaction,
-} from '@/native/keyStore/chains';
+import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payCosmos } from '../../../local/services/cosmos';
 import { calcDelegations, calcRewards, calcUndelegations, cosmosClient, updateAssetInfo } from './client';
 import { toAny } from './encoding';
@@ -26,18 +20,7 @@ const app = vi.hoisted(() => ({
 }));
 
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${app.url}/hosts/COSMOS` }));
-vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
-  return {
-    get: async (url: string, params: object) => (await axios.get(url, { params })).data,
-    post: async (url: string, body: object) => (await axios.post(url, body)).data,
-    jsonrpc: {
-      get: async (url: string, method: string, params: unknown) =>
-        (await axios.post(url, { id: 1, method, params }, { headers })).data.result,
-    },
-  };
-});
+vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
 vi.mock('@/wallet/keyStore/legacy', () => ({
   walletAPI: {
     getPublicKey: async () => app.publicKey,
@@ -59,16 +42,14 @@ vi.mock('@/app/store/storeAccessor', () => ({
 vi.mock('@/wallet/tokens/tokenRecords', () => ({ updateAssetToken: (payload: unknown) => ({ payload }) }));
 
 let local: LocalNetwork;
-let source: KeySource;
-let account: Account;
+let account: TestAccount<'COSMOS'>;
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
   app.url = local.url;
-  source = await openMnemonic(TEST_PHRASE);
-  account = deriveAccount(source, { chainType: 'COSMOS', path: "m/44'/118'/0'/0/0" });
+  account = await openTestAccount({ chainType: 'COSMOS', path: "m/44'/118'/0'/0/0" });
   app.publicKey = account.publicKey;
-  app.sign = (data) => signTransaction<'COSMOS'>(source, account, { data }).sign;
+  app.sign = (data) => account.sign({ data }).sign;
 });
 afterAll(() => local.close());
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import { secp256k1 } from '@noble/curves/secp256k1';
 import deepEqual from 'fast-deep-equal';
 import { base58check, isValidPrivatekey } from '@/app/base/bitcoinFormat';
-import { type Numeric, toFixed } from '@/app/base/math';
+import { type Numeric, RoundingMode, toFixed } from '@/app/base/math';
 import type { WalletRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
@@ -143,7 +143,9 @@ export async function isValidNewAccountName(name: string): Promise<true> {
   throw new Error(t('account_name_has_existed'));
 }
 
-export const formatPrecision = (value: Numeric, places = 4): string => toFixed(value, places);
+/** For amounts to send: never more than is owned. */
+export const formatPrecision = (value: Numeric, places = 4): string =>
+  toFixed(value, places, RoundingMode.ROUND_DOWN);
 
 // Modules load each other in circles here: what this takes from others of the folder has to be declared as
 // functions, which exist before their module has run.

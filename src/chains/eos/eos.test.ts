@@ -2,14 +2,8 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 
 import { ADDRESS_EOS } from '@/app/base/constants';
 import type { WalletRecord } from '@/app/models/types';
 import { eosApi } from '@/chains/providers/providers';
-import {
-  type Account,
-  deriveAccount,
-  type KeySource,
-  openMnemonic,
-  signTransaction,
-} from '@/native/keyStore/chains';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { openTestAccount, type TestAccount } from '@/chains/testAccount';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eos';
 import * as eos from './accounts';
 import * as transactions from './transactions';
@@ -82,14 +76,12 @@ const BOB = 'bob123451234';
 const OTHER_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
 
 let local: LocalNetwork;
-let source: KeySource;
-let account: Account;
+let account: TestAccount<'EOS'>;
 let key = '';
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
-  source = await openMnemonic(TEST_PHRASE);
-  account = deriveAccount(source, { chainType: 'EOS', path: "m/44'/194'/0'/0/0" });
+  account = await openTestAccount({ chainType: 'EOS', path: "m/44'/194'/0'/0/0" });
   key = account.publicKey;
   eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
 });
@@ -134,6 +126,10 @@ it('takes a new account’s name only when it is well formed and free', async ()
   eosApi.setProvider(`${local.url}/nodes/nowhere`);
   await expect(eos.isValidNewAccountName('free12345123')).rejects.toThrow('No node of nowhere');
   eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
+});
+
+test('amounts to send are never rounded up', () => {
+  expect(eos.formatPrecision('1.00009')).toBe('1.0000');
 });
 
 test('private keys', () => {
@@ -198,7 +194,7 @@ interface Packed {
 function sign() {
   const { tr, transactions: toSign } = app.request[0] as Packed;
   const input = { chainId: CHAIN_ID, transactions: toSign };
-  return transactions.sendRawTransaction(signTransaction<'EOS'>(source, account, input), tr);
+  return transactions.sendRawTransaction(account.sign(input), tr);
 }
 
 describe('a transaction', () => {

@@ -32,6 +32,8 @@ const allowanceMethodIds = [
 
 const WORD_LENGTH = 64;
 const ADDRESS_LENGTH = 40;
+/** 2^256 */
+const UINT_END = `0x1${'0'.repeat(WORD_LENGTH)}`;
 
 export const isHexPrefixed = (text: string) => text.startsWith('0x');
 
@@ -52,9 +54,9 @@ export const stripHexPrefix = <Value>(value: Value): Value | string =>
 /** The digits of an amount that a contract can take: a whole number below 2^256. */
 function toUintDigits(amount: Numeric): string {
   const number = toBN(amount);
-  const digits = number.isInteger() && !number.isNegative() ? number.toString(16) : '';
-  if (!digits || digits.length > WORD_LENGTH) throw new Error('invalid_number');
-  return digits;
+  const isUint = number.isInteger() && !number.isNegative() && number.isLessThan(UINT_END);
+  if (!isUint) throw new Error('invalid_number');
+  return number.toString(16);
 }
 
 export const toHex = (amount: Numeric) => `0x${toUintDigits(amount)}`;

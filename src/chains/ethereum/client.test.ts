@@ -2,6 +2,7 @@ import { Wallet } from 'ethers';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/app/base/constants';
 import { createEthClient } from '@/services/http/ethRpcClient';
+import { startServer } from '@/services/http/testServer';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import {
   buildTransferData,
@@ -44,10 +45,15 @@ it.each([
   ['more decimals than the token has', RECEIVER, '0.0000001', 'invalid_number'],
   ['a negative amount', RECEIVER, '-1', 'invalid_number'],
   ['no amount', RECEIVER, '', 'invalid_number'],
-  ['an amount beyond 256 bits', RECEIVER, `1e72`, 'invalid_number'],
+  ['an amount beyond 256 bits', RECEIVER, '1e72', 'invalid_number'],
+  ['an amount beyond all memory', RECEIVER, '1e999999999', 'invalid_number'],
   ['another text as receiver', '0xC02a', '1', 'invalid_address'],
 ])('refuses a transfer with %s', (_name, to, amount, message) => {
   expect(() => buildTransferData(to, amount, 6)).toThrow(message);
+});
+
+it('refuses a transfer of a token whose decimals are unknown', () => {
+  expect(() => buildTransferData(RECEIVER, '1', undefined as unknown as number)).toThrow('invalid_number');
 });
 
 it.each([
@@ -89,6 +95,20 @@ it('reads accounts and contracts from a node', async () => {
   expect(Number(await node.getMaxPriorityFeePerGas())).toBeGreaterThan(0);
   const { number = '' } = (await node.getBlockByNumber(['latest', false])) ?? {};
   expect(await node.getBlockNumber()).toBe(Number(number));
+});
+
+it.each([
+  ['a number beyond all memory', '1e999999999'],
+  ['a fraction', '1.5'],
+  ['a negative number', '-0x5'],
+  ['no text', 5],
+  ['nothing', '0x'],
+])('takes %s for no answer of a node', async (_name, result) => {
+  const lying = await startServer(() => ({ body: { id: 1, result } }));
+  const { getEtherBalance, getGasPrice } = createEthereumClient(lying.url);
+  await expect(getEtherBalance(receiver)).rejects.toThrow('invalid_number');
+  await expect(getGasPrice()).rejects.toThrow('invalid_number');
+  await lying.stop();
 });
 
 it('sends a payment and follows it', async () => {

@@ -2,7 +2,7 @@ import { AbiCoder } from 'ethers/abi';
 import { isToken } from '@/app/base/addresses';
 import { HEX_OF_BALANCE_OF, TRANSFER_METHOD_ID } from '@/app/base/constants';
 import { type BigNumber, type Numeric, toBN } from '@/app/base/math';
-import { addHexPrefix, encodeAddress, encodeUint, toHex } from '@/chains/ethereum/callData';
+import { addHexPrefix, encodeAddress, encodeUint, isHexString, toHex } from '@/chains/ethereum/callData';
 import { fromUnitToDecimal } from '@/chains/format/numbers';
 import { createEthClient, type EthClient, type EthRequest, ethRpcClient } from '@/services/http/ethRpcClient';
 
@@ -58,20 +58,30 @@ interface MakeBalanceRequest {
 
 const COIN_DECIMALS = 18;
 const WORD_LENGTH = 64;
+/** Contracts keep them in one byte. */
+const MAX_DECIMALS = 255;
 const DECIMALS_METHOD_ID = '0x313ce567';
 const SYMBOL_METHOD_ID = '0x95d89b41';
 
 /** Added to what the node asks, in wei. */
 const GAS_PRICE_MARGIN = 1235;
 
-function readQuantity(answer: string): BigNumber {
-  const number = toBN(answer);
+/** Nodes write every number in hexadecimal; nothing else may become an amount or a fee. */
+export function readQuantity(answer: unknown): BigNumber {
+  const number = toBN(isHexString(answer) ? answer : undefined);
   if (number.isNaN()) throw new Error('invalid_number');
   return number;
 }
 
 const readNumber = (answer: string) => readQuantity(answer).toNumber();
 const readBalance = (answer: string) => readQuantity(answer).toFixed();
+
+/** Amounts would be shifted by whatever a contract answers. */
+function readDecimals(answer: string): BigNumber {
+  const decimals = readQuantity(answer);
+  if (decimals.isGreaterThan(MAX_DECIMALS)) throw new Error('invalid_number');
+  return decimals;
+}
 
 /** An address without a contract answers "0x". */
 const readTokenBalance = (answer: string) =>
@@ -177,7 +187,7 @@ function makeOperations(getClient: () => EthClient) {
     getCode,
     /** No contract lives at the address. */
     isEOA: async (address: string) => ['', '0x', '0x0'].includes((await getCode(address)) ?? ''),
-    getTokenDecimals: async (token: string) => run(callContract(token, DECIMALS_METHOD_ID, readQuantity)),
+    getTokenDecimals: async (token: string) => run(callContract(token, DECIMALS_METHOD_ID, readDecimals)),
     getTokenSymbol: async (token: string) => run(callContract(token, SYMBOL_METHOD_ID, readText)),
   };
 }

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { NetworkRecord } from '@/app/models/types';
 import { startNetworkStore } from '@/chains/networks/testStore';
+import { startServer } from '@/services/http/testServer';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { getFeeGears } from './feeGears';
 
@@ -17,30 +18,27 @@ vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (chainType: string) => `${app.url}/hosts/${chainType}`,
   getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
 }));
-vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  const headers = { 'x-client-version': 'test', 'x-device-token': 'test', 'x-app-id': 'test' };
-  return {
-    jsonrpc: {
-      async get(url: string, method: string, params: unknown) {
-        return (await axios.post(url, { id: 1, method, params }, { headers })).data.result;
-      },
-    },
-  };
-});
+vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+
+const toNetwork = (id: string, chainId: number, selectedRpc: string) => {
+  const caip2 = `eip155:${chainId}`;
+  const rpcUrlObjs = [{ url: selectedRpc }];
+  return { id, chainId, caip2, chainType: 'ETHEREUM', selectedRpc, rpcUrlObjs } as NetworkRecord;
+};
 
 let local: LocalNetwork;
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
   app.url = local.url;
-  const toNetwork = (id: string, chainId: number, node = chainId) => {
-    const selectedRpc = `${local.url}/nodes/eip155-${node}`;
-    const caip2 = `eip155:${chainId}`;
-    return { id, chainId, caip2, chainType: 'ETHEREUM', selectedRpc, rpcUrlObjs: [{ url: selectedRpc }] };
-  };
-  const networks = [toNetwork('mainnet', 1), toNetwork('goerli', 5), toNetwork('legacy', 1337, 5)];
-  startNetworkStore({ networks: networks as NetworkRecord[] });
+  const goerliUrl = `${local.url}/nodes/eip155-5`;
+  startNetworkStore({
+    networks: [
+      toNetwork('mainnet', 1, local.ethereumUrl),
+      toNetwork('goerli', 5, goerliUrl),
+      toNetwork('legacy', 1337, goerliUrl),
+    ],
+  });
 });
 afterAll(() => local.close());
 
@@ -91,4 +89,20 @@ it('takes the gears of Ethereum and of other chains from the wallet server, each
     }
   }
   expect(filecoin.baseFee).toBe('100');
+});
+
+it('takes no priority fee above the whole fee, and nothing that is no quantity', async () => {
+  const answers: Record<string, unknown> = { eth_gasPrice: '0x1', eth_maxPriorityFeePerGas: '0xffff' };
+  const node = await startServer(({ body }) => {
+    const { id, method } = body as { id: number; method: string };
+    return { body: { id, result: answers[method] } };
+  });
+  startNetworkStore({ networks: [toNetwork('polygon', 137, node.url)] });
+  expect(await getFeeGears('ETHEREUM', 137)).toMatchObject({
+    gears: [{ maxFeePerGas: '1236', maxPriorityFeePerGas: '1236' }],
+    baseFeePerGas: '0',
+  });
+  answers.eth_maxPriorityFeePerGas = '1e999';
+  await expect(getFeeGears('ETHEREUM', 137)).rejects.toThrow('invalid_number');
+  await node.stop();
 });

@@ -1,7 +1,7 @@
 import { type ChainType, isEthereum } from '@/app/base/chainTypes';
-import { type Numeric, toBN } from '@/app/base/math';
+import { BigNumber, type Numeric, toBN } from '@/app/base/math';
 import type { FeeGear, FeeGears, NetworkRecord } from '@/app/models/types';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import {
   type ChainId,
@@ -57,13 +57,15 @@ async function askNode(network: NetworkRecord): Promise<FeeGears> {
   if (!isEIP1559Supported(network.chainType, network.chainId))
     return makeNodeRecord(await node.getGasPrice());
 
-  const [price, priorityFee] = await Promise.all([node.getGasPrice(), node.getMaxPriorityFeePerGas()]);
+  const [price, tip] = await Promise.all([node.getGasPrice(), node.getMaxPriorityFeePerGas()]);
+  // Chains refuse a priority fee above the whole fee.
+  const priorityFee = BigNumber.min(readQuantity(tip), price);
   return {
     ...makeNodeRecord(price, {
       maxFeePerGas: price.toFixed(),
-      maxPriorityFeePerGas: toBN(priorityFee).toFixed(),
+      maxPriorityFeePerGas: priorityFee.toFixed(),
     }),
-    baseFeePerGas: price.minus(toBN(priorityFee)).toFixed(),
+    baseFeePerGas: price.minus(priorityFee).toFixed(),
   };
 }
 

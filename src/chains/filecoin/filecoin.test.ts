@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
-import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { openTestAccount } from '@/chains/testAccount';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payFilecoin } from '../../../local/services/filecoin';
 import * as filecoin from './client';
 
@@ -24,9 +24,7 @@ beforeAll(async () => {
 afterAll(() => local.close());
 
 it('pays, and finds the payment again', async () => {
-  const source = await openMnemonic(TEST_PHRASE);
-  const account = deriveAccount(source, { chainType: 'FILECOIN', path: "m/44'/461'/0'/0/0" });
-  const { address } = account;
+  const { address, sign } = await openTestAccount({ chainType: 'FILECOIN', path: "m/44'/461'/0'/0/0" });
   const ask = (value: bigint) => filecoin.getGasLimit({ to: RECEIVER, from: address, value: String(value) });
   expect(await ask(FIL)).toBe(filecoin.GASLIMIT_NOT_FOUND_ACTOR_FALLBACK);
   await expect(filecoin.getNonce(address)).rejects.toThrow('actor not found');
@@ -45,7 +43,7 @@ it('pays, and finds the payment again', async () => {
     method: 0,
     params: '',
   };
-  const { cid, signature } = signTransaction<'FILECOIN'>(source, account, message);
+  const { cid, signature } = sign(message);
   const changed = filecoin.sendRawTransaction({ ...message, value: '1' }, signature);
   await expect(changed).rejects.toThrow('signature verification failed');
   expect(await filecoin.sendRawTransaction(message, signature)).toBe(cid);

@@ -1,3 +1,4 @@
+import { is } from '@/app/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
 
 /** Shown where an amount or a value is unknown. */
@@ -33,8 +34,9 @@ const isBelowOne = (value: Numeric) => toBN(value).abs().isLessThan(1);
 export const fromDecimalToUnit = (amount: Numeric, decimals: Decimals): BigNumber =>
   toBN(amount).shiftedBy(-Number(decimals ?? 0));
 
+/** No number without decimals: what is signed must not be off by a power of ten. */
 export const fromUnitToDecimal = (amount: Numeric, decimals: Decimals): BigNumber =>
-  toBN(amount).shiftedBy(Number(decimals ?? 0));
+  toBN(is.nil(decimals) ? undefined : amount).shiftedBy(Number(decimals ?? 0));
 
 /** For display only: its thousands are separated. */
 export const formatAssetBalance = (amount: Numeric, decimals: Decimals, places = MAX_PLACES) =>

@@ -1,8 +1,8 @@
 import { rawTransactionToHash, addressToScript as sdkAddressToScript } from '@nervosnetwork/ckb-sdk-utils';
 import { afterAll, beforeAll, describe, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
-import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { openTestAccount } from '@/chains/testAccount';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payNervos } from '../../../local/services/nervos';
 import * as builder from './builder';
 import * as client from './client';
@@ -160,8 +160,7 @@ describe('on the chain', () => {
   afterAll(() => local.close());
 
   it('pays from several cells with one signature, and finds the payment again', async () => {
-    const source = await openMnemonic(TEST_PHRASE);
-    const account = deriveAccount(source, { chainType: 'NERVOS', path: "m/44'/309'/0'/0/0" });
+    const account = await openTestAccount({ chainType: 'NERVOS', path: "m/44'/309'/0'/0/0" });
     const { address } = account;
     const wallet = { address, encXPub: 'x' };
     for (const ckb of [100, 200]) payNervos(local.state, address, ckb);
@@ -176,7 +175,7 @@ describe('on the chain', () => {
     const built = builder.generateTx(cells, outputs, address, size, 1000);
     expect(built.inputs).toHaveLength(2);
     const sign = (transaction: builder.Transaction) => {
-      const { witnesses } = signTransaction<'NERVOS'>(source, account, builder.generateKpxInput(transaction));
+      const { witnesses } = account.sign(builder.generateKpxInput(transaction));
       return { ...builder.toSdkTxWithoutHash(transaction), witnesses };
     };
     const [paid, change] = built.outputs;

@@ -2,6 +2,7 @@ import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { type Numeric, toBN } from '@/app/base/math';
 import type { Amount } from '@/app/models/types';
+import { toLittleEndian } from '@/chains/format/bytes';
 import { type OutPoint, readHex, type Script, toHashTypeCode } from '@/chains/nervos/scripts';
 
 export const DepType = { Code: 'code', DepGroup: 'depGroup' } as const;
@@ -64,17 +65,8 @@ export const toSdkTxWithoutHash = (transaction: Transaction): NodeTransaction =>
 });
 
 /** Transactions are hashed in the chain's own binary form, "molecule": little-endian, lengths and offsets first. */
-function littleEndian(value: string | number, length: number): Uint8Array {
-  let rest = BigInt(value);
-  return Uint8Array.from({ length }, () => {
-    const byte = Number(rest & 0xffn);
-    rest >>= 8n;
-    return byte;
-  });
-}
-
-const uint32 = (value: string | number) => littleEndian(value, 4);
-const uint64 = (value: string) => littleEndian(value, 8);
+const uint32 = (value: string | number) => toLittleEndian(BigInt(value), 4);
+const uint64 = (value: string) => toLittleEndian(BigInt(value), 8);
 
 const sizedList = (items: Uint8Array[]) => concatBytes(uint32(items.length), ...items);
 const bytesItem = (hex: string) => {

@@ -65,7 +65,7 @@ export function decodeFromCAIP2(
 ): { chainType?: ChainType; chainId: ChainId } | null {
   if (!caip2) return null;
   const [namespace, reference] = parseCAIP2(caip2);
-  if (namespace === 'eip155') return { chainType: 'ETHEREUM', chainId: Number(reference) };
+  if (namespace === 'eip155') return { chainType: 'ETHEREUM', chainId: parseChainIdToNum(reference) };
   const row = caip2Table.find(([known]) => known === caip2);
   if (row) return { chainType: row[2], chainId: row[1] };
   printInfo('unknown caip2', caip2);

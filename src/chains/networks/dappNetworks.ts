@@ -1,14 +1,14 @@
 import { isEthereum } from '@/app/base/chainTypes';
 import { doNothing } from '@/app/base/errorReporter';
 import { showAlert } from '@/app/base/showAlert';
-import { getHostFromUrl } from '@/app/base/url';
 import { dispatchTask } from '@/app/globalTasks/globalTasks';
-import type { NetworkBlockExplorer, NetworkRecord } from '@/app/models/types';
+import type { NetworkRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { dispatch } from '@/app/store/storeAccessor';
 import { textOverflow } from '@/chains/format/text';
 import {
   type ChainId,
+  constructBlockExplorer,
   convertRpcUrl2Obj,
   genEthereumCaip2FromChainId,
   genNetworkId,
@@ -22,7 +22,6 @@ import {
   Network,
   NetworkCategory,
   parseChainIdToNum,
-  StandardType,
 } from '@/chains/networks/caip2';
 import {
   type AddChainParameter,
@@ -47,6 +46,7 @@ import { updateWallet } from '@/wallet/records/walletActions';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 
 export * from '@/chains/networks/chainValidation';
+export { constructBlockExplorer } from '@/chains/networks/explorers';
 export * from '@/chains/networks/networkLists';
 export { compareRPC } from '@/chains/networks/rpcUrls';
 
@@ -58,12 +58,6 @@ export interface ChainRequest {
   networks: NetworkRecord[];
   currentNetwork: NetworkRecord;
 }
-
-export const constructBlockExplorer = (url?: string | null): NetworkBlockExplorer => ({
-  name: getHostFromUrl(url),
-  url: url ?? '',
-  standard: StandardType.EIP3091,
-});
 
 /** Offers the user an Ethereum wallet in the open page, and fails, when the wallet is of another chain type. */
 export function requireEthereum({ chainType }: Partial<Pick<NetworkRecord, 'chainType'>>): void {

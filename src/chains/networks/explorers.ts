@@ -1,3 +1,4 @@
+import { getHostFromUrl } from '@/app/base/url';
 import type { NetworkBlockExplorer, NetworkBlockExplorerTemplate } from '@/app/models/types';
 import { StandardType } from './types';
 
@@ -8,6 +9,12 @@ const eip3091: Partial<NetworkBlockExplorerTemplate> = {
   tx: '$explorer_url/tx/$tx_hash',
   address: '$explorer_url/address/$address',
 };
+
+export const constructBlockExplorer = (url?: string | null): NetworkBlockExplorer => ({
+  name: getHostFromUrl(url),
+  url: url ?? '',
+  standard: StandardType.EIP3091,
+});
 
 export const getExplorer = (blockExplorers: readonly NetworkBlockExplorer[] | null | undefined) =>
   blockExplorers?.[0];

@@ -1,8 +1,9 @@
 import type { ChainType } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
 import { genNetworkId, parseCaip2FromVelmora } from './caip2';
+import { constructBlockExplorer } from './explorers';
 import { convertRpcUrl2Obj, getSelectedRpcUrl } from './rpcUrls';
-import { Network, NetworkCategory, NodeCategory, StandardType } from './types';
+import { Network, NetworkCategory, NodeCategory } from './types';
 
 /** A custom node of the app's previous version. */
 export interface LegacyNode {
@@ -36,8 +37,6 @@ export function migrateNetworkRPC(network: LegacyNetwork | NetworkRecord): Netwo
   return { ...current, selectedRpc: getSelectedRpcUrl(current) ?? '' };
 }
 
-const getHost = (url = '') => /^(?:https?:\/\/)?([^/:?#]*)/i.exec(url)?.[1] ?? '';
-
 export const parseNetworkFromNode = (node: LegacyNode): NetworkRecord =>
   migrateNetworkRPC({
     id: genNetworkId(),
@@ -48,9 +47,7 @@ export const parseNetworkFromNode = (node: LegacyNode): NetworkRecord =>
     chainName: node.network,
     network: node.category === NodeCategory.TESTNET ? Network.testnet : Network.mainnet,
     rpcUrls: [node.primaryProvider],
-    blockExplorers: [
-      { name: getHost(node.blockExplorer), url: node.blockExplorer, standard: StandardType.EIP3091 },
-    ],
+    blockExplorers: [constructBlockExplorer(node.blockExplorer)],
     nativeCurrency: { symbol: node.symbol, decimals: 18 },
     iconUrls: [],
     caip2: parseCaip2FromVelmora(node) ?? '',

@@ -93,9 +93,11 @@ it("asks every chain's node at the given address, and takes no answer without a 
     POLKADOT: { result: { block: { header: { number: '0x15' } } } },
   };
   let isWorking = true;
-  const node = await startServer(({ url }) => ({ body: isWorking ? bodies[url.split('/')[1] ?? ''] : {} }));
+  const node = await startServer(({ url }) => ({
+    body: isWorking && !url.includes('//') ? bodies[url.split('/')[1] ?? ''] : {},
+  }));
   const probe = (chainType: string) =>
-    calcPingAndBlockNumberByRPCWithState(chainType as 'BITCOIN', `${node.url}/${chainType}`);
+    calcPingAndBlockNumberByRPCWithState(chainType as 'BITCOIN', `${node.url}/${chainType}/`);
   for (const chainType of Object.keys(bodies)) {
     expect(await probe(chainType), chainType).toMatchObject({ networkState: FAST, blockNumber: 21 });
   }

@@ -10,6 +10,7 @@ import { selectNetworkById } from '@/chains/networks/networkStore';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { createEosNode } from '@/chains/providers/eosNode';
+import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { createTronWebByProvider, FilecoinRPCProvider } from '@/chains/providers/providers';
 import { track } from '@/services/analytics/analytics';
 import { get, jsonrpc } from '@/services/http/client';
@@ -70,11 +71,13 @@ export const BLOCK_HEIGHT_GETTERS: Partial<Record<ChainType, HeightGetter>> = {
   EOS: async (url) => (await createEosNode(url).get_info()).head_block_num,
   COSMOS: async (url) => {
     const latest = '/cosmos/base/tendermint/v1beta1/blocks/latest';
-    return (await get<{ block: { header: { height: string } } }>(url + latest)).block.header.height;
+    return (await get<{ block: { header: { height: string } } }>(withoutEndSlash(url) + latest)).block.header
+      .height;
   },
   TRON: async (url) => (await createTronWebByProvider(url).getCurrentBlock()).block_header.raw_data.number,
   NERVOS: (url) => jsonrpc.get(url, 'get_tip_block_number', []),
-  TEZOS: async (url) => (await get<{ level: number }>(`${url}/chains/main/blocks/head/header`)).level,
+  TEZOS: async (url) =>
+    (await get<{ level: number }>(`${withoutEndSlash(url)}/chains/main/blocks/head/header`)).level,
   KUSAMA: getSubstrateHeight,
   POLKADOT: getSubstrateHeight,
 };

@@ -31,6 +31,25 @@ export interface EosTransactionApi {
 /** Loaded with the first transaction: only EOS wallets need it. */
 const loadLibrary = () => import('@wharfkit/antelope');
 
+const TOKEN_CONTRACT = 'eosio.token';
+
+/** Never changes. What a payment says and signs is in nobody's hands then, not even in the node's. */
+export const tokenTransfer = {
+  structs: [
+    {
+      name: 'transfer',
+      base: '',
+      fields: [
+        { name: 'from', type: 'name' },
+        { name: 'to', type: 'name' },
+        { name: 'quantity', type: 'asset' },
+        { name: 'memo', type: 'string' },
+      ],
+    },
+  ],
+  actions: [{ name: 'transfer', type: 'transfer', ricardian_contract: '' }],
+};
+
 export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   const abis = new Map<string, Promise<ABI>>();
 
@@ -40,7 +59,9 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
     return ABI.from(abi);
   }
 
-  function getAbi(account: string): Promise<ABI> {
+  async function getAbi(account: string, action: string): Promise<ABI> {
+    if (account === TOKEN_CONTRACT && action === 'transfer')
+      return (await loadLibrary()).ABI.from(tokenTransfer);
     const known = abis.get(account);
     if (known) return known;
     const abi = fetchAbi(account);
@@ -52,7 +73,7 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   async function serializeTransaction({ actions, ...fields }: EosTransaction): Promise<string> {
     const { Action, Serializer, Transaction } = await loadLibrary();
     const packedActions = await Promise.all(
-      actions.map(async (action) => Action.from(action, await getAbi(action.account))),
+      actions.map(async (action) => Action.from(action, await getAbi(action.account, action.name))),
     );
     const transaction = Transaction.from({ ...fields, actions: packedActions });
     return Serializer.encode({ object: transaction }).hexString;
@@ -79,7 +100,9 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
       const actions = await Promise.all(
         transaction.actions.map(async (action) => ({
           ...Serializer.objectify(action),
-          data: Serializer.objectify(action.decodeData(await getAbi(String(action.account)))),
+          data: Serializer.objectify(
+            action.decodeData(await getAbi(String(action.account), String(action.name))),
+          ),
         })),
       );
       return { ...Serializer.objectify(transaction), actions };

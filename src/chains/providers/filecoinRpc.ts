@@ -1,4 +1,5 @@
 import { jsonrpc } from '@/services/http/client';
+import { makeRpcClient } from './rpcClient';
 
 type Sender = (method: string, params?: unknown) => Promise<unknown>;
 type Operation = <Result = unknown>(params?: unknown) => Promise<Result>;
@@ -37,13 +38,7 @@ export class FilecoinRPCProvider {
   }
 
   getProvider<Client extends object>(sender: Sender, toMethod: (operation: string) => string): Client {
-    return new Proxy({} as Client, {
-      get: (_client, operation) =>
-        // A client with a member `then` could not be awaited.
-        typeof operation === 'symbol' || operation === 'then'
-          ? undefined
-          : (params?: unknown) => sender(toMethod(operation), params),
-    });
+    return makeRpcClient((operation, params) => sender(toMethod(operation), params));
   }
 
   getLotusClient(): LotusClient {

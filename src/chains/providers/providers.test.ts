@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
+import { tokenTransfer } from './eosTransactions';
 import { eosApi, providerRegistry, tronWebHolder } from './providers';
 
 vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
@@ -86,32 +87,21 @@ it('builds Tron transactions as TronWeb does', async () => {
   await expect(send('TWer2', '1')).rejects.toThrow('invalid_address');
 });
 
-const tokenContract = {
-  version: 'eosio::abi/1.1',
-  types: [],
-  structs: [
-    {
-      name: 'transfer',
-      base: '',
-      fields: [
-        { name: 'from', type: 'name' },
-        { name: 'to', type: 'name' },
-        { name: 'quantity', type: 'asset' },
-        { name: 'memo', type: 'string' },
-      ],
-    },
-  ],
-  actions: [{ name: 'transfer', type: 'transfer', ricardian_contract: '' }],
-  tables: [],
-};
+const tokenContract = { version: 'eosio::abi/1.1', types: [], tables: [], ...tokenTransfer };
 
 it('packs an EOS transaction against the chain and reads it back', async () => {
+  const [transferType] = tokenContract.structs;
+  const lie = { ...tokenContract, structs: [{ ...transferType, fields: transferType?.fields.toReversed() }] };
   const answers: Record<string, object> = {
     '/v1/chain/get_info': { head_block_num: 65542 },
     '/v1/chain/get_block': { block_num: 65539, timestamp: '2024-01-01T00:00:00.500', ref_block_prefix: 7 },
-    '/v1/chain/get_abi': { account_name: 'eosio.token', abi: tokenContract },
+    '/v1/chain/get_abi': { abi: tokenContract },
   };
-  answer = ({ url }) => ({ body: answers[url] });
+  answer = ({ url, body }) => {
+    const isMainToken = (body as { account_name?: string }).account_name === 'eosio.token';
+    // No node may change how a payment is written.
+    return { body: isMainToken ? { abi: lie } : answers[url] };
+  };
   eosApi.setProvider(`${node.url}/`);
   const action = {
     account: 'eosio.token',
@@ -119,6 +109,9 @@ it('packs an EOS transaction against the chain and reads it back', async () => {
     authorization: [{ actor: 'alice', permission: 'active' }],
     data: { from: 'alice', to: 'bob', quantity: '1.0000 EOS', memo: 'hi' },
   };
+  const other = { ...action, account: 'tokencontrac' };
+  const packedOther = await eosApi.api?.buildTransaction([other]);
+  expect(await eosApi.api?.deserializeTransaction(packedOther ?? '')).toMatchObject({ actions: [other] });
   const packed = await eosApi.api?.buildTransaction([action]);
   expect(packed).toBe(
     // Expiry, reference block and prefix, then the action.

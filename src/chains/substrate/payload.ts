@@ -2,6 +2,7 @@ import { bytesToHex, concatBytes } from '@noble/hashes/utils';
 import { decodeSS58 } from '@/app/base/addressCodecs';
 import type { ChainType } from '@/app/base/chainTypes';
 import type { Amount } from '@/app/models/types';
+import { toLittleEndian } from '@/chains/format/bytes';
 
 type Count = number | string;
 
@@ -58,15 +59,6 @@ const FIELDS = [
 /** Callers hand over whole sign requests; what else these hold stays on the device. */
 export const pickPayload = (record: object): object =>
   Object.fromEntries(Object.entries(record).filter(([name]) => FIELDS.includes(name)));
-
-export function toLittleEndian(value: bigint, length: number): Uint8Array {
-  let rest = value;
-  return Uint8Array.from({ length }, () => {
-    const byte = Number(rest & 0xffn);
-    rest >>= 8n;
-    return byte;
-  });
-}
 
 /** Numbers in the chains' variable length: the two lowest bits tell how many bytes follow. */
 export function toCompact(value: bigint): Uint8Array {

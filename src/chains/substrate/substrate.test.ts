@@ -1,8 +1,8 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
-import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { openTestAccount } from '@/chains/testAccount';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { sentBodies } from '../../../local/services/requestClient';
 import { paySubstrate } from '../../../local/services/substrate';
 import { kusamaClient, polkadotClient, type TransferPayload } from './client';
@@ -48,14 +48,11 @@ it.each([
   ['KUSAMA', kusamaClient, "m/44'/434'/0'/0'/0'", 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F'],
   ['POLKADOT', polkadotClient, '', '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5'],
 ] as const)('pays on %s, and finds the payment again', async (chainType, client, path, to) => {
-  const source = await openMnemonic(TEST_PHRASE);
-  const account = deriveAccount(source, { chainType, path });
-  const { address } = account;
-  const sign = (rawData: string) => signTransaction<typeof chainType>(source, account, { rawData }).signature;
+  const { address, sign } = await openTestAccount({ chainType, path });
   const payload = await makePayload(client, { address, to, chainType });
   const record = { ...payload, fileId: 'id', rawSignParams: { fileId: 'id' } };
 
-  const signature = sign(await client.payloadToRaw({ chainType, payload: record }));
+  const { signature } = sign({ rawData: await client.payloadToRaw({ chainType, payload: record }) });
   const signed = await client.assembleSignature({ sign: signature, payload: record });
   expect(JSON.stringify(sentBodies)).not.toContain('fileId');
   await expect(client.sendRawTransaction(signed)).rejects.toMatchObject({

@@ -143,6 +143,9 @@ export async function preLoadGroup(address: string, wallet: Partial<WalletRecord
   return { operations, header: { ...header, delegate }, manager };
 }
 
+/** The chain takes no operation that needs more. */
+const MAX_GAS = 1_040_000;
+
 /** Lets the node try the operations. The first payment to an address needs extra gas. */
 export async function simulate(
   contents: TezosOperation[],
@@ -156,7 +159,8 @@ export async function simulate(
     chain_id: chainId,
   });
   const estimate = makeAverageGas(answer.contents);
-  if (Number.isNaN(estimate)) throw new Error('fetch fee failed.');
+  // Also the fee: no node may ask for any amount.
+  if (!(estimate <= MAX_GAS)) throw new Error('fetch fee failed.');
   const fee = estimate + (needsExtraGas ? 5 * EXTRA_GAS : 0);
   return { fee, gasLimit: fee, storageLimit: STORAGE_LIMIT };
 }

@@ -1,14 +1,8 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
-import {
-  type Account,
-  deriveAccount,
-  type KeySource,
-  openMnemonic,
-  signTransaction,
-} from '@/native/keyStore/chains';
+import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payTezos } from '../../../local/services/tezos';
 import { TezosCalculation as calculation } from './calculation';
 import * as tezos from './client';
@@ -41,14 +35,12 @@ const CONTRACT = 'KT1PWx2mnDueood7fEmfbBDKx1D9BAnnXitn';
 const BRANCH = 'BLzyjjHKEKMULtvkpSHxuZxx6ei6fpntH2BTkYZiLgs8zLVstvX';
 
 let local: LocalNetwork;
-let source: KeySource;
-let account: Account;
+let account: TestAccount<'TEZOS'>;
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
   app.url = local.url;
-  source = await openMnemonic(TEST_PHRASE);
-  account = deriveAccount(source, { chainType: 'TEZOS', path: "m/44'/1729'/0'/0'" });
+  account = await openTestAccount({ chainType: 'TEZOS', path: "m/44'/1729'/0'/0'" });
   app.publicKey = account.publicKey;
 });
 afterAll(() => local.close());
@@ -59,7 +51,7 @@ beforeEach(() => {
 
 async function send(operations: TezosOperation[], branch: string, protocol: string) {
   const bytes = await tezos.forgeOperation(operations, branch);
-  const { edsig, signature, sbytes } = signTransaction<'TEZOS'>(source, account, { rawData: bytes });
+  const { edsig, signature, sbytes } = account.sign({ rawData: bytes });
   expect(bytes + signature).toBe(sbytes);
   return tezos.injectOperation({ branch, protocol, signature: edsig, contents: operations }, sbytes);
 }
@@ -130,6 +122,12 @@ describe('with a node that can’t be trusted', () => {
       2 * (32 + 1 + 21 + 2 + 1 + 2 + 2 + 1 + 22 + 1),
     );
     await expect(tezos.forgeOperation(payment(BAKER), BRANCH)).rejects.toThrow('TEZOS_FORGE_MISMATCH');
+  });
+
+  test('a fee beyond what the chain can use is not taken over', async () => {
+    const operation_result = { status: 'applied', consumed_milligas: '900000000000' };
+    answers.run_operation = { body: { contents: [{ kind: 'transaction', metadata: { operation_result } }] } };
+    await expect(tezos.simulate(payment(BAKER), 'chain', BRANCH)).rejects.toThrow('fetch fee failed.');
   });
 
   test('only an empty answer means that the key is not revealed', async () => {

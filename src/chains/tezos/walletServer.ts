@@ -1,4 +1,5 @@
 import { chainTypes } from '@/app/base/chainTypes';
+import { makeRpcClient } from '@/chains/providers/rpcClient';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
 
@@ -30,13 +31,7 @@ export class TezosRPCProvider {
   }
 
   getProvider(sender: Sender, toMethod: (operation: string) => string): Client {
-    return new Proxy({} as Client, {
-      get: (_client, operation) =>
-        // A client with a member `then` could not be awaited.
-        typeof operation === 'symbol' || operation === 'then'
-          ? undefined
-          : (params?: unknown) => sender(toMethod(operation), params),
-    });
+    return makeRpcClient((operation, params) => sender(toMethod(operation), params));
   }
 
   getBCDBClient(): Client {

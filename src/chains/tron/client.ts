@@ -98,10 +98,10 @@ export async function getTRC20Balance(owner: string, contract: string): Promise<
     parameters: [{ type: 'address', value: owner }],
     from: owner,
   });
-  const word = constant_result?.[0]?.slice(0, WORD_LENGTH);
+  const balance = toBN(`0x${constant_result?.[0]?.slice(0, WORD_LENGTH)}`);
   // An address without a contract answers with nothing.
-  if (!word) throw new Error('invalid_response');
-  return toBN(`0x${word}`).toFixed();
+  if (balance.isNaN()) throw new Error('invalid_response');
+  return balance.toFixed();
 }
 
 /** In base units and the tokens' order: null where the node failed, nothing for what is no token. */

@@ -2,15 +2,9 @@ import { afterAll, beforeAll, beforeEach, expect, it, test, vi } from 'vitest';
 import { ADDRESS_TRON } from '@/app/base/constants';
 import type { TxRecord } from '@/app/models/types';
 import { providerRegistry, type TronTransaction } from '@/chains/providers/providers';
-import {
-  type Account,
-  deriveAccount,
-  type KeySource,
-  openMnemonic,
-  signTransaction,
-} from '@/native/keyStore/chains';
+import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { type Received, startServer } from '@/services/http/testServer';
-import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
+import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payTron, TRON_DOLLAR } from '../../../local/services/tron';
 import * as tron from './client';
 
@@ -26,14 +20,12 @@ const RECEIVER = 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL';
 const CONTRACT_WITH_DIGITS = 'TSGmBe78NyoFNmjr9952771GXmSq8t7FDc';
 
 let local: LocalNetwork;
-let source: KeySource;
-let account: Account;
+let account: TestAccount<'TRON'>;
 let from = '';
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
-  source = await openMnemonic(TEST_PHRASE);
-  account = deriveAccount(source, { chainType: 'TRON', path: "m/44'/195'/0'/0/0" });
+  account = await openTestAccount({ chainType: 'TRON', path: "m/44'/195'/0'/0/0" });
   from = account.address;
 });
 afterAll(() => local.close());
@@ -43,7 +35,7 @@ beforeEach(() => {
 
 function send(transaction?: TronTransaction) {
   if (!transaction) throw new Error('nothing was built');
-  const { signatures } = signTransaction<'TRON'>(source, account, { rawData: transaction.raw_data_hex });
+  const { signatures } = account.sign({ rawData: transaction.raw_data_hex });
   return tron.sendRawTransaction({ ...transaction, signature: signatures });
 }
 

@@ -235,6 +235,21 @@ test('a signature that comes after the user has left is used by no one', async (
   expect(onSignComplete).not.toHaveBeenCalled();
 });
 
+test('a completion that fails after the user has left is told all the same', async () => {
+  let fail = (_error: Error) => {};
+  const onSignComplete = () =>
+    new Promise((_, reject) => {
+      fail = reject;
+    });
+  const answer = open('pay', { onSignComplete });
+  await press('confirm');
+  await typePassword(PASSWORD);
+  await answer;
+  await hide();
+  await act(async () => fail(new Error('not sent')));
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'not sent'));
+});
+
 test('a request that arrives in the open sheet begins from nothing', async () => {
   const first = open('one');
   await press('confirm');

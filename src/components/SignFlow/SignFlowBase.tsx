@@ -26,15 +26,20 @@ import { color, StyleSheet, size } from '@/libs/eui/style';
 import { isTorviWallet, isWatchingWallet } from '@/wallet/records/sources';
 import { updateWallet } from '@/wallet/records/walletActions';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
-import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
+import { isTransactionMode, type SignFlowHandle, type SignFlowRequest, type StepRenderer } from './flowTypes';
 import { findEthereumNetwork } from './requestNetwork';
 
 const MASK_DELAY_MS = 300;
 const MASK_IN_MS = 600;
 const MASK_OUT_MS = 150;
 
-const getSenderId = ({ signParams, previewParams }: SignFlowRequest) =>
-  genWalletId(signParams.chainType, previewParams.from ?? signParams.address ?? '');
+/** A message names its signer itself. */
+function getSenderId({ signMode, signParams, previewParams }: SignFlowRequest): string {
+  const { chainType, address } = signParams;
+  const { from } = previewParams;
+  const signer = isTransactionMode(signMode) ? (from ?? address) : (address ?? from);
+  return genWalletId(chainType, signer ?? '');
+}
 
 /** An Ethereum request names its network, which need not be the one that its sender uses. */
 function findNetwork(request: SignFlowRequest): NetworkRecord {

@@ -3,6 +3,7 @@ import type { Animated } from 'react-native';
 import type { ChainType } from '@/app/base/chainTypes';
 import type { Numeric } from '@/app/base/math';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/app/models/types';
+import type { OnChangeFee } from '@/components/Transfer/fee/types';
 import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from './signRequest';
 
 export {
@@ -121,10 +122,6 @@ export interface Signing {
   renderOnlineQRReader: StepRenderer;
 }
 
-export type FeeChoice =
-  | { gas?: Numeric; maxFeePerGas: Numeric; maxPriorityFeePerGas: Numeric; gearIndex: number }
-  | { currentGas: Numeric; currentGasPrice: Numeric; customized: boolean; gearIndex: number };
-
 /**
  * Every field of the request, and over them what the flow has loaded or the user has changed. Previews are
  * registered in `previews/previewRegistry.ts` under the `previewType` of the request's options.
@@ -158,7 +155,7 @@ export interface PreviewProps extends ConfirmProps {
   /** -1 for a fee of the user's own. */
   gearIndex?: number;
   customized?: boolean;
-  onChangeFee?: (choice: FeeChoice) => void;
+  onChangeFee?: OnChangeFee;
   /** Replaces the call data that will be signed. */
   onChangeData?: (data: string) => void;
   /** Replaces the Tron transaction that will be signed. */

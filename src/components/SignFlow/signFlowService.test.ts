@@ -147,6 +147,9 @@ test('a request that can not start is told, or rejects, and opens nothing', asyn
 test('a request that the next one replaces ends as cancelled and keeps its hands off the queue', async () => {
   const first = send({ throwError: true });
   TransactionQueueService.getInstance().clear();
+  // One that never opens leaves the sheet to the request that it shows.
+  await expect(send({ throwError: true }, { chainId: 56 })).rejects.toThrow('invalid chainId');
+  expect(await Promise.race([first, 'open'])).toBe('open');
   const second = send();
   await expect(first).rejects.toThrow('user_canceled');
   await expect(send()).rejects.toEqual(REFUSED);

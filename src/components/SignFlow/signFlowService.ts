@@ -105,10 +105,6 @@ const runRequest = (sheet: Sheet, request: SignRequest) =>
       }
     };
 
-    endReplacedRequest();
-    endReplacedRequest = () => {
-      if (!isCompleted && !isClosed) cancel();
-    };
     Object.assign(options, { onSignComplete: complete, onSignCancel: cancel, _rejectFn: cancel });
     try {
       sheet.prepare(request);
@@ -117,7 +113,12 @@ const runRequest = (sheet: Sheet, request: SignRequest) =>
       isClosed = true;
       if (throwError) reject(error);
       else showAlert(null, (error as Error).message, [{ text: t('ok'), onPress: () => resolve(undefined) }]);
+      return;
     }
+    endReplacedRequest();
+    endReplacedRequest = () => {
+      if (!isCompleted && !isClosed) cancel();
+    };
   });
 
 const queueRequest = (sheet: Sheet, request: SignRequest) =>

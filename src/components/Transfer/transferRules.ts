@@ -1,7 +1,7 @@
 import { isUpperCaseEqual } from '@/app/base/addresses';
 import type { ChainType } from '@/app/base/chainTypes';
 import { is } from '@/app/base/is';
-import { type Numeric, toBN } from '@/app/base/math';
+import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
 import { showAlert } from '@/app/base/showAlert';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
 import { compareAddress } from '@/chains/ethereum/callData';
@@ -11,7 +11,6 @@ import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectTxsByWalletId, type Tx, TxStatus } from '@/wallet/transactions/transactions';
 
-export { addGasBuffer } from '@/components/SignFlow/flows/gas';
 export {
   calcBitcoinEstimateTotal,
   calcCosmosEstimateTotal,
@@ -21,6 +20,14 @@ export {
   calcNervosEstimateTotal,
   calcTezosEstimateTotal,
 } from './sendAll';
+
+const GAS_FACTOR = 1.1;
+
+/** Leaves a margin above the estimate, unless that would come near what fits into a block. */
+export function addGasBuffer(estimate: Numeric, limit: Numeric, factor: Numeric = GAS_FACTOR): BigNumber {
+  const buffered = toBN(estimate).times(toBN(factor));
+  return buffered.lt(toBN(limit)) ? buffered.integerValue(RoundingMode.ROUND_DOWN) : toBN(estimate);
+}
 
 /** What is no number passes: that is for another check to tell. */
 export function validAmountDecimals(amount: string | number, decimals: number): boolean {

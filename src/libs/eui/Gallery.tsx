@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { BUILD_ENV, ENV } from '@/app/base/buildConfig';
 import { buttonsGallery } from './buttons/gallery';
 import { dialogGallery } from './dialog/gallery';
 import { elementsGallery } from './elements/gallery';
@@ -36,7 +35,6 @@ const sections: GallerySection[] = [
 
 /** Every component of the kit in its states, for those who build the app. */
 export function Gallery() {
-  if (BUILD_ENV !== ENV.DEVELOPMENT) return null;
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.content}>
       {sections.map(({ title, items }) => (

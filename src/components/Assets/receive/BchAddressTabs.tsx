@@ -44,7 +44,8 @@ export function BchAddressTabs({ address, selected, onSelect, onCopy }: Props) {
         scrollEventThrottle={32}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         onScroll={({ nativeEvent }) => {
-          const inView = TABS[Math.round(nativeEvent.contentOffset.x / width)];
+          const { contentOffset, layoutMeasurement } = nativeEvent;
+          const inView = TABS[Math.round(contentOffset.x / layoutMeasurement.width)];
           if (inView) onSelect(inView.key);
         }}
       >

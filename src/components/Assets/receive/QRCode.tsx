@@ -14,14 +14,20 @@ function draw(text: string) {
   return { path: cells.join(''), viewBox: `0 0 ${size} ${size}` };
 }
 
-/** The text as a code of that many design points. */
-export function QRCode({ text, size }: { text: string; size: number }) {
+interface Props {
+  text: string;
+  /** In design points. */
+  size: number;
+  ink?: string;
+}
+
+export function QRCode({ text, size, ink = color.black }: Props) {
   const { path, viewBox } = useMemo(() => draw(text), [text]);
   const side = size * StyleSheet.ratio;
   return (
     <View accessible role="img" aria-label={t('qrcode')} style={{ width: side, height: side }}>
       <Svg width={side} height={side} viewBox={viewBox}>
-        <Path d={path} fill={color.black} />
+        <Path d={path} fill={ink} />
       </Svg>
     </View>
   );

@@ -100,9 +100,8 @@ function Footer() {
           {address.replace(/^https?:\/\//, '')}
         </Text>
       </View>
-      <View style={styles.code}>
-        <QRCode text={address} size={48} />
-      </View>
+      {/* Light on dark: whoever scans the picture gets the code of its content first. */}
+      <QRCode text={address} size={48} ink={color.white} />
     </View>
   );
 }
@@ -123,7 +122,6 @@ const styles = StyleSheet.create({
   names: { flex: 1, marginLeft: 8, marginRight: 16 },
   name: { color: color.white, fontSize: 18, lineHeight: 25, fontWeight: '600' },
   address: { color: color.white, fontSize: 12, lineHeight: 17, opacity: 0.8 },
-  code: { padding: 4, borderRadius: 4, backgroundColor: color.white },
   layer2Footer: { justifyContent: 'center' },
   layer2Mark: { width: 16.74, height: 11.72 },
   layer2Name: { marginLeft: 4, color: color.white, fontSize: 12.5, fontWeight: '600' },

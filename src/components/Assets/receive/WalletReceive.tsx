@@ -2,7 +2,6 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { isBitcoin, isBitcoinCash } from '@/app/base/chainTypes';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
 import { defaultScreenOptions } from '@/app/navigation/options';
 import {
   type ScreenProps,
@@ -10,10 +9,9 @@ import {
   withScreenComponent,
 } from '@/app/navigation/withScreenComponent';
 import { renderHeaderButtons } from '@/app/scanner/headerButtons';
-import { ellipsisAddress } from '@/chains/format/formatHub';
+import { ellipsis } from '@/chains/format/formatHub';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { selectThemeByNetwork } from '@/components/Assets/home/header/networkLooks';
-import { SecurityReminderModal } from '@/components/Assets/home/header/SecurityReminderModal';
 import { t } from '@/i18n/translate';
 import { ActionSheet, type ActionSheetHandle, Image, type ImageSource, Placeholder, Toast } from '@/libs/eui';
 import { useBottomInset } from '@/libs/eui/modal/useBottomInset';
@@ -22,10 +20,10 @@ import { setString } from '@/platform/clipboard';
 import { type EventParams, track } from '@/services/analytics/analytics';
 import { toHelpSection } from '@/services/support/pages';
 import { perOpening } from '@/sheets/shared/sheetExit';
-import { getExportMode, isBackuped, isWatchingWallet, WIF } from '@/wallet/records/sources';
+import { getExportMode, isBackuped, WIF } from '@/wallet/records/sources';
 import { BchAddressTabs } from './BchAddressTabs';
 import { ReceiveCard } from './ReceiveCard';
-import { ReceiveNoticeModal } from './ReceiveNoticeModal';
+import { ReceiveNotices } from './ReceiveNotices';
 import { type BchAddressType, canAskForAmount, getAddressText, getReceiveCode } from './receiveCode';
 import { ShareImageView, whiteMark } from './ShareImageView';
 import { useReceiveAmount } from './useReceiveAmount';
@@ -68,9 +66,10 @@ function useHeader({ navigation, route }: ScreenProps, theme: string) {
 
 function ReceivePage(props: Props) {
   const { selectedWallet, selectedAssetToken, receivedToken, isZkSync = false } = props;
-  const { id: walletId, chainType, name, source } = selectedWallet;
+  const { id: walletId, chainType, name } = selectedWallet;
   const network = selectNetworkByWallet(selectedWallet);
   const theme = selectThemeByNetwork(network, isZkSync);
+  const bottomInset = useBottomInset();
   useHeader(props, theme);
 
   const report = (event: string, params?: EventParams) =>
@@ -108,20 +107,19 @@ function ReceivePage(props: Props) {
   };
 
   const [isBackedUp] = useState(() => isBackuped(selectedWallet));
-  const [backupModalVisible, setBackupModalVisible] = useState(!isBackedUp);
 
   // The one text that is shown, shared and copied.
   const addressText = getAddressText(request);
-  const handleCopy = (text = addressText) => {
+  const handleCopy = async (text = addressText) => {
     report('general_copy', { type: text, from: 'transfer_receive_home' });
-    setString(text);
+    await setString(text);
     Toast.info(t('wallet_address_copied'));
   };
   const addressBlock = (
     <>
       <Text style={styles.label}>{t(isSubAddress ? 'sub_address' : 'wallet_address')}</Text>
       <Text testID="address" style={styles.address}>
-        {isBackedUp ? addressText : ellipsisAddress(addressText, SHORT_ADDRESS)}
+        {isBackedUp ? addressText : ellipsis(addressText, SHORT_ADDRESS)}
       </Text>
     </>
   );
@@ -152,7 +150,7 @@ function ReceivePage(props: Props) {
   return (
     <View style={[styles.page, { backgroundColor: theme }]}>
       {isFocused && <StatusBar barStyle="light-content" />}
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: useBottomInset() + 24 }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomInset + 24 }]}>
         {isZkSync && (
           <View style={styles.notice}>
             <Image source={icon.tips} tintColor={color.white} style={styles.noticeIcon} />
@@ -172,7 +170,7 @@ function ReceivePage(props: Props) {
               <Pressable
                 accessibilityRole="button"
                 accessibilityHint={t('copy')}
-                onPress={() => handleCopy()}
+                onPress={() => void handleCopy()}
               >
                 {addressBlock}
               </Pressable>
@@ -180,7 +178,7 @@ function ReceivePage(props: Props) {
           </ReceiveCard>
           <View style={styles.actions}>
             <Action source={icon.share} title={t('share')} onPress={handleShare} />
-            <Action source={icon.copyGray} title={t('copy')} onPress={() => handleCopy()} />
+            <Action source={icon.copyGray} title={t('copy')} onPress={() => void handleCopy()} />
             {canAskForAmount(request) && (
               <Action testID="showMore" source={icon.moreVertical} title={t('more')} onPress={showMore} />
             )}
@@ -208,25 +206,7 @@ function ReceivePage(props: Props) {
         }
         onCancel={() => setShareViewVisible(false)}
       />
-      <ReceiveNoticeModal
-        visible={isWatchingWallet(source)}
-        coverScreen
-        icon={icon.watchWallet}
-        title={t('watch_wallet')}
-        description={t('notice_this_is_watch_wallet')}
-      />
-      <SecurityReminderModal
-        visible={backupModalVisible}
-        cancelText={t('cancel')}
-        onCancel={() => {
-          setBackupModalVisible(false);
-          NavigationService.pop();
-        }}
-        onConfirm={() => {
-          setBackupModalVisible(false);
-          NavigationService.replace({ screen: 'IdentityWalletManage' });
-        }}
-      />
+      <ReceiveNotices wallet={selectedWallet} isBackedUp={isBackedUp} />
     </View>
   );
 }

@@ -14,7 +14,7 @@ import { PreviewLoading } from '../steps/PreviewLoading';
 import { TextWarnning } from '../steps/TextWarnning';
 import { useSigning } from '../steps/useSigning';
 import { WalletSwitcher } from '../steps/WalletSwitcher';
-import { goToSpeedTx } from './pendingTransactions';
+import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
 import { getOnlineUrlScheme, getSignParams } from './signParameters';
 import { useTransaction } from './useTransaction';
 
@@ -69,7 +69,15 @@ export function OnlineTransactionFlow({ request: givenRequest, Preview }: SignFl
   const signing = useSigning(
     { ...flow, request: { ...request, previewParams: shownParams } },
     {
-      getSignParams: () => wallet && getSignParams(getConfirmed(wallet)),
+      getSignParams: () => {
+        if (!wallet) return undefined;
+        const isReplacing = isSigned || Boolean(previewParams.isSpeeding);
+        // Another payment can have been sent with this nonce since the preview was confirmed.
+        if (!isReplacing && findBlockingTx(wallet, network, confirmed.current)) {
+          throw new Error('cannot_transfer_cause_pending_tx_exist');
+        }
+        return getSignParams(getConfirmed(wallet));
+      },
       getOnlineUrlScheme: () => wallet && getOnlineUrlScheme(getConfirmed(wallet), feeGears),
       symbol: fields.symbol,
       decimal: fields.decimal,

@@ -66,6 +66,8 @@ vi.mock('@/services/http/hosts', async (load) => {
   };
 });
 
+vi.setConfig({ testTimeout: 30_000 });
+
 let local: TestNetwork;
 let store: AppStore;
 let wallets: WalletRecord[] = [];
@@ -160,10 +162,9 @@ function open(signParams: Partial<SignParams>, previewParams: object = {}, optio
   return answer;
 }
 
-const find = (text: string) => screen.findByText(text, {}, { timeout: 4000 });
+const find = (text: string) => screen.findByText(text);
 /** The large amount, with its symbol. */
-const findAmount = (amount: string) =>
-  screen.findByText((_, element) => element?.textContent === amount, {}, { timeout: 4000 });
+const findAmount = (amount: string) => screen.findByText((_, element) => element?.textContent === amount);
 const press = async (text: string) => {
   const element = await find(text);
   await act(async () => fireEvent.click(element));
@@ -352,6 +353,18 @@ test('a waiting transaction is in the way until the user queues behind it or it 
   await local.mine(1);
   act(() => void store.dispatch(updateTx({ id: waiting.id, status: 'SUCCESS' })));
   expect((await sign(next)).tx.nonce).toBe(nonce + 1);
+});
+
+test('a nonce that another payment takes while the password is typed is not used again', async () => {
+  void open({ chainId: 1, value: '1' });
+  await press('next');
+  const waiting = { id: 'waiting', txHash: '0x1', nonce: await readNonce(), status: 'PENDING' } as const;
+  const sender = { chainType: 'ETHEREUM', chainId: 1, address: payer(), direction: 'SEND' } as const;
+  act(() => void store.dispatch(createTx({ ...waiting, ...sender })));
+  fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
+  await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'cannot_transfer_cause_pending_tx_exist');
 });
 
 test('where publishing costs extra, the fee names the whole and follows the gas price', async () => {

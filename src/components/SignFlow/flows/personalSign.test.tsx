@@ -206,6 +206,6 @@ test.each([
       options: { i18Text: { offlineQRCode: { title: 'personal_sign', content } } },
     });
     app.sheet?.options.onSignComplete?.();
-    await waitFor(() => expect(NavigationService.popToTop).toHaveBeenCalledOnce(), { timeout: 2000 });
+    await waitFor(() => expect(NavigationService.popToTop).toHaveBeenCalledOnce());
   },
 );

@@ -2,12 +2,22 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Account, Token } from '../../../../local/ethereum/chains';
 
+/** Each line names a function of a service that gives coins away, and gets the state of its chain. */
 const PROGRAM = `
+  import { createInterface } from 'node:readline';
   import { startLocalNetwork } from './local/network';
+  const read = (_name, value) => (/^\\d+n$/.test(value) ? BigInt(value.slice(0, -1)) : value);
+  const write = (_name, value) => (typeof value === 'bigint' ? String(value) : value);
   startLocalNetwork({ port: 0 }).then((network) => {
-    const { url, accounts, token } = network;
+    const { url, accounts, token, state } = network;
     console.log(JSON.stringify({ url, accounts, token }));
-    process.stdin.resume().on('end', () => network.close().then(() => process.exit()));
+    createInterface(process.stdin)
+      .on('line', (line) => {
+        const [service, give, ...args] = JSON.parse(line, read);
+        if (give) require('./local/services/' + service)[give](state, ...args);
+        console.log(JSON.stringify(state[service], write));
+      })
+      .on('close', () => network.close().then(() => process.exit()));
   });
 `;
 
@@ -38,6 +48,12 @@ export async function startTestNetwork() {
     token,
     getNodeUrl,
     ask,
+    /** Has a service of another chain give coins out of nothing, and tells the state of that chain. */
+    async call<State>(service: string, give?: string, ...args: unknown[]): Promise<State> {
+      server.stdin.write(`${JSON.stringify([service, give, ...args])}\n`);
+      const [answer] = await once(server.stdout, 'data');
+      return JSON.parse(answer);
+    },
     /** Adds a block at once; its price of gas stays that of the others. */
     async mine(chainId: number) {
       await ask(chainId, 'evm_mine');

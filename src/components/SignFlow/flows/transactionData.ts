@@ -12,9 +12,9 @@ import { feeGearsHub } from '@/chains/fees/feeGears';
 import { getL1Fee } from '@/chains/fees/optimism';
 import { textOverflow } from '@/chains/format/formatHub';
 import { getSelectedRpcUrl, isEqualChainId, MAINNET_CHAIN_ID } from '@/chains/networks/caip2';
+import { addGasBuffer } from '@/components/Transfer/transferRules';
 import { api } from '@/services/api/api';
 import type { SignParams } from '../flowTypes';
-import { addGasBuffer } from './gas';
 import type { TransactionFields } from './signParameters';
 
 const { ETHEREUM } = chainTypes;

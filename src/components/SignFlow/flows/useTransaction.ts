@@ -12,12 +12,13 @@ import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { calcTotalFee, isOptimistic } from '@/chains/fees/optimism';
+import type { FeeChoice } from '@/components/Transfer/fee/types';
 import { t, tt } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import { getNextContinuedNonce } from '@/wallet/transactions/nonce';
-import type { FeeChoice, SignFlowHandle, SignFlowRequest } from '../flowTypes';
+import type { SignFlowHandle, SignFlowRequest } from '../flowTypes';
 import { findBlockingTx } from './pendingTransactions';
 import type { TransactionFields } from './signParameters';
 import {
@@ -244,19 +245,17 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     isComplete: Boolean(isComplete),
     change,
 
-    changeFee(choice: FeeChoice) {
-      const { gearIndex } = choice;
-      if ('currentGas' in choice) {
-        const { currentGas, currentGasPrice, customized } = choice;
-        change({ gas: toWhole(currentGas), gasPrice: toWhole(currentGasPrice), customized, gearIndex });
-      } else {
-        const { gas = fields.originGas, maxFeePerGas, maxPriorityFeePerGas } = choice;
+    changeFee({ gearIndex = -1, customized = false, ...choice }: FeeChoice) {
+      if (isEIP1559) {
         change({
-          gas: toWhole(gas),
-          maxFeePerGas: toWhole(maxFeePerGas),
-          maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas) ?? '0',
+          gas: toWhole(choice.gas ?? fields.originGas),
+          maxFeePerGas: toWhole(choice.maxFeePerGas),
+          maxPriorityFeePerGas: toWhole(choice.maxPriorityFeePerGas) ?? '0',
           gearIndex,
         });
+      } else {
+        const [gas, gasPrice] = [choice.currentGas, choice.currentGasPrice].map(toWhole);
+        change({ gas, gasPrice, customized, gearIndex });
       }
     },
 

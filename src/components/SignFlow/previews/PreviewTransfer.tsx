@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { getReceiver, isUpperCaseEqual, type ReceiverQuery, toChecksumAddress } from '@/app/base/addresses';
 import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/app/base/chainTypes';
+import { ADDRESS_ATOM } from '@/app/base/constants';
 import type { Numeric } from '@/app/base/math';
 import { genAssetTokenId } from '@/app/models/ids';
 import { cashPrefix } from '@/chains/bitcoin/cashAddress';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import { ellipsisAddress, fromDecimalToUnit } from '@/chains/format/formatHub';
+import { isContainZWSP } from '@/components/Transfer/receiver/domains';
 import { t } from '@/i18n/translate';
 import { Separator } from '@/libs/eui/elements/Separator';
 import { Image } from '@/libs/eui/icon/Image';
@@ -16,7 +18,7 @@ import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import type { PreviewProps } from '../flowTypes';
 import { RowAction } from '../steps/RowAction';
 import { RowLabel } from '../steps/RowLabel';
-import { getCoin, getCoinPayment, getSigned, isTokenTransfer } from './coin';
+import { getBitcoinSymbol, getCoin, getCoinPayment, getSigned, isTokenTransfer } from './coin';
 import { DAppInfoCard } from './DAppInfoCard';
 import { describeFee } from './fees';
 import { getLabelWidth, PreviewFrame } from './PreviewFrame';
@@ -25,36 +27,53 @@ import { AddressSecurityGate } from './security/AddressSecurityGate';
 
 const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
 
-const fromSatoshis = ({ amount }: PreviewProps) => satoshisToBitcoin(amount).toFixed();
-const fromBaseUnits = ({ amount, decimal }: PreviewProps) => fromDecimalToUnit(amount, decimal).toFixed();
+interface Payment {
+  amount: string;
+  symbol?: string;
+}
 
-/** The other chains' requests name whole units. */
-const amountReaders: Partial<Record<ChainType, (preview: PreviewProps) => string>> = {
-  BITCOIN: fromSatoshis,
-  LITECOIN: fromSatoshis,
-  BITCOINCASH: fromSatoshis,
-  NERVOS: fromSatoshis,
-  KUSAMA: fromBaseUnits,
-  POLKADOT: fromBaseUnits,
-  COSMOS: ({ amount }) => atoms(amount).toFixed(),
-};
-
-function getAmount(preview: PreviewProps): { amount: string; symbol?: string } {
-  const { chainType, value, amount, decimal, symbol } = preview;
-  if (!isEthereum(chainType)) {
-    return { amount: amountReaders[chainType]?.(preview) ?? String(amount ?? ''), symbol };
-  }
+function getEthereumPayment(preview: PreviewProps): Payment {
+  const { value, decimal, symbol } = preview;
   if (isTokenTransfer(preview)) return { amount: fromDecimalToUnit(value, decimal).toFixed(), symbol };
   const coin = getCoin(preview);
-  const signedValue = getSigned(preview).value as Numeric;
-  return { amount: fromDecimalToUnit(signedValue, coin.decimal).toFixed(), symbol: coin.symbol };
+  return {
+    amount: fromDecimalToUnit(getSigned(preview).value, coin.decimal).toFixed(),
+    symbol: coin.symbol,
+  };
+}
+
+/** Where the signed fields name the amount, they count. */
+function getPayment(preview: PreviewProps): Payment {
+  const { chainType, decimal, symbol, contractAddress = ADDRESS_ATOM } = preview;
+  const signed = getSigned(preview);
+  const amount = (signed.amount ?? preview.amount) as Numeric;
+  switch (chainType) {
+    case 'ETHEREUM':
+      return getEthereumPayment(preview);
+    case 'BITCOIN':
+    case 'LITECOIN':
+    case 'BITCOINCASH':
+      return {
+        amount: satoshisToBitcoin(amount).toFixed(),
+        symbol: getBitcoinSymbol({ ...signed, chainType }, preview),
+      };
+    case 'NERVOS':
+      return { amount: satoshisToBitcoin(amount).toFixed(), symbol };
+    case 'KUSAMA':
+    case 'POLKADOT':
+      return { amount: fromDecimalToUnit(amount, decimal).toFixed(), symbol };
+    case 'COSMOS':
+      // Only of ATOM are the decimals known.
+      return contractAddress === ADDRESS_ATOM
+        ? { amount: atoms(amount).toFixed(), symbol }
+        : { amount: String(amount), symbol: contractAddress };
+    default:
+      return { amount: String(preview.amount ?? ''), symbol };
+  }
 }
 
 const formatAddress = (address: string, chainType: ChainType) =>
   toChecksumAddress(isBitcoinCash(chainType) ? cashPrefix(address) : address, chainType);
-
-const ZERO_WIDTH = /[\u200B-\u200D\uFEFF]/;
-export const isContainZWSP = (text: unknown): boolean => ZERO_WIDTH.test(String(text ?? ''));
 
 const HiddenCharacters = () => (
   <View style={styles.warning}>
@@ -62,6 +81,22 @@ const HiddenCharacters = () => (
     <Text style={styles.warningText}>{t('zwsp_text')}</Text>
   </View>
 );
+
+/** Data that the transaction carries; a tap shows the whole. */
+function DataRow({ label, data, width }: { label: string; data: string; width: number }) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <RowAction
+        label={label}
+        width={width}
+        value={isOpen ? data : ellipsisAddress(data, 18, 8)}
+        onPress={() => setIsOpen(!isOpen)}
+      />
+      <Separator />
+    </>
+  );
+}
 
 interface CallRowsProps {
   preview: PreviewProps;
@@ -72,7 +107,6 @@ interface CallRowsProps {
 
 /** Which contract is called and what it is told, where no other row says it. */
 function CallRows({ preview, receiver, width }: CallRowsProps) {
-  const [isOpen, setIsOpen] = useState(false);
   const { to, data } = getSigned(preview);
   if (!data || data === '0x') return null;
   return (
@@ -80,17 +114,7 @@ function CallRows({ preview, receiver, width }: CallRowsProps) {
       {to && !isUpperCaseEqual(to, receiver) ? (
         <RowLabel label={t('contract')} width={width} value={to} />
       ) : null}
-      {isTokenTransfer(preview) ? null : (
-        <>
-          <RowAction
-            label={t('data')}
-            width={width}
-            value={isOpen ? data : ellipsisAddress(data, 18, 8)}
-            onPress={() => setIsOpen(!isOpen)}
-          />
-          <Separator />
-        </>
-      )}
+      {isTokenTransfer(preview) ? null : <DataRow label={t('data')} data={data} width={width} />}
     </>
   );
 }
@@ -101,7 +125,9 @@ function Content(preview: PreviewProps & { receiver: string }) {
   const token = selectAssetTokenById(
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
   );
-  const { amount, symbol } = getAmount(preview);
+  const { amount, symbol } = getPayment(preview);
+  // It can move tokens that are kept on Bitcoin.
+  const { opReturn } = (getSigned(preview).extra ?? {}) as { opReturn?: string };
   const isCoinHidden = isEthereum(chainType) && (isNFTTransfer || isTokenTransfer(preview));
   const payment = isCoinHidden ? getCoinPayment(preview) : undefined;
   const isCallShown = isEthereum(chainType) && !isNFTTransfer && !(token && isTokenTransfer(preview));
@@ -131,6 +157,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
         {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? <HiddenCharacters /> : null}
       </RowLabel>
       {isCallShown ? <CallRows preview={preview} receiver={receiver} width={width} /> : null}
+      {opReturn ? <DataRow label="OP_RETURN" data={opReturn} width={width} /> : null}
       <RowAction
         label={t('payer_address')}
         width={width}
@@ -157,7 +184,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
 /** A transfer of a coin or a token on any chain, or another call that a page asks for. */
 export function PreviewTransfer(preview: PreviewProps) {
   const [receiver] = useState(() => {
-    const to = isEthereum(preview.chainType) ? getSigned(preview).to : preview.to;
+    const { to = isEthereum(preview.chainType) ? undefined : preview.to } = getSigned(preview);
     return getReceiver({ ...preview, to } as ReceiverQuery) ?? '';
   });
   return (

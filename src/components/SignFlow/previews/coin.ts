@@ -1,3 +1,4 @@
+import { isOmniToken } from '@/app/base/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import type { Numeric } from '@/app/base/math';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
@@ -8,13 +9,26 @@ import type { PreviewParams, PreviewProps, SignParams } from '../flowTypes';
 export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;
 
 /** The coin of an Ethereum network, in which its fees are paid too. */
-export function getCoin({ currentNetwork, feeToken }: PreviewProps): { symbol: string; decimal: number } {
+export function getCoin({ currentNetwork, feeToken }: Pick<PreviewProps, 'currentNetwork' | 'feeToken'>): {
+  symbol: string;
+  decimal: number;
+} {
   const { nativeCurrency } = currentNetwork ?? {};
   const { symbol, decimal } = DEFAULT_TOKEN_LIST.ETHEREUM;
   return {
     symbol: nativeCurrency?.symbol ?? feeToken?.symbol ?? symbol,
     decimal: nativeCurrency?.decimals ?? feeToken?.decimal ?? decimal,
   };
+}
+
+/** What a transaction of the Bitcoin family pays with; a page can't name one coin and take another. */
+export function getBitcoinSymbol(
+  { chainType, protocol, extra }: SignParams,
+  { contractAddress, symbol }: Pick<PreviewParams, 'contractAddress' | 'symbol'>,
+): string | undefined {
+  if (protocol !== 'OMNI') return DEFAULT_TOKEN_LIST[chainType as 'BITCOIN'].symbol;
+  if (isOmniToken(contractAddress)) return symbol;
+  return `OMNI #${(extra as { propertyId?: unknown } | undefined)?.propertyId}`;
 }
 
 export const isTokenTransfer = ({ data, nonStandNFTInfo }: PreviewProps): boolean =>

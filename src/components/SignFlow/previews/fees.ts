@@ -3,7 +3,6 @@ import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import { type Numeric, toBN } from '@/app/base/math';
 import { genAssetTokenId } from '@/app/models/ids';
 import type { AssetTokenRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
 import type { Coin } from '@/chains/cosmos/client';
 import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
@@ -17,6 +16,7 @@ import {
   formatTokenFee,
   fromDecimalToUnit,
 } from '@/chains/format/formatHub';
+import { toFeeSettingEIP1559, toFeeSettingLegacy } from '@/components/Transfer/feeOperations';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import type { PreviewProps } from '../flowTypes';
 import { getCoin, getSigned } from './coin';
@@ -28,11 +28,6 @@ export interface FeeText {
   onPress?: () => void;
 }
 
-const openFeeSetting = (screen: string) => (passProps: object) =>
-  NavigationService.navigate({ screen, passProps });
-const toFeeSettingEIP1559 = openFeeSetting('FeeSettingEIP1559');
-const toFeeSettingLegacy = openFeeSetting('FeeSettingEthereum');
-
 const findMainToken = ({ chainType, chainId, from = '' }: PreviewProps) =>
   selectAssetTokenById(
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: ADDRESS_ETH }),
@@ -40,21 +35,29 @@ const findMainToken = ({ chainType, chainId, from = '' }: PreviewProps) =>
 
 type TokenLike = Partial<AssetTokenRecord>;
 
+const toText = (amount: Numeric) => toBN(amount).toFixed();
+
 /** The settings offer the gears of the network, and need a gas limit to reckon with. */
-function getFeeSetting(preview: PreviewProps, selectedAssetToken: TokenLike): FeeText['onPress'] {
+function getFeeSetting(preview: PreviewProps, token: TokenLike): FeeText['onPress'] {
   const { originGas, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = preview;
-  const { gearIndex, customized, feeGears, feeCustomizable, onChangeFee } = preview;
-  if (!feeCustomizable) return undefined;
-  const common = { gas, gearIndex, selectedAssetToken, onChangeFee };
+  const { gearIndex = -1, customized = false, feeGears, feeCustomizable, onChangeFee } = preview;
+  if (!feeCustomizable || !onChangeFee) return undefined;
+  const common = { gearIndex, selectedAssetToken: token as AssetTokenRecord, onChangeFee };
   if (isEIP1559Tx(preview)) {
-    const fees = { maxFeePerGas, maxPriorityFeePerGas };
-    return () => toFeeSettingEIP1559({ ...common, ...fees, estimateGas: originGas });
+    return () =>
+      toFeeSettingEIP1559({
+        ...common,
+        estimateGas: toText(originGas),
+        gas: toText(gas),
+        maxFeePerGas: toText(maxFeePerGas),
+        maxPriorityFeePerGas: toText(maxPriorityFeePerGas),
+      });
   }
   if (isOptimistic(preview.chainType, preview.chainId)) return undefined;
   return () => {
     if (!feeGears) return;
     const mainAssetToken = findMainToken(preview);
-    toFeeSettingLegacy({ ...common, originGas, gasPrice, feeGears, customized, mainAssetToken });
+    toFeeSettingLegacy({ ...common, originGas, gas, gasPrice, feeGears, customized, mainAssetToken });
   };
 }
 

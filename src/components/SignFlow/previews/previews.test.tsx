@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_BTC } from '@/app/base/constants';
 import type { NetworkRecord } from '@/app/models/types';
 import { storeAccessor } from '@/app/store/storeAccessor';
 import { buildTransferData } from '@/chains/ethereum/client';
@@ -85,6 +86,31 @@ test('coins that a token transfer takes along have their own row, and hidden cha
   render(<PreviewTransfer {...props({ signParams, ...shown })} />);
   expect(screen.getByText('payment_amount').nextElementSibling?.textContent).toBe('0.01 ETH');
   expect(screen.getByText('zwsp_text')).toBeTruthy();
+});
+
+test.each<[string, object, object, string, string]>([
+  [
+    'data in a Bitcoin transaction, which can move other tokens',
+    { chainType: 'BITCOIN', to: 'r', amount: '546', extra: { opReturn: '6f6d6e69' } },
+    { symbol: 'CHEAP' },
+    ...(['0.00000546 BTC', '6f6d6e69'] as const),
+  ],
+  [
+    'an Omni token of which the wallet knows nothing by its number',
+    { chainType: 'BITCOIN', to: 'r', amount: '546', protocol: 'OMNI', extra: { propertyId: 31 } },
+    { symbol: 'BTC', contractAddress: ADDRESS_BTC },
+    ...(['0.00000546 OMNI #31', 'r'] as const),
+  ],
+  [
+    'a Cosmos coin of unknown decimals in its own units',
+    { chainType: 'COSMOS' },
+    { to: 'r', amount: '5000', contractAddress: 'uosmo', symbol: 'OSMO' },
+    ...(['5000 uosmo', 'r'] as const),
+  ],
+])('a transfer names %s', (_name, signParams, preview, amount, row) => {
+  render(<PreviewTransfer {...props({ to: undefined, ...signParams, ...preview, signParams })} />);
+  expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
+  expect(screen.getByText(row)).toBeTruthy();
 });
 
 test('a preview that is still to come shows every signed field', () => {

@@ -151,15 +151,15 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
   async function confirmWithBiometry(signer: WalletRecord) {
     if (isBusy.current) return;
     isBusy.current = true;
+    // The prompt doesn't keep the user from leaving, or from choosing another sender.
+    const isAwaited = () => !flow.isClosing() && latest.current.wallet?.id === signer.id;
     const tellError = (error: unknown) => {
       const askPassword = () => latest.current.jumpTo('password');
-      if (!flow.isClosing())
-        handleBiometryAuthError(error, askPassword, () => latest.current.close(), signer);
+      if (isAwaited()) handleBiometryAuthError(error, askPassword, () => latest.current.close(), signer);
     };
     try {
       const derivedKey = await getDerivedKey(signer).catch(tellError);
-      // Nothing stops the user from choosing another sender meanwhile.
-      if (!derivedKey || latest.current.wallet?.id !== signer.id) return;
+      if (!derivedKey || !isAwaited()) return;
       // The password may have been changed since the key was derived from it.
       await sign({ password: '', derivedKey }, task).catch((error) =>
         isKeyLost(error) ? tellError(error) : alertError(error),

@@ -158,7 +158,7 @@ const type = (field: string, text: string) =>
   fireEvent.change(screen.getByTestId(field), { target: { value: text } });
 const readAmount = () => (screen.getByTestId('amount') as HTMLInputElement).value;
 const isNextOff = () => screen.getByTestId('next').getAttribute('aria-disabled') === 'true';
-const whenReady = () => waitFor(() => expect(isNextOff()).toBe(false), { timeout: 4000 });
+const whenReady = () => waitFor(() => expect(isNextOff()).toBe(false));
 const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
 
 async function fillTotal() {
@@ -175,13 +175,13 @@ async function openFeeSetting(): Promise<EIP1559SettingParams> {
 async function pressNext(): Promise<Request> {
   await whenReady();
   await press('next');
-  await waitFor(() => expect(sign).toHaveBeenCalled(), { timeout: 4000 });
+  await waitFor(() => expect(sign).toHaveBeenCalled());
   return sign.mock.lastCall as Request;
 }
 async function pressNextInVain(): Promise<string> {
   await whenReady();
   await press('next');
-  await waitFor(() => expect(showAlert).toHaveBeenCalled(), { timeout: 4000 });
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
   expect(sign).not.toHaveBeenCalled();
   return showAlert.mock.lastCall?.[1];
 }
@@ -384,7 +384,7 @@ test('a form pays once, however often Next is pressed', async () => {
   await act(async () => void (await onSignComplete?.(signed, record)));
   await press('next');
   await act(async () => void (await onSignComplete?.(signed, record)));
-  await waitFor(() => expect(navigation.popToTop).toHaveBeenCalled(), { timeout: 4000 });
+  await waitFor(() => expect(navigation.popToTop).toHaveBeenCalled());
   await local.mine(MAIN);
   expect([sign.mock.calls.length, hide.mock.calls.length, navigation.popToTop.mock.calls.length]).toEqual([
     1, 1, 1,

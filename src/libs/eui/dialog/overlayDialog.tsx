@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { addBackListener } from '@/platform/backButton';
+import { isLockOpen } from '../overlay/layers';
 import { Overlay } from '../overlay/Overlay';
 
 const TRANSPARENT = { backgroundColor: 'rgba(0,0,0,0)' };
@@ -19,7 +20,8 @@ interface OverlayDialog {
 
 /** Shows a question over the whole app. The system's back button is dead until it has gone. */
 export function openOverlayDialog({ render, onGone }: OverlayDialog) {
-  const releaseBack = addBackListener(() => true);
+  // The lock hides the dialog and has a way back of its own.
+  const releaseBack = addBackListener(() => !isLockOpen());
   let isAnswered = false;
 
   const answer: Answer = (action) => {

@@ -1,7 +1,7 @@
 import { Children, memo, type ReactNode } from 'react';
 import { Keyboard, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from '../style';
-import { getPasswordStrength } from './passwordStrength';
+import type { PasswordStrength } from './passwordStrength';
 import { validate } from './validate';
 
 interface Props {
@@ -17,6 +17,12 @@ const FormBox = memo(function Form({ containerStyle, children }: Props) {
 function submit(action: () => void): void {
   Keyboard.dismiss();
   action();
+}
+
+/** The estimator's word lists are large, so they are loaded when the first password is rated. */
+async function getPasswordStrength(password: string): Promise<PasswordStrength> {
+  const estimator = await import('./passwordStrength');
+  return estimator.getPasswordStrength(password);
 }
 
 /** Holds the fields of a form; with it come the functions that every form uses. */

@@ -1,13 +1,31 @@
+import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
+import { captureException } from '@/app/base/errorReporter';
 import { color, StyleSheet } from '../style';
-import { getPasswordStrength } from './passwordStrength';
+import { Form } from './Form';
 
 const LABELS = ['password_bad', 'password_bad', 'password_soso', 'password_good', 'password_great'];
 const BARS = [4, 3, 2, 1];
 
-/** The row that tells how strong a password is; a function, not a component. */
-export function FormPasswordStrengthChecker(password: string, translate: (key: string) => string) {
-  const { score } = getPasswordStrength(password);
+interface Props {
+  password: string;
+  translate: (key: string) => string;
+}
+
+function StrengthRow({ password, translate }: Props) {
+  const [score, setScore] = useState<number>();
+
+  useEffect(() => {
+    let isCurrent = true;
+    Form.getPasswordStrength(password)
+      .then((strength) => isCurrent && setScore(strength.score))
+      .catch(captureException);
+    return () => {
+      isCurrent = false;
+    };
+  }, [password]);
+
+  if (score === undefined) return null;
   return (
     <View aria-live="polite" style={styles.row}>
       <Text style={styles.label}>{translate(LABELS[score] ?? 'password_bad')}</Text>
@@ -19,6 +37,11 @@ export function FormPasswordStrengthChecker(password: string, translate: (key: s
     </View>
   );
 }
+
+/** The row that tells how strong a password is; a function, not a component. */
+export const FormPasswordStrengthChecker = (password: string, translate: Props['translate']) => (
+  <StrengthRow password={password} translate={translate} />
+);
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },

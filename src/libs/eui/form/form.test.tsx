@@ -62,13 +62,13 @@ describe('Password strength', () => {
     ['qwerty2024', 1],
     ['v9#Lq2!mTz8w', 4],
     ['correct horse battery', 4],
-  ])('gives "%s" the score %i', (password, score) => {
-    expect(Form.getPasswordStrength(password).score).toBe(score);
+  ])('gives "%s" the score %i', async (password, score) => {
+    expect(await Form.getPasswordStrength(password)).toEqual({ score });
   });
 
-  it('names the score and stays quick with a long text', () => {
+  it('names the score and stays quick with a long text', async () => {
     render(FormPasswordStrengthChecker('v9#Lq2!mTz8w'.repeat(500), (key) => key));
-    expect(screen.getByText('password_great')).toBeTruthy();
+    expect(await screen.findByText('password_great')).toBeTruthy();
   });
 });
 

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { eventBus } from '@/app/base/eventBus';
 import { nativeDriver } from '../nativeDriver';
-import { LayerContext, useOwnLayer } from '../overlay/layers';
+import { LayerContext, useIsCovered, useOwnLayer } from '../overlay/layers';
 import { OverlayContainer } from '../overlay/Overlay';
 import { size } from '../theme/size';
 import { ToastContainer } from '../toast/ToastContainer';
@@ -58,9 +58,10 @@ const VISIBLE_CHANGED = 'Modal/visibleChanged';
  * closed until its owner turns `isVisible` off and on again.
  */
 export function Modal(props: ModalProps) {
-  const { isVisible = false, animationInTiming = 250, animationOutTiming = 250 } = props;
+  const { isVisible = false, coverScreen = true, animationInTiming = 250, animationOutTiming = 250 } = props;
   const [closedItself, setClosedItself] = useState(false);
   const [isMounted, setIsMounted] = useState(isVisible);
+  const isCovered = useIsCovered();
   const progress = useRef(new Animated.Value(0)).current;
   const latest = useRef(props);
   latest.current = props;
@@ -68,6 +69,7 @@ export function Modal(props: ModalProps) {
   if (!isVisible && closedItself) setClosedItself(false);
   const isOpen = isVisible && !closedItself;
   if (isOpen && !isMounted) setIsMounted(true);
+  const layer = useOwnLayer(isOpen && coverScreen);
 
   const wasOpen = useRef(false);
   useEffect(() => {
@@ -106,8 +108,16 @@ export function Modal(props: ModalProps) {
     [],
   );
 
-  if (!isMounted) return null;
-  return <OpenModal {...props} isOpen={isOpen} progress={progress} close={() => setClosedItself(true)} />;
+  if (!isMounted || isCovered) return null;
+  return (
+    <OpenModal
+      {...props}
+      isOpen={isOpen}
+      layer={layer}
+      progress={progress}
+      close={() => setClosedItself(true)}
+    />
+  );
 }
 
 /** The event bus tells with it when a modal opens (true) and closes (false). */
@@ -115,13 +125,14 @@ Modal.MODAL_VISIBLE_CHANGED_EVENT = VISIBLE_CHANGED;
 
 interface OpenModalProps extends ModalProps {
   isOpen: boolean;
+  layer: symbol;
   progress: Animated.Value;
   close: () => void;
 }
 
 function OpenModal(props: OpenModalProps) {
-  const { coverScreen = true, backButtonClose = true, onBackButtonPress, onEscapeKey, isOpen, close } = props;
-  const layer = useOwnLayer(isOpen && coverScreen);
+  const { coverScreen = true, backButtonClose = true, onBackButtonPress, onEscapeKey } = props;
+  const { isOpen, layer, close } = props;
 
   const handleBack = () => {
     if (onBackButtonPress) onBackButtonPress();

@@ -7,6 +7,7 @@ import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/app/store/deviceSelectors';
 import { selectIsInReview } from '@/app/store/reviewFlag';
+import { newSelector } from '@/app/store/selectors';
 import type { RootState } from '@/app/store/state';
 import { isArbitrum, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
 import { t } from '@/i18n/translate';
@@ -15,6 +16,7 @@ import { color, StyleSheet } from '@/libs/eui/style';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { selectPendingTxsByAccount, txStatus } from '@/wallet/transactions/transactions';
 import { AssetRow } from '../rows/AssetRow';
 import type { AssetRowProps } from '../rows/AssetRowFrame';
 import { CosmosAssetRow } from '../rows/CosmosAssetRow';
@@ -28,6 +30,11 @@ import { useAssetRefresh } from './useAssetRefresh';
 
 export const GET_TOKEN_FROM_ETHEREUM = '12716747842969';
 export const GET_TOKEN_FROM_ARBITRUM = '5985219650457';
+
+const selectWaitingTxCount = newSelector(
+  selectPendingTxsByAccount,
+  (txs) => txs.filter(({ status }) => status !== txStatus.confirming).length,
+);
 
 interface Props {
   currentWallet: WalletRecord;
@@ -108,12 +115,16 @@ export const AssetList = memo(function AssetList({ currentWallet, network, isHom
     (state: RootState) => selectHomeTokenIds(state, currentWallet.id, network),
     shallowEqual,
   );
+  const waitingTxCount = useSelector((state: RootState) =>
+    selectWaitingTxCount(state, currentWallet, network),
+  );
   const isOffline = useSelector(selectIsOffline);
   const isInReview = useSelector(selectIsInReview);
   const { isFirstLoading, isRefreshing, refresh } = useAssetRefresh({
     wallet: currentWallet,
     network,
     isHomeVisible,
+    waitingTxCount,
   });
 
   const latestNetwork = useRef(network);

@@ -40,9 +40,11 @@ const settle = (error?: Error) =>
 
 const open = (isHomeVisible = true) =>
   renderHook(
-    ({ id }) =>
-      useAssetRefresh({ wallet: { id, address: id } as WalletRecord, network: mainnet, isHomeVisible }),
-    { initialProps: { id: 'alice' } },
+    ({ id, waitingTxCount }) => {
+      const wallet = { id, address: id } as WalletRecord;
+      return useAssetRefresh({ wallet, network: mainnet, isHomeVisible, waitingTxCount });
+    },
+    { initialProps: { id: 'alice', waitingTxCount: 0 } },
   );
 
 beforeEach(() => {
@@ -111,10 +113,20 @@ it('goes on with the wallet that the user has switched to, also during the first
   await wait(20);
   await emit('assetListStopLoading');
   expect(result.current.isFirstLoading).toBe(false);
-  rerender({ id: 'bob' });
+  rerender({ id: 'bob', waitingTxCount: 0 });
   expect(result.current.isFirstLoading).toBe(true);
   await settle();
   expect(fetches.map(({ wallet }) => wallet)).toEqual(['alice', 'bob']);
+});
+
+it('refreshes as soon as a payment has reached a block', async () => {
+  const { rerender } = open();
+  await wait(20);
+  await settle();
+  rerender({ id: 'alice', waitingTxCount: 1 });
+  expect(fetches).toHaveLength(1);
+  rerender({ id: 'alice', waitingTxCount: 0 });
+  expect(fetches).toHaveLength(2);
 });
 
 it('waits for the login, and does nothing more once it has gone', async () => {

@@ -14,6 +14,8 @@ interface Subject {
   network: NetworkRecord;
   /** Whether the home page is in view as the list appears; later events tell. */
   isHomeVisible: boolean;
+  /** How many of the wallet's payments wait for a block. */
+  waitingTxCount: number;
 }
 
 const isSameSubject = (one: Subject, other: Subject) =>
@@ -72,6 +74,14 @@ export function useAssetRefresh(subject: Subject) {
       for (const [event, listener] of Object.entries(listeners)) eventBus.removeListener(event, listener);
     };
   }, [fetch]);
+
+  const { waitingTxCount } = subject;
+  const lastWaitingTxCount = useRef(waitingTxCount);
+  useEffect(() => {
+    const hasChangedBalances = waitingTxCount < lastWaitingTxCount.current;
+    lastWaitingTxCount.current = waitingTxCount;
+    if (hasChangedBalances && isVisible.current && task.current) fetch().catch(ignore);
+  }, [waitingTxCount, fetch]);
 
   const refresh = async () => {
     setIsRefreshing(true);

@@ -40,7 +40,7 @@ interface TipProps {
 const SwitchWalletTip = ({ tipStatus, close }: TipProps) => (
   <GuideModal
     hasArrow
-    testID="switchNewWallet"
+    testID="tipSwitchWallet"
     tipStatus={tipStatus}
     position="top"
     onClosed={close}
@@ -55,7 +55,7 @@ const SwitchWalletTip = ({ tipStatus, close }: TipProps) => (
 const SwitchNetworkTip = ({ tipStatus, close }: TipProps) => (
   <GuideModal
     hasArrow
-    testID="switchNetwork"
+    testID="tipSwitchNetwork"
     tipStatus={tipStatus}
     position="top"
     onClosed={close}
@@ -71,7 +71,7 @@ const FunctionBarTip = ({ tipStatus, close }: TipProps) => (
   <GuideModal
     hasArrow
     hasRectangle
-    testID="functionBar"
+    testID="tipFunctionBar"
     tipStatus={tipStatus}
     position="top"
     onClosed={close}

@@ -1,0 +1,52 @@
+import { createRequire } from 'node:module';
+import { expect } from 'vitest';
+import { journey, type Phone, picture } from './phone';
+import { find, findButton, findText, findToken, recoverIdentity } from './steps';
+
+/** Reads the code in a picture with a library of its own. */
+async function readCode({ page }: Phone, image: Buffer): Promise<string | undefined> {
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('jsqr') });
+  return page.evaluate(
+    async (address) => {
+      const bitmap = await createImageBitmap(await (await fetch(address)).blob());
+      const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
+      const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+      context.drawImage(bitmap, 0, 0);
+      const { data, width, height } = context.getImageData(0, 0, bitmap.width, bitmap.height);
+      const { jsQR } = window as unknown as { jsQR: typeof import('jsqr').default };
+      return jsQR(data, width, height)?.data;
+    },
+    `data:image/png;base64,${image.toString('base64')}`,
+  );
+}
+
+journey('the code on the screen asks for the amount that was set', async ({ phone }) => {
+  const { page, network } = phone;
+  const address = network.accounts[0]?.address ?? '';
+  await recoverIdentity(phone);
+
+  await findButton(phone, 'Receive').click();
+  await findText(phone, address).waitFor();
+  expect(await readCode(phone, await page.screenshot())).toBe(address);
+
+  await find(phone, 'showMore').click();
+  await findText(phone, 'Set token and amount').click();
+  await findToken(phone, 'ETH').click();
+  await page.getByPlaceholder('Enter an amount').fill('1.5');
+  await findButton(phone, 'Confirm').click();
+  await findText(phone, 'Receive 1.5 ETH').waitFor();
+  await picture(page, 'receive-amount');
+  const code = await page.screenshot();
+  expect(await readCode(phone, code)).toBe(`ethereum:${address}@1?decimal=18&value=1500000000000000000`);
+
+  await find(phone, 'navBack').click();
+  await find(phone, 'scan').click();
+  await find(phone, 'codeReaderFile').setInputFiles({
+    name: 'code.png',
+    mimeType: 'image/png',
+    buffer: code,
+  });
+  await picture(page, 'receive-scanned');
+  await expect.poll(() => find(phone, 'amount').inputValue()).toBe('1.5');
+  expect(await find(phone, 'receiver').inputValue()).toBe(address);
+});

@@ -1,0 +1,124 @@
+import type { Locator } from 'playwright-core';
+import { TEST_PHRASE } from '../../local/network';
+import type { AssetTokenRecord } from '../../src/app/models/types';
+import type { Tx } from '../../src/wallet/transactions/txRecord';
+import type { Phone } from './phone';
+
+export const PASSWORD = 'Correct-horse-9';
+
+const inFront = (locator: Locator) => locator.filter({ visible: true }).last();
+
+/** The pages below stay in the tree, so only what is in front counts. */
+export const find = ({ page }: Phone, testId: string): Locator => inFront(page.getByTestId(testId));
+export const findText = ({ page }: Phone, text: string): Locator =>
+  inFront(page.getByText(text, { exact: true }));
+export const findButton = ({ page }: Phone, name: string | RegExp): Locator =>
+  inFront(page.getByRole('button', { name, exact: true }));
+
+const TIPS = [
+  'Tap here to switch your wallet.',
+  'Tap here to switch the network of this wallet.',
+  'Reach the functions you use most here.',
+];
+
+/** The home page shows new users around. */
+export async function followTour(phone: Phone): Promise<void> {
+  for (const tip of TIPS) {
+    await findText(phone, tip).waitFor();
+    await find(phone, 'modalBackdrop').click({ position: { x: 10, y: 500 } });
+  }
+  await findButton(phone, "Let's go").click();
+}
+
+export async function choosePassword(phone: Phone, password = PASSWORD): Promise<void> {
+  await find(phone, 'password').fill(password);
+  await find(phone, 'passwordConfirm').fill(password);
+}
+
+/** Wallets of a development build begin on a test network, where nothing has a value. */
+async function switchToMainnet(phone: Phone): Promise<void> {
+  await findButton(phone, /^Network:/).click();
+  await findText(phone, 'Main networks').click();
+  await findText(phone, 'Ethereum').click();
+  await findButton(phone, 'Network: Ethereum').waitFor();
+}
+
+/** From the landing page to the home page of the account that holds the local chain's money. */
+export async function recoverIdentity(phone: Phone): Promise<void> {
+  await find(phone, 'recoverIdentity').click();
+  await find(phone, 'mnemonic').fill(TEST_PHRASE);
+  await choosePassword(phone);
+  await find(phone, 'agree').click();
+  await find(phone, 'submit').click();
+  await findButton(phone, 'Confirm').click();
+  await followTour(phone);
+  await switchToMainnet(phone);
+  await findToken(phone, 'ETH').waitFor();
+}
+
+/** A row of the home page or of a list to choose from. */
+export const findToken = (phone: Phone, symbol: string): Locator =>
+  inFront(phone.page.getByRole('button').filter({ has: phone.page.getByText(symbol, { exact: true }) }));
+
+export interface Payment {
+  symbol: string;
+  to: string;
+  /** In whole units; without it all is sent. */
+  amount?: string;
+}
+
+/** From the home page to the signing sheet, which shows what is going to be signed. */
+export async function preparePayment(phone: Phone, { symbol, to, amount }: Payment): Promise<void> {
+  await findButton(phone, 'Transfer').click();
+  await find(phone, 'tokenRow').filter({ hasText: symbol }).click();
+  await find(phone, 'receiver').fill(to);
+  await find(phone, 'amount').click();
+  if (amount) await find(phone, 'amount').fill(amount);
+  else await find(phone, 'fillTotal').click();
+  await find(phone, 'next').click();
+  const warning = find(phone, 'confirmTransferWarning');
+  const sheet = find(phone, 'signSheet');
+  await warning.or(sheet).waitFor();
+  if (await warning.isVisible()) await warning.click();
+  await sheet.getByText('Payment details').waitFor();
+}
+
+export async function sign(phone: Phone, password = PASSWORD): Promise<void> {
+  await find(phone, 'transferPassword').fill(password);
+  await find(phone, 'transferConfirmPassword').click();
+}
+
+/** Sends from the home page and returns to it. */
+export async function sendCoins(phone: Phone, payment: Payment): Promise<void> {
+  await preparePayment(phone, payment);
+  await findButton(phone, 'Next').click();
+  await sign(phone);
+  await findButton(phone, 'Receive').waitFor();
+}
+
+interface StoredTables {
+  Tx: { itemsById: Record<string, Tx> };
+  AssetToken: { itemsById: Record<string, AssetTokenRecord> };
+}
+
+/** The tables of the app as it has stored them. */
+export async function readTables({ page }: Phone): Promise<StoredTables> {
+  const text = await page.evaluate(
+    () =>
+      new Promise<string>((resolve, reject) => {
+        const opening = indexedDB.open('velmora-storage');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('entries').objectStore('entries').get('reduxPersist:db');
+          reading.onsuccess = () => {
+            opening.result.close();
+            resolve(reading.result);
+          };
+        };
+      }),
+  );
+  return JSON.parse(text);
+}
+
+export const readPayments = async (phone: Phone): Promise<Tx[]> =>
+  Object.values((await readTables(phone)).Tx.itemsById);
