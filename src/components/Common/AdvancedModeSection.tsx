@@ -16,7 +16,7 @@ interface Props {
   labelStyle?: StyleProp<TextStyle>;
 }
 
-/** Settings that most users never open. */
+/** Settings that most users never open; closed, it keeps what was chosen inside. */
 export function AdvancedModeSection({
   advanceMode,
   onSwitch,
@@ -47,7 +47,7 @@ export function AdvancedModeSection({
           <Image source={isOpen ? icon.arrowTopGray : icon.arrowDownGray} style={styles.arrow} />
         </View>
       </Pressable>
-      {isOpen ? <View style={containerStyle}>{children}</View> : null}
+      <View style={[containerStyle, !isOpen && styles.closed]}>{children}</View>
     </View>
   );
 }
@@ -64,4 +64,5 @@ const styles = StyleSheet.create({
   openRow: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   label: { color: color.t2, fontSize: 15 },
   arrow: { width: 16, height: 16 },
+  closed: { display: 'none' },
 });

@@ -58,7 +58,7 @@ export const PasswordRepeat = ({
     sideAction={
       <Pressable
         accessibilityRole="switch"
-        accessibilityLabel={t('password')}
+        accessibilityLabel={t('show_password')}
         accessibilityState={{ checked: passwordVisible }}
         testID="toggleVisible"
         hitSlop={TOUCH_MARGIN}

@@ -1,4 +1,5 @@
-import { useEffect, useRef } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useRef } from 'react';
 import { Toast, type ToastOptions } from '@/libs/eui';
 
 const DELAY = 200;
@@ -12,12 +13,14 @@ export interface Banner {
   hide: () => void;
 }
 
-/** The strip at the top of a screen: one at a time, and none when the screen has gone. */
+/** The strip at the top of a screen: one at a time, and none once another screen shows. */
 export function useBanner(): Banner {
   const banner = useRef<Banner>(undefined);
   banner.current ??= makeBanner();
   const { hide } = banner.current;
+  const navigation = useContext(NavigationContext);
   useEffect(() => hide, [hide]);
+  useEffect(() => navigation?.addListener('blur', hide), [navigation, hide]);
   return banner.current;
 }
 

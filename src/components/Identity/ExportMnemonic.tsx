@@ -63,7 +63,7 @@ function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback }: PhraseParam
         <PrimaryActionButton
           testID="confirmBackedUp"
           title={t('confirm_backuped')}
-          disabled={warning !== 'read'}
+          disabled={warning !== 'read' || !mnemonic}
           onPress={confirm}
         />
       </BottomBar>

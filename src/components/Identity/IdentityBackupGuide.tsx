@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { showAlert } from '@/app/base/showAlert';
@@ -41,17 +41,16 @@ async function exportPhrase(password: string): Promise<void> {
 function IdentityBackupGuideScreen({ password, navigation }: { password?: string } & ScreenProps) {
   const { top } = useSafeAreaInsets();
   const [isWarning, setIsWarning] = useState(false);
-  const isExporting = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
   const name = t('mnemonic');
 
   useScreenHandlers({ onBackHandlerEvent: () => true });
 
   const startExport = () => {
     setIsWarning(false);
-    if (isExporting.current) return;
-    isExporting.current = true;
-    setTimeout(() => {
-      isExporting.current = false;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => {
       if (password) void exportPhrase(password);
       else passwordPrompt(t('type_password_please'), '', exportPhrase);
     }, EXPORT_DELAY);

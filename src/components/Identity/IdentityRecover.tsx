@@ -65,7 +65,6 @@ function IdentityRecoverScreen({ navigation }: ScreenProps) {
   useScreenHandlers({
     goHelp: () => toHelpCenter(t('how_to_recover_identity'), HELP_ARTICLE),
     onDidBlur: () => {
-      banner.hide();
       if (!isDone) return;
       // Phrase and password have done their work.
       entry.clear();

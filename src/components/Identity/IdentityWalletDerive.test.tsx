@@ -68,6 +68,7 @@ it('goes straight on after the creation when nothing is picked', async () => {
   const goOn = vi.fn();
   renderScreen(<IdentityWalletDerive fromIdentityScreenStack password="right" blurCallback={goOn} />);
   press('confirm');
+  press('confirm');
   expect(goOn).toHaveBeenCalledOnce();
   expect(app.askPassword).not.toHaveBeenCalled();
   expect(app.keyStore.exportIdentity).not.toHaveBeenCalled();

@@ -11,7 +11,7 @@ import {
 } from '@/app/navigation/withScreenComponent';
 import { dispatch } from '@/app/store/storeAccessor';
 import { BottomBar } from '@/components/Common/FormPage';
-import { formLoading, formSuccess, useLoadingForm } from '@/components/Common/form';
+import { formLoading, useLoadingForm } from '@/components/Common/form';
 import { showSuccess } from '@/components/Common/successToast';
 import { t, tt } from '@/i18n/translate';
 import { Button, findIcon, Image } from '@/libs/eui';
@@ -85,12 +85,14 @@ function IdentityWalletDeriveScreen(params: Params) {
   const selected = picked.filter((chain) => !held.has(chain));
   const form = useLoadingForm();
 
-  useScreenHandlers({ onBackHandlerEvent: () => fromIdentityScreenStack });
+  useScreenHandlers({ onBackHandlerEvent: () => fromIdentityScreenStack || form.isLoading });
 
   const toggle = (chain: ChainType) =>
     setPicked(selected.includes(chain) ? selected.filter((other) => other !== chain) : [...selected, chain]);
 
+  /** Stays busy, so that nothing leaves the next screen as well. */
   const finish = () => {
+    form.setLoading(true);
     if (!fromIdentityScreenStack) NavigationService.back();
     else blurCallback?.();
   };
@@ -103,7 +105,7 @@ function IdentityWalletDeriveScreen(params: Params) {
     }
     try {
       await addWallets({ chains: selected, password, mnemonic: params.mnemonic });
-      formSuccess(form, () => showSuccess(t('add_successful'), finish));
+      showSuccess(t('add_successful'), finish);
       void firebaseMessage.syncDevice();
     } catch (error) {
       formLoading(form, false);
@@ -112,6 +114,7 @@ function IdentityWalletDeriveScreen(params: Params) {
   };
 
   const confirm = () => {
+    if (form.isLoading) return;
     if (selected.length === 0) finish();
     else if (params.password) void add(params.password);
     else passwordPrompt(t('wallet_password'), '', add);

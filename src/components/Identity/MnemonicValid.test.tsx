@@ -34,6 +34,7 @@ function open(comeFrom: BackupOrigin, { isBackup = false, callback = () => {} } 
 async function confirm() {
   for (const word of WORDS) pick(word);
   press('next');
+  press('next');
   await act(() => vi.advanceTimersByTimeAsync(2000));
 }
 

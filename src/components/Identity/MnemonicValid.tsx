@@ -11,6 +11,7 @@ import { dispatch } from '@/app/store/storeAccessor';
 import { BottomBar } from '@/components/Common/FormPage';
 import { splitWords } from '@/components/Common/mnemonicWords';
 import { showSuccess } from '@/components/Common/successToast';
+import { useFirstPress } from '@/components/Common/useFirstPress';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
@@ -39,6 +40,8 @@ function MnemonicValidScreen({ mnemonic = '', comeFrom, callback, navigation }: 
     goBack: () =>
       NavigationService.pop(comeFrom === 'WalletCreateStep' || comeFrom === 'identityBackup' ? 1 : 2),
     goHelp: openBackupHelp,
+    // The way out has begun.
+    onBackHandlerEvent: () => isConfirmed,
   });
 
   const change = (next: PickedWord[]) => {
@@ -63,7 +66,7 @@ function MnemonicValidScreen({ mnemonic = '', comeFrom, callback, navigation }: 
     }
   };
 
-  const goOn = () => {
+  const goOn = useFirstPress(() => {
     if (comeFrom === 'WalletCreateStep') {
       callback?.();
       return;
@@ -71,7 +74,7 @@ function MnemonicValidScreen({ mnemonic = '', comeFrom, callback, navigation }: 
     if (comeFrom === 'identityBackup') track('mnemonic_backup_confirm$next', { is_success: !hasFailed });
     setIsConfirmed(true);
     showSuccess(t('valid_mnemonic_order'), finish);
-  };
+  });
 
   return (
     <View style={styles.page}>

@@ -5,9 +5,12 @@ import type { NetworkRecord } from '@/app/models/types';
 import { startStore } from '@/app/start/testStore';
 import { networks } from '@/chains/networks/builtIn';
 
-/** A screen over a store with the networks of a fresh start. */
+/** A store with the networks of a fresh start. */
+export const startScreenStore = () =>
+  startStore(networks.map((network) => ({ ...network, id: network.caip2 }) as NetworkRecord));
+
 export function renderScreen(element: ReactElement) {
-  const store = startStore(networks.map((network) => ({ ...network, id: network.caip2 }) as NetworkRecord));
+  const store = startScreenStore();
   render(<Provider store={store}>{element}</Provider>);
   return store;
 }

@@ -123,6 +123,10 @@ it('imports at a path that the user has typed, unless it is none', async () => {
   press('submit');
   await expectAlert('invalid_mnemonic_path');
   type('pathInput', "m/44'/60'/0'/0/1");
+  // What the closed section holds still counts, so it has to show again.
+  press('advancedMode');
+  press('advancedMode');
+  expect(screen.getByTestId('pathInput')).toHaveProperty('value', "m/44'/60'/0'/0/1");
   press('submit');
   await untilImported('0x70997970C51812dc3A010C7d01b50e0d17dc79C8');
 });

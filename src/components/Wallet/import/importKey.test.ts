@@ -105,6 +105,17 @@ describe('a key that is already held', () => {
     },
   );
 
+  it('takes its wallets of other chains along to the new password', async () => {
+    const tron = record(await importKey('TRON', HEX));
+    answerWith('confirm');
+    record(await importKey('LITECOIN', HEX, { password: 'another one', passwordHint: 'another hint' }));
+    await callKeyStore('keystore_common_verify', { id: tron.fileId, password: 'another one' });
+    expect(selectAllWallets().map(({ chainType, passwordHint }) => [chainType, passwordHint])).toEqual([
+      ['TRON', 'another hint'],
+      ['LITECOIN', 'another hint'],
+    ]);
+  });
+
   it.each<ChainType>(['ETHEREUM', 'TRON'])("of %s is nobody's once its wallet is gone", async (chain) => {
     record(await importKey(chain, HEX));
     dispatch(deleteWallet(selectAllWallets().map(({ id }) => id)));

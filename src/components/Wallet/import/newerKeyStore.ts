@@ -1,6 +1,7 @@
 import { bytesToUtf8, hexToBytes } from '@noble/hashes/utils';
 import { type ChainType, chainTypes, isTezos } from '@/app/base/chainTypes';
 import { showAlert } from '@/app/base/showAlert';
+import { dispatch } from '@/app/store/storeAccessor';
 import { selectDefaultNetworkByEnv } from '@/chains/networks/networkSelectors';
 import { t } from '@/i18n/translate';
 import { callKeyStore, type KeyStoreParams } from '@/wallet/keyStore/kpx';
@@ -17,7 +18,8 @@ import {
   PRIVATE,
   SEGWIT_NONE,
 } from '@/wallet/records/sources';
-import { selectIdentityWallets } from '@/wallet/records/walletSelectors';
+import { updateWallet } from '@/wallet/records/walletActions';
+import { selectAllWallets, selectIdentityWallets } from '@/wallet/records/walletSelectors';
 import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';
 
@@ -34,6 +36,13 @@ interface Key {
   curve: string | undefined;
 }
 
+/** One key can have wallets on several chains: they all have its new password from now on. */
+function shareHint(fileId: string, passwordHint: string): void {
+  for (const wallet of selectAllWallets()) {
+    if (wallet.fileId === fileId) dispatch(updateWallet({ id: wallet.id, passwordHint }));
+  }
+}
+
 async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
   const { chainType, password, passwordHint } = order;
   const { source, path } = key;
@@ -44,6 +53,7 @@ async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
 
   onStart();
   const { id } = await key.store();
+  shareHint(id, passwordHint);
   const remove = () => callKeyStore('keystore_common_delete', { id, password });
   const [network, segWit] = [getNetwork(chainType), getDefaultSegWit(chainType)];
   const wallet = {

@@ -53,7 +53,8 @@ export async function takePlace(
 ): Promise<NewWallet | undefined> {
   const { chainType, address } = stored.wallet;
   const present = selectWalletById(genWalletId(chainType, address));
-  const isFree = !present || isWatchingWallet(present.source) || present.fileId === replacedFileId;
+  const isAgreed = replacedFileId !== undefined && present?.fileId === replacedFileId;
+  const isFree = !present || isWatchingWallet(present.source) || isAgreed;
   if (isFree || (await askToReplace(present))) return { ...(present && nothingLeft), ...stored.wallet };
   await discard(stored);
   return undefined;

@@ -1,0 +1,72 @@
+import { Children, type ReactNode, useEffect, useRef } from 'react';
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  type StyleProp,
+  View,
+  type ViewStyle,
+} from 'react-native';
+
+interface Props {
+  index: number;
+  onIndexChange: (index: number) => void;
+  /** In points of the device. */
+  pageWidth: number;
+  /** Wider than a page: the neighbours look in at both sides. */
+  width: number;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  style?: StyleProp<ViewStyle>;
+  /** One page each. */
+  children: ReactNode;
+}
+
+/** While the pages move on their own, those that they pass aren't chosen. */
+const MOVE_MS = 500;
+
+// Browsers snap by these; phones by the interval.
+const snapping = { scrollSnapType: 'x mandatory' } as ViewStyle;
+const snapPoint = { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle;
+
+/** Pages side by side, changed by a swipe or by `index`. */
+export function Pager({ index, onIndexChange, pageWidth, width, onLayout, style, children }: Props) {
+  const scroller = useRef<ScrollView>(null);
+  const place = useRef({ page: 0, movesUntil: 0, pageWidth });
+
+  useEffect(() => {
+    const { current } = place;
+    const isResized = current.pageWidth !== pageWidth;
+    if (current.page === index && !isResized) return;
+    Object.assign(current, { page: index, pageWidth, movesUntil: Date.now() + MOVE_MS });
+    scroller.current?.scrollTo({ x: index * pageWidth, animated: !isResized });
+  }, [index, pageWidth]);
+
+  const handleScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const page = Math.round(nativeEvent.contentOffset.x / pageWidth);
+    const { current } = place;
+    if (page === current.page || Date.now() < current.movesUntil) return;
+    current.page = page;
+    onIndexChange(page);
+  };
+
+  return (
+    <ScrollView
+      ref={scroller}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      snapToInterval={pageWidth}
+      disableIntervalMomentum
+      decelerationRate="fast"
+      scrollEventThrottle={16}
+      onScroll={handleScroll}
+      onLayout={onLayout}
+      contentContainerStyle={{ paddingHorizontal: (width - pageWidth) / 2 }}
+      style={[snapping, style]}
+    >
+      {Children.map(children, (page) => (
+        <View style={[{ width: pageWidth }, snapPoint]}>{page}</View>
+      ))}
+    </ScrollView>
+  );
+}
