@@ -1,8 +1,8 @@
 import { isChecksumEqual, isEosToken, isOmniToken, isToken } from '@/app/base/addresses';
 import { type ChainType, chainTypes } from '@/app/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import { toBN } from '@/app/base/math';
 import { showAlert } from '@/app/base/showAlert';
+import { readEosAmount, toAmount } from '@/app/links/amounts';
 import type { Scheme } from '@/app/links/scheme';
 import { genAssetTokenId } from '@/app/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
@@ -14,22 +14,6 @@ import { t } from '@/i18n/translate';
 import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import { handleTransferSend } from '@/wallet/transfer/transfer';
-
-/** Longer numbers are no amounts: writing out "1e999999999" would stop the app. */
-const MAX_DIGITS = 100;
-
-/** The number in plain digits; the empty text, which leaves the amount to the user, for nothing and for no number. */
-function toAmount(value: unknown): string {
-  const amount = toBN(String(value ?? '').trim());
-  const isAmount = amount.isFinite() && amount.gt(0);
-  return isAmount && Math.abs(amount.e ?? 0) < MAX_DIGITS ? amount.toFixed() : '';
-}
-
-/** EOS writes amounts with their symbol, as in "1.5000 EOS". */
-export function readEosAmount({ amount, quantity, value }: Record<string, string>): string {
-  const [number] = (amount ?? quantity ?? value ?? '').match(/^\s*\d+(\.\d+)?/) ?? [];
-  return toAmount(number);
-}
 
 export interface Sender {
   /** The wallet that pays; the URI may name one that isn't here. */

@@ -1,9 +1,10 @@
 import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
 import { ADDRESS_BTC, ADDRESS_EOS } from '@/app/base/constants';
 import { showAlert } from '@/app/base/showAlert';
+import { readEosAmount } from '@/app/links/amounts';
 import { CASE_IDS, type CaseId } from '@/app/links/caseIds';
 import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/app/links/offlineSigning';
-import { findSender, readEosAmount, requestTransfer } from '@/app/links/payment';
+import { findSender, requestTransfer } from '@/app/links/payment';
 import { withoutQuery } from '@/app/links/query';
 import type { Scheme } from '@/app/links/scheme';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';

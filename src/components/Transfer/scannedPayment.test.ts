@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { ChainType } from '@/app/base/chainTypes';
-import { ADDRESS_ATOM, ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH } from '@/app/base/constants';
 import { readScannedPayment } from './scannedPayment';
 
 vi.mock('@/i18n/translate', () => ({
@@ -21,20 +21,27 @@ const makeSender = (chainType: ChainType, address: string, symbol: string, decim
 const ether = makeSender('ETHEREUM', ADDRESS_ETH, 'ETH', 18);
 const usdc = makeSender('ETHEREUM', USDC, 'USDC', 6);
 const atom = makeSender('COSMOS', ADDRESS_ATOM, 'ATOM', 6);
+const eos = makeSender('EOS', ADDRESS_EOS, 'EOS', 0);
+const receivers = new Map([
+  [atom, COSMOS],
+  [eos, 'alice'],
+]);
 
 test.each([
   ['an address', ether, BOB, undefined],
   ['a value in wei', ether, `ethereum:${BOB}@1?value=1500000000000000000`, '1.5'],
   ['a value in exponent form', ether, `ethereum:${BOB}?value=25e16`, '0.25'],
-  ['no amount', ether, `ethereum:${BOB}`, '0'],
+  ['no amount', ether, `ethereum:${BOB}`, undefined],
+  ['an amount of nothing', ether, `ethereum:${BOB}?amount=0&value=0`, undefined],
   ['a whole amount', ether, `ethereum:${BOB}?amount=2&value=7`, '2'],
   ['a call of the token', usdc, `ethereum:${USDC}@1/transfer?address=${BOB}&uint256=1234567`, '1.234567'],
   ['a named token', usdc, `ethereum:${BOB}?contractAddress=${USDC}&value=5`, '0.000005'],
-  ['no value on a token form', usdc, `ethereum:${BOB}?value=0`, '0'],
+  ['no value on a token form', usdc, `ethereum:${BOB}?value=0`, undefined],
   ['another chain', atom, `cosmos:${COSMOS}?amount=3.25`, '3.25'],
   ['another chain without amount', atom, `cosmos:${COSMOS}`, undefined],
+  ['an amount with its symbol', eos, 'eos:alice?amount=1.5000%20EOS', '1.5'],
 ])('reads %s', (_, sender, text, amount) => {
-  const receiver = sender === atom ? COSMOS : BOB;
+  const receiver = receivers.get(sender) ?? BOB;
   expect(readScannedPayment(text, sender)).toEqual({ receiver, amount });
 });
 

@@ -1,6 +1,7 @@
 import { isAddress, isToken, isUpperCaseEqual } from '@/app/base/addresses';
-import { isEos, isEthereum } from '@/app/base/chainTypes';
-import { type BigNumber, toBN } from '@/app/base/math';
+import { type ChainType, isEos, isEthereum } from '@/app/base/chainTypes';
+import { toBN } from '@/app/base/math';
+import { readEosAmount, toAmount } from '@/app/links/amounts';
 import { Scheme } from '@/app/links/scheme';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
@@ -37,17 +38,19 @@ function isForOtherToken({ contractAddress, token: symbol, value }: Fields, { to
   return isForCoin && isEthereum(wallet.chainType) && isToken(token.address);
 }
 
-/** Longer numbers are no amounts: writing out "1e999999999" would stop the app. */
-const MAX_DIGITS = 100;
-const isAmount = (number: BigNumber) =>
-  number.isFinite() && !number.isNegative() && Math.abs(number.e ?? 0) < MAX_DIGITS;
+/** In whole units; the empty text for nothing and for no number. */
+function readAmount(chainType: ChainType | undefined, fields: Fields, { token }: Sender): string {
+  if (isEos(chainType)) return readEosAmount(fields);
+  if (fields.amount || !isEthereum(chainType)) return toAmount(fields.amount);
+  return toAmount(fromDecimalToUnit(toAmount(fields.value), token.decimal));
+}
 
 /**
- * Receiver and amount of a payment code; the amount is in whole units. Throws the text for the user when the
- * form's wallet can't pay it.
+ * Receiver and amount of a payment code; without an amount the payer's own holds. Throws the text for the user
+ * when the form's wallet can't pay it.
  */
 export function readScannedPayment(text: string, sender: Sender): { receiver: string; amount?: string } {
-  const { wallet, token, network } = sender;
+  const { wallet, network } = sender;
   const refuse = (message: string, key: string, options = {}): never => {
     track('scan_result', { scheme: 'Transfer', from: 'Transfer', message });
     throw new Error(t(key, options));
@@ -65,11 +68,9 @@ export function readScannedPayment(text: string, sender: Sender): { receiver: st
     return refuse('invalid address', 'invalid_address');
   if (isForOtherToken(fields, sender)) refuse('invalid token qrcode', 'invalid_token_qrcode');
 
-  const hasValue = isEthereum(chainType) || isEos(chainType);
-  const inBaseUnits = hasValue && !fields.amount;
-  const number = inBaseUnits ? fromDecimalToUnit(fields.value || 0, token.decimal) : toBN(fields.amount);
-  const isNamed = inBaseUnits || Boolean(fields.amount);
-  if (isNamed && !isAmount(number)) refuse('invalid amount', 'invalid_amount');
+  const amount = readAmount(chainType, fields, sender);
+  const asked = fields.amount || (isEthereum(chainType) && fields.value) || '0';
+  if (!amount && Number.parseFloat(asked) !== 0) refuse('invalid amount', 'invalid_amount');
   track('scan_result', { scheme: 'Transfer', from: 'Transfer' });
-  return { receiver, amount: isNamed ? number.toFixed() : undefined };
+  return { receiver, ...(amount && { amount }) };
 }

@@ -73,12 +73,10 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
 
   const tellFailure = ({ message, isUnknown }: SendError) => {
     if (!isUnknown) return showAlert(null, message);
-    // The payment may have arrived all the same.
-    status.current = 'sent';
     showAlert(null, message, [{ text: t('confirm'), onPress: leave }], { cancelable: false });
   };
 
-  /** Rejects only for a hardware wallet, whose sheet tells the failure itself. */
+  /** Rejects only for a hardware wallet, whose sheet tells the failure itself and closes. */
   async function handleSignComplete(signResult?: unknown, signed?: SignParams, isHardware?: true) {
     if (status.current !== 'open') return;
     status.current = 'sending';
@@ -93,9 +91,12 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
         mode: getMode(record),
       });
     } catch (error) {
-      status.current = 'open';
-      if (isHardware) throw error;
-      return tellFailure(error as SendError);
+      const { isUnknown } = error as SendError;
+      // The payment may have arrived all the same.
+      status.current = isUnknown ? 'sent' : 'open';
+      if (!isHardware) return tellFailure(error as SendError);
+      if (isUnknown) void leave();
+      throw error;
     }
     status.current = 'sent';
     showSuccess(t('tx_send_success'), leave);

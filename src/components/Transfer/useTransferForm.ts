@@ -66,10 +66,17 @@ const FOCUS_DELAY = 600;
 const CONTACT_PAUSE = 500;
 
 /** The network that the request names, else the one that the wallet stands on. */
-function findNetwork({ selectedWallet, chainId }: PayParams): NetworkRecord {
+export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkRecord {
   const isNamed = isEthereum(selectedWallet.chainType) && chainId !== undefined;
   return (isNamed && findEthereumNetwork(chainId)) || selectNetworkByWallet(selectedWallet);
 }
+
+/**
+ * Some languages' number pads have a comma only. Where a pasted one may as well separate thousands, it stays, and
+ * the amount is none.
+ */
+const withPoint = (amount: string) =>
+  /^[1-9]\d{0,2},\d{3}$/.test(amount) ? amount : amount.replace(',', '.');
 
 const isSameChain = (one: NetworkRecord['chainId'], other: NetworkRecord['chainId']) =>
   isSameChainId(one, other) || isEqualChainId(one, other);
@@ -235,8 +242,8 @@ export function useTransferForm(payParams: PayParams) {
       selectedAssetToken: token,
       amount: state.amount,
       onChangeText: (text: string) => {
-        // Some languages' number pads have a comma only. Amounts are written in digits, never as "1e9".
-        if (!/e/i.test(text)) edit({ amount: text.replace(',', '.'), fillTotalMode: false });
+        // Amounts are written in digits, never as "1e9".
+        if (!/e/i.test(text)) edit({ amount: withPoint(text), fillTotalMode: false });
       },
       onFocus: () => change({ amountInputFocused: true }),
       onBlur: () => change({ amountInputFocused: false }),

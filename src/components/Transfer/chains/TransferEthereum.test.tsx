@@ -3,6 +3,7 @@ import { Transaction, Wallet } from 'ethers';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/app/base/constants';
+import { eventBus } from '@/app/base/eventBus';
 import { storage } from '@/app/base/storage';
 import { openRealm } from '@/app/database/realm';
 import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
@@ -20,15 +21,20 @@ import { TransferEthereum } from './TransferEthereum';
 
 type Request = [SignParams, PreviewParams, SignFlowOptions];
 
-const { app, showAlert, navigation, sign, hide } = vi.hoisted(() => ({
+const { app, showAlert, navigation, toScanner, sign, hide } = vi.hoisted(() => ({
   app: { url: '', answerGas: async (_to?: string) => {} },
   showAlert: vi.fn(),
-  navigation: { navigate: vi.fn(), navigateWithoutThrottle: vi.fn(), back: vi.fn(), popToTop: vi.fn() },
+  navigation: {
+    ...{ navigate: vi.fn(), navigateWithoutThrottle: vi.fn() },
+    ...{ back: vi.fn(), pop: vi.fn(), popToTop: vi.fn() },
+  },
+  toScanner: vi.fn<(request: { scanCallback: (text: string) => void }) => void>(),
   sign: vi.fn<(...request: Request) => Promise<unknown>>(async () => {}),
   hide: vi.fn(async () => {}),
 }));
 vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: navigation }));
 vi.mock('@/app/base/showAlert', () => ({ showAlert }));
+vi.mock('@/app/scanner/toScanner', () => ({ toScanner }));
 vi.mock('@/components/SignFlow/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign, hide },
 }));
@@ -134,9 +140,11 @@ function getPayParams(index: number, { chainId = MAIN, tokenAddress = ADDRESS_ET
   };
 }
 
+const route = { key: 'transfer', name: 'TransferEthereum' };
+
 const draw = (payParams: ReturnType<typeof getPayParams>) => (
   <Provider store={store as never}>
-    <TransferEthereum payParams={payParams} />
+    <TransferEthereum payParams={payParams} route={{ ...route, params: { payParams } }} />
   </Provider>
 );
 
@@ -164,6 +172,11 @@ const press = (testID: string) => act(async () => void fireEvent.click(screen.ge
 async function fillTotal() {
   act(() => screen.getByTestId('amount').focus());
   await press('fillTotal');
+}
+
+function scan(code: string) {
+  eventBus.emit(route.key, 'toScannerScreen');
+  act(() => toScanner.mock.lastCall?.[0].scanCallback(code));
 }
 
 async function openFeeSetting(): Promise<EIP1559SettingParams> {
@@ -306,6 +319,7 @@ test.each([
   ['more than there is', '10000000', '$symbol_insufficient_balance'],
   ['digits that the token lacks', '0.1234567890123456789', 'amount_decimals_cannot_more_than_$max'],
   ['no number', '1.2.3', 'invalid_amount'],
+  ['a comma that may separate thousands', '1,000', 'invalid_amount'],
 ])('an amount is refused: %s', async (_, amount, message) => {
   await open(4, { to: RECEIVER });
   type('amount', amount);
@@ -368,6 +382,30 @@ test.each([
   type('receiver', CONTRACT);
   const [{ gas }] = await pressNext();
   expect(gas === confirmed).toBe(stays);
+});
+
+test('gas that was shown before its estimate had come is not signed', async () => {
+  app.answerGas = () => new Promise(() => {});
+  await open(6, { amount: '1' });
+  type('receiver', CONTRACT);
+  await whenReady();
+  const { gas: shown, onChangeFee } = await openFeeSetting();
+  const rates = { maxFeePerGas: '99000000000', maxPriorityFeePerGas: '1000000000' };
+  act(() => onChangeFee({ ...rates, gas: shown, gearIndex: -1 }));
+  app.answerGas = async () => {};
+  const [{ gas }] = await pressNext();
+  expect(toBigint(gas)).toBeGreaterThan(toBigint(shown));
+});
+
+test('a scanned code replaces the amount only where it names one, and ends the sending of all', async () => {
+  await open(6);
+  type('amount', '3');
+  scan(`ethereum:${RECEIVER}`);
+  expect(readAmount()).toBe('3');
+  await fillTotal();
+  scan(`ethereum:${RECEIVER}@1?value=100000000000000000`);
+  expect((await pressNext())[0]).toMatchObject({ to: RECEIVER, value: '100000000000000000' });
+  expect(readAmount()).toBe('0.1');
 });
 
 test('a form pays once, however often Next is pressed', async () => {

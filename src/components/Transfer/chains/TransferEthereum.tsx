@@ -1,19 +1,16 @@
 import { useState } from 'react';
 import { ScreenMessage } from '@/app/navigation/ScreenMessage';
-import { useCurrentNetwork } from '@/app/store/storeHooks';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
 import { t } from '@/i18n/translate';
 import { transferScreen } from '../transferScreen';
-import type { TransferFormProps } from '../useTransferForm';
+import { findNetwork, type TransferFormProps } from '../useTransferForm';
 import { TransferEthereumEIP1559 } from './TransferEthereumEIP1559';
 import { TransferEthereumLegacy } from './TransferEthereumLegacy';
 
 /** The form that fits how the network takes its fees. */
 function EthereumForm({ payParams }: TransferFormProps) {
-  const { chainId: currentChainId } = useCurrentNetwork();
-  const [chainId] = useState(payParams.chainId ?? currentChainId);
-  const { chainType } = payParams;
+  const [{ chainType, chainId }] = useState(() => findNetwork(payParams));
   if (isEIP1559Supported(chainType, chainId)) return <TransferEthereumEIP1559 payParams={payParams} />;
   // Their transfers also pay for being published, which no form shows yet.
   if (isOptimistic(chainType, chainId)) return <ScreenMessage text={t('gray_scales_networks')} />;

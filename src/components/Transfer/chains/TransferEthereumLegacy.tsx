@@ -27,13 +27,12 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
 
   const preview = useRef<FeePreviewHandle<GasPriceOptions>>(null);
   const getFee = () => {
-    const { currentGas, currentGasPrice, customized, speed } = preview.current?.feeOptions() ?? {};
+    const fee = preview.current?.feeOptions();
     return {
       // The preview hears of a new estimate with the next rendering.
-      gas: customized ? toBN(currentGas).toFixed() : gas.getEstimate(),
-      gasPrice: toBN(currentGasPrice ?? 0).toFixed(),
-      customized,
-      speed,
+      gas: !fee || fee.followsEstimate ? gas.getEstimate().limit : fee.currentGas.toFixed(),
+      gasPrice: toBN(fee?.currentGasPrice ?? 0).toFixed(),
+      speed: fee?.speed,
     };
   };
 
@@ -46,9 +45,9 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
     findEthereumProblem(form) ?? (Number(getFee().gasPrice) > 0 ? undefined : t('invalid_gasPrice'));
 
   const prepare = async () => {
-    const isFeeKnown = getFee().customized && !now().fillTotalMode;
-    const getQuestions = () => [!getFee().customized && gas.refresh()];
-    return isFeeKnown || checkGas(form, { refill, getQuestions });
+    const hasOwnGas = preview.current?.feeOptions().followsEstimate === false;
+    const getQuestions = () => [!hasOwnGas && gas.refresh()];
+    return (hasOwnGas && !now().fillTotalMode) || checkGas(form, { refill, getQuestions });
   };
 
   const sign = () => {

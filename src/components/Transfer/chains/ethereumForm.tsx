@@ -44,8 +44,8 @@ export async function checkGas(
     if (now().fillTotalMode) await refreshBalances();
     refill();
     await Promise.all(getQuestions());
-    refill();
     await Toast.hide();
+    refill();
     return true;
   } catch (error) {
     await Toast.hide();

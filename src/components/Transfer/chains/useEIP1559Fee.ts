@@ -10,7 +10,7 @@ import type { FeeChoice } from '../fee/types';
 import { fetchFeeGears, toFeeSettingEIP1559 } from '../feeOperations';
 import { useLatestState } from '../useLatestState';
 import type { TransferForm } from '../useTransferForm';
-import type { Gas } from './useGas';
+import type { Gas, GasLimit } from './useGas';
 
 interface Rates {
   maxFeePerGas?: Amount;
@@ -21,8 +21,8 @@ interface Choice {
   /** -1 for rates of the user's own; absent until the network's levels are known. */
   gearIndex?: number;
   rates?: Rates;
-  /** Confirmed along with the rates. One that wasn't typed holds for the transfer that it was shown for. */
-  gas?: { limit: Amount; isTyped: boolean; inputs: string };
+  /** Confirmed along with the rates. */
+  gas?: GasLimit;
 }
 
 const CUSTOM = -1;
@@ -49,20 +49,22 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
 
   const getCustomGas = () => {
     const custom = choice.now().gas;
-    return custom && (custom.isTyped || custom.inputs === gas.getInputs()) ? custom.limit : undefined;
+    const inputs = gas.getInputs();
+    return custom && (custom.inputs ?? inputs) === inputs ? custom : undefined;
   };
   const getGas = () => getCustomGas() ?? gas.getEstimate();
 
   const refresh = () => fetchFeeGears(chainType, chainId);
   useEffect(() => void fetchFeeGears(chainType, chainId), [chainType, chainId]);
 
-  const takeChoice = (shownGas: Amount) => (chosen: FeeChoice) => {
+  const takeChoice = (handedOver: GasLimit[]) => (chosen: FeeChoice) => {
     const { gas: limit, maxFeePerGas, maxPriorityFeePerGas, gearIndex = CUSTOM } = chosen;
-    const isTyped = limit !== undefined && !toBN(limit).eq(toBN(shownGas));
+    // Gas that comes back as it was handed over wasn't typed.
+    const known = handedOver.find((shown) => toBN(shown.limit).eq(toBN(limit)));
     choice.change({
       gearIndex,
       rates: { maxFeePerGas, maxPriorityFeePerGas },
-      gas: limit === undefined ? undefined : { limit, isTyped, inputs: gas.getInputs() },
+      gas: known ?? (limit ? { limit } : undefined),
     });
     // The whole balance is spent only where the most that the fee can be is what it will be.
     const isExact = toBN(maxFeePerGas).eq(toBN(maxPriorityFeePerGas));
@@ -72,9 +74,9 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
   return {
     feeGears,
     ...getRates(),
-    gas: getGas(),
+    gas: getGas().limit,
     getRates,
-    getGas,
+    getGas: () => getGas().limit,
     hasCustomGas: () => getCustomGas() !== undefined,
     refresh,
     /** As above, but rejects without an answer. */
@@ -88,13 +90,13 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     },
 
     toFeeSetting() {
-      const shownGas = getGas();
+      const [current, estimate] = [getGas(), gas.getEstimate()];
       toFeeSettingEIP1559({
-        estimateGas: gas.getEstimate(),
-        gas: shownGas,
+        estimateGas: estimate.limit,
+        gas: current.limit,
         ...getRates(),
         selectedAssetToken: token,
-        onChangeFee: takeChoice(shownGas),
+        onChangeFee: takeChoice([current, estimate]),
       });
     },
   };

@@ -12,6 +12,12 @@ import type { TransferFields, TransferForm } from '../useTransferForm';
 
 const PAUSE = 200;
 
+export interface GasLimit {
+  limit: Amount;
+  /** The transfer that it was estimated for; what the user has typed names none and holds for every one. */
+  inputs?: string;
+}
+
 const getInputs = ({ to, amount, data }: TransferFields) => [to, amount, data].join(' ');
 
 /** How much gas the transfer takes: estimated anew whenever receiver, amount or data change. */
@@ -20,18 +26,18 @@ export function useGas({ wallet, token, network, fields, now }: TransferForm) {
     state,
     now: latest,
     change,
-  } = useLatestState<{ estimateGas: Amount }>(() => ({
-    estimateGas: String(ETHEREUM_DEFAULT_GAS_LIMIT),
-  }));
+  } = useLatestState<GasLimit>(() => ({ limit: String(ETHEREUM_DEFAULT_GAS_LIMIT), inputs: '' }));
 
   /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
-  async function estimateTxGas(): Promise<Amount> {
+  async function estimateTxGas(): Promise<GasLimit> {
     const { to, amount, data } = now();
+    const inputs = getInputs(now());
     const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
     const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
     const isCall = isToken(token.address) || input.data !== '0x';
     const [estimate, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);
-    return (isPlain ? toBN(estimate) : addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT)).toFixed();
+    const limit = isPlain ? toBN(estimate) : addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT);
+    return { limit: limit.toFixed(), inputs };
   }
 
   const estimate = useRef(estimateTxGas);
@@ -44,7 +50,7 @@ export function useGas({ wallet, token, network, fields, now }: TransferForm) {
     let isCurrent = true;
     const run = () =>
       estimate.current().then(
-        (estimateGas) => isCurrent && change({ estimateGas }),
+        (found) => isCurrent && change(found),
         // Until Next asks once more, the last estimate serves.
         () => {},
       );
@@ -58,11 +64,11 @@ export function useGas({ wallet, token, network, fields, now }: TransferForm) {
   }, [inputs, change]);
 
   return {
-    estimateGas: state.estimateGas,
-    getEstimate: () => latest().estimateGas,
+    estimateGas: state.limit,
+    getEstimate: latest,
     getInputs: () => getInputs(now()),
     async refresh() {
-      change({ estimateGas: await estimateTxGas() });
+      change(await estimateTxGas());
     },
   };
 }

@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import type { Numeric } from '@/app/base/math';
+import { type Numeric, toBN } from '@/app/base/math';
 import type { AssetTokenRecord, FeeGear, FeeGears } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { selectCurrencyWithUnit } from '@/app/store/deviceSelectors';
@@ -13,10 +13,10 @@ import { selectMainAssetTokenByWallet } from '@/wallet/tokens/tokenSelectors';
 import { FeePreview } from './FeePreview';
 import { FeeSingle } from './FeeSingle';
 import { fetchFeeGears } from './fetchFeeGears';
-import type { FeeChoice, FeeOptions, FeePreviewHandle, GearPreviewProps } from './types';
+import type { FeeChoice, FeeOptions, FeePreviewHandle, FeeSnapshot, GearPreviewProps } from './types';
 
-/** The choice that holds now, with the form's latest estimate unless the user has typed a fee. */
-export type CurrentFee = FeeChoice & { customized: boolean; gearIndex: number; speed: string | null };
+/** The choice that holds now, with the form's latest estimate unless the user has typed gas or size. */
+export type CurrentFee = FeeChoice & FeeSnapshot;
 
 /** What the chains with fee levels differ in. */
 export interface FeeFamily<Options extends FeeOptions> {
@@ -72,17 +72,19 @@ export function FeePreviewBase<Options extends FeeOptions>({
   });
 
   // The form reads the fee right after it hears of a choice, before anything is drawn.
-  const latest = useRef({ choice, estimate, feeGears, onChangeFee });
+  const latest = useRef({ choice, followsEstimate: true, estimate, feeGears, onChangeFee });
   Object.assign(latest.current, { estimate, feeGears, onChangeFee });
   const isChosenByUser = useRef(false);
 
   const getFee = (): CurrentFee => {
+    const { followsEstimate } = latest.current;
     const { customized = false, gearIndex = 0, ...fee } = latest.current.choice;
     const speed = latest.current.feeGears?.gears[gearIndex]?.speed ?? null;
     return {
       ...fee,
-      ...(!customized && { [family.estimateField]: latest.current.estimate }),
+      ...(followsEstimate && { [family.estimateField]: latest.current.estimate }),
       customized,
+      followsEstimate,
       gearIndex,
       speed: customized && latest.current.feeGears ? 'CUSTOM' : speed,
     };
@@ -128,6 +130,9 @@ export function FeePreviewBase<Options extends FeeOptions>({
       mainAssetToken,
       onChangeFee: (record: FeeChoice) => {
         isChosenByUser.current = true;
+        // An estimate that comes back as it was handed over wasn't typed.
+        latest.current.followsEstimate =
+          !record.customized || toBN(record[family.estimateField] || 0).eq(toBN(estimate || 0));
         take(record);
       },
     };

@@ -1,36 +1,9 @@
 import { type ReactNode, useRef } from 'react';
-import { PanResponder, Pressable, Text, View } from 'react-native';
+import { PanResponder, View } from 'react-native';
+import { FeeTabBar } from '@/components/Common/FeeTabBar';
 import { t } from '@/i18n/translate';
-import { color, StyleSheet } from '@/libs/eui/style';
+import { StyleSheet } from '@/libs/eui/style';
 import { TabKey } from './types';
-
-interface TabBarProps {
-  tabs: readonly { key: string; title: string }[];
-  activeIdx: number;
-  onChange: (index: number) => void;
-}
-
-export const FeeTabBar = ({ tabs, activeIdx, onChange }: TabBarProps) => (
-  <View accessibilityRole="tablist" style={styles.bar}>
-    {tabs.map(({ key, title }, index) => {
-      const isActive = index === activeIdx;
-      return (
-        <Pressable
-          key={key}
-          accessibilityRole="tab"
-          aria-selected={isActive}
-          testID={`feeTab${key}`}
-          onPress={() => onChange(index)}
-          style={[styles.tab, isActive && styles.activeTab]}
-        >
-          <Text numberOfLines={1} style={[styles.title, isActive && styles.activeTitle]}>
-            {title}
-          </Text>
-        </Pressable>
-      );
-    })}
-  </View>
-);
 
 const TAB_KEYS = [TabKey.gears, TabKey.custom];
 
@@ -82,16 +55,4 @@ export function FeeTabs({ tabKey, renderGears, renderCustom, onChangeTab }: Prop
 const styles = StyleSheet.create({
   tabs: { flex: 1 },
   page: { flex: 1 },
-  bar: {
-    flexDirection: 'row',
-    alignSelf: 'center',
-    marginVertical: 16,
-    padding: 3,
-    borderRadius: 18,
-    backgroundColor: '#EAECF6',
-  },
-  tab: { minWidth: 104, height: 30, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 14 },
-  activeTab: { borderRadius: 15, backgroundColor: color.white },
-  title: { color: color.t13, fontSize: 13 },
-  activeTitle: { color: color.t2, fontWeight: '500' },
 });

@@ -1,4 +1,5 @@
 /** The pieces of which fee previews and fee-setting screens are built. */
+export { FeeTabBar } from '@/components/Common/FeeTabBar';
 export { Loading } from '@/libs/eui/buttons/Loading';
 export { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from './customFee';
 export { FeeAlert, type FeeAlertHandle } from './FeeAlert';
@@ -9,5 +10,5 @@ export { FeeGear } from './FeeGear';
 export { FeePreview } from './FeePreview';
 export { FeeRange } from './FeeRange';
 export { FeeContent, FeeSingle, FeeSpeed, RangeItem } from './FeeSingle';
-export { FeeTabBar, FeeTabs } from './FeeTabs';
+export { FeeTabs } from './FeeTabs';
 export { MsgType, TabKey } from './types';

@@ -174,6 +174,11 @@ test('levels that arrive late leave the fee that the user has chosen', async () 
   expect(readFee()).toBe('90000 x 77 CUSTOM 1');
   chooseFee({ currentGas: '21000', currentGasPrice: '30', customized: false, gearIndex: 0 });
   expect(readFee()).toBe('33000 x 30 SPEED0 0');
+
+  // A typed price alone leaves the gas to the form.
+  chooseFee({ currentGas: '33000', currentGasPrice: '77', customized: true, gearIndex: 0 });
+  update('50000');
+  expect(readFee()).toBe('50000 x 77 CUSTOM 0');
 });
 
 test('fewer levels than before leave the price without a speed', () => {

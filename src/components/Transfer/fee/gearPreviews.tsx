@@ -13,10 +13,11 @@ import type {
 const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> => ({
   estimateField: 'currentGas',
   readPrice: (gear) => ({ currentGasPrice: gear?.gasPrice ?? 0 }),
-  getOptions: ({ currentGas, currentGasPrice, customized, gearIndex, speed }) => ({
+  getOptions: ({ currentGas, currentGasPrice, customized, followsEstimate, gearIndex, speed }) => ({
     currentGas: toBN(currentGas),
     currentGasPrice: toBN(currentGasPrice),
     customized,
+    followsEstimate,
     gearIndex,
     speed,
   }),
@@ -29,10 +30,11 @@ const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> =>
 const makeFeeRateFamily = (settingRoute: string, bytesPerUnit: number): FeeFamily<FeeRateOptions> => ({
   estimateField: 'currentFeeSize',
   readPrice: (gear) => ({ currentFeePrice: gear?.feePrice ?? 0 }),
-  getOptions: ({ currentFeeSize, currentFeePrice, customized, gearIndex, speed }) => ({
+  getOptions: ({ currentFeeSize, currentFeePrice, customized, followsEstimate, gearIndex, speed }) => ({
     currentFeeSize,
     currentFeePrice,
     customized,
+    followsEstimate,
     gearIndex,
     speed,
   }),

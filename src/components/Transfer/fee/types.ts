@@ -31,8 +31,10 @@ export interface FeeChoice {
 
 export type OnChangeFee = (choice: FeeChoice) => void;
 
-interface FeeSnapshot {
+export interface FeeSnapshot {
   customized: boolean;
+  /** Gas or size are the form's estimate: the user has typed none. */
+  followsEstimate: boolean;
   gearIndex: number;
   /** "CUSTOM" for a typed fee; null while there is no such level. */
   speed: string | null;
