@@ -19,7 +19,9 @@ function openRpcSettings(network: NetworkRecord): void {
       selectedNetwork: network,
       selectedRpcUrl: getSelectedRpcUrl(network),
       chainType: network.chainType,
-      onSelectedNetworkChange: (changed: NetworkRecord) => void dispatch(updateNetwork(changed)),
+      // The rest of the record may have changed since the warning.
+      onSelectedNetworkChange: ({ id, selectedRpc, customRpcUrlObjs }: NetworkRecord) =>
+        void dispatch(updateNetwork({ id, selectedRpc, customRpcUrlObjs })),
     },
   });
   void Toast.hide();

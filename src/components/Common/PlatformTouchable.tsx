@@ -1,5 +1,6 @@
 import { Platform, Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
 import { color } from '@/libs/eui/style';
+import { innerFocusRing } from '@/libs/eui/theme/focusRing';
 
 export interface PlatformTouchableProps extends Omit<PressableProps, 'style'> {
   style?: StyleProp<ViewStyle>;
@@ -15,6 +16,7 @@ export function PlatformTouchable({ style, underlayColor = color.t6, ...rest }: 
       android_ripple={{ color: underlayColor }}
       {...rest}
       style={({ pressed }) => [
+        innerFocusRing,
         style,
         pressed && Platform.OS !== 'android' && { backgroundColor: underlayColor },
       ]}

@@ -4,8 +4,8 @@ import jsQR from 'jsqr';
 const MARGIN = 4;
 const SCALE = 4;
 
-/** Reads the first QR code on the screen as a camera does. */
-export function readQRCode(): string | undefined {
+/** Reads the first QR code on the screen as a camera does; empty when it can't be read. */
+export function readQRCode(): string {
   const svg = screen.getAllByRole('img', { name: 'qrcode' })[0]?.querySelector('svg');
   const cells = Number(svg?.getAttribute('viewBox')?.split(' ')[2]);
   const side = (cells + 2 * MARGIN) * SCALE;
@@ -19,5 +19,5 @@ export function readQRCode(): string | undefined {
       }
     }
   }
-  return jsQR(pixels, side, side)?.data;
+  return jsQR(pixels, side, side)?.data ?? '';
 }

@@ -8,7 +8,7 @@ import { selectEnv } from '@/app/localData/globalSelectors';
 import { updateEnv } from '@/app/localData/globalSetters';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { withScreenComponent } from '@/app/navigation/withScreenComponent';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image, Toast } from '@/libs/eui';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { Layer2Network } from '@/chains/networks/caip2';
 import { networkOnboard } from '@/chains/networks/networkOnboard';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { GestureLayout, withModal } from '@/libs/eui/modal/withModal';

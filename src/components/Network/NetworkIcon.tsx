@@ -1,5 +1,5 @@
 import type { NetworkRecord } from '@/app/models/types';
-import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
+import { CacheImage } from '@/components/Common/CacheImage';
 import { icon, StyleSheet } from '@/libs/eui/style';
 
 export const NetworkIcon = ({ iconUrls }: Pick<NetworkRecord, 'iconUrls'>) => (

@@ -3,7 +3,7 @@ import { isEthereum } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
 import { getSelectedRpcUrl } from '@/chains/networks/caip2';
 import { maskInfuraKey } from '@/chains/networks/dappNetworks';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 import { NetworkIcon } from './NetworkIcon';

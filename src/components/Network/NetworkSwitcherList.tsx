@@ -5,7 +5,7 @@ import { NavigationService } from '@/app/navigation/NavigationService';
 import { useMigratedData } from '@/app/store/storeHooks';
 import { Network, NetworkCategory } from '@/chains/networks/caip2';
 import { loggerSwitch, type NetworkSection, switchChain } from '@/chains/networks/dappNetworks';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { useBottomInset } from '@/libs/eui/modal/useBottomInset';

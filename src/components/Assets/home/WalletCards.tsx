@@ -4,13 +4,13 @@ import { selectIsOffline } from '@/app/localData/globalSelectors';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/app/store/deviceSelectors';
 import type { RootState } from '@/app/store/state';
+import { Pager } from '@/components/Common/Pager';
 import { StyleSheet, size } from '@/libs/eui/style';
 import { track } from '@/services/analytics/analytics';
 import { selectBadgeByChainType, selectThemeByNetwork } from './header/networkLooks';
 import { WalletCard } from './header/WalletCard';
 import { getCacheKey, selectZksyncTokens, ZksyncWalletCard } from './laterFeatures';
 import { calcTotal, selectWalletTotal } from './list/homeTokens';
-import { Pager } from './list/Pager';
 
 export const Scene = { MAIN: 0, ZKSYNC: 1 } as const;
 

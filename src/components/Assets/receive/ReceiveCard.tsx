@@ -1,13 +1,13 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { Text, View } from 'react-native';
 import { isBitcoin, isEthereum, isTron } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
 import { isEthereumMainnet } from '@/chains/networks/caip2';
-import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { drawQRCode, QRCode } from '@/components/Common/QRCode';
 import { t } from '@/i18n/translate';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
 import { formatTokenLogo } from '@/wallet/tokens/tokenSelectors';
-import { QRCode } from './QRCode';
 import type { AskedPayment } from './useReceiveAmount';
 
 const CODE_SIZE = 200;
@@ -34,6 +34,7 @@ interface Props {
 
 export function ReceiveCard({ network, isZkSync, code, asked, theme, isShared, children }: Props) {
   const chainName = isZkSync ? 'zkSync' : network.chainName;
+  const drawing = useMemo(() => drawQRCode(code, 'M'), [code]);
   return (
     <View style={[styles.card, isShared && styles.sharedCard]}>
       {asked && (
@@ -49,7 +50,7 @@ export function ReceiveCard({ network, isZkSync, code, asked, theme, isShared, c
         {CORNERS.map((corner) => (
           <View key={corner} style={[styles.corner, styles[corner], { borderColor: theme }]} />
         ))}
-        <QRCode text={code} size={isShared ? SHARED_CODE_SIZE : CODE_SIZE} />
+        <QRCode drawing={drawing} size={isShared ? SHARED_CODE_SIZE : CODE_SIZE} />
         {asked && (
           <View style={styles.logoRing}>
             <CacheImage

@@ -2,6 +2,7 @@ import { type ReactNode, useContext, useRef, useState } from 'react';
 import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { doNothing } from '@/app/base/errorReporter';
+import { drawQRCode, QRCode } from '@/components/Common/QRCode';
 import { t, tt } from '@/i18n/translate';
 import { Button, Image, Modal, Toast } from '@/libs/eui';
 import { line } from '@/libs/eui/icon/draw';
@@ -10,7 +11,6 @@ import { color, StyleSheet } from '@/libs/eui/style';
 import { captureView } from '@/platform/screenCapture';
 import { getSitesHost } from '@/services/http/hosts';
 import { openShareSheet } from '@/services/support/sharing';
-import { QRCode } from './QRCode';
 
 interface Props {
   visible: boolean;
@@ -101,7 +101,7 @@ function Footer() {
         </Text>
       </View>
       {/* Light on dark: whoever scans the picture gets the code of its content first. */}
-      <QRCode text={address} size={48} ink={color.white} />
+      <QRCode drawing={drawQRCode(address)} size={48} ink={color.white} />
     </View>
   );
 }

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import jsQR from 'jsqr';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChainType } from '@/app/base/chainTypes';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
+import { readQRCode } from '@/components/Common/testQRCode';
 import type { PromptOptions } from '@/libs/eui/dialog/showPrompt';
 import type { TokenSelectorParams } from '@/sheets/tokenSelector/TokenSelectorModal';
 import { startWalletStore, USDC } from '@/wallet/records/testStore';
@@ -34,25 +34,6 @@ beforeEach(() => {
   vi.clearAllMocks();
   startWalletStore();
 });
-
-/** Reads the code on the screen as a camera would. */
-function readCode(): string | undefined {
-  const svg = screen.getAllByLabelText('qrcode')[0]?.querySelector('svg');
-  const cells = Number(svg?.getAttribute('viewBox')?.split(' ')[2]);
-  const scale = 4;
-  const side = (cells + 8) * scale;
-  const pixels = new Uint8ClampedArray(side * side * 4).fill(255);
-  for (const [, x, y] of svg
-    ?.querySelector('path')
-    ?.getAttribute('d')
-    ?.matchAll(/M(\d+) (\d+)/g) ?? []) {
-    for (let row = 0; row < scale; row += 1) {
-      const start = ((Number(y) + 4) * scale + row) * side + (Number(x) + 4) * scale;
-      for (let pixel = start; pixel < start + scale; pixel += 1) pixels.fill(0, pixel * 4, pixel * 4 + 3);
-    }
-  }
-  return jsQR(pixels, side, side)?.data;
-}
 
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const SEGWIT = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
@@ -113,7 +94,7 @@ test.each<[ChainType, string, string?]>([
   open({ selectedWallet: walletOf(chainType, address) });
   expect(screen.getByText(text)).toBeTruthy();
   expect(copy()).toBe(text);
-  expect(readCode()).toBe(chainType === 'ETHEREUM' ? address : text);
+  expect(readQRCode()).toBe(chainType === 'ETHEREUM' ? address : text);
 });
 
 test.each([
@@ -124,18 +105,18 @@ test.each([
   open({ selectedWallet: walletOf('ETHEREUM', ADDRESS) });
   choose('select_token_amount');
   pick(picked);
-  expect(readCode()).toBe(ADDRESS);
+  expect(readQRCode()).toBe(ADDRESS);
   enter(amount);
-  expect(readCode()).toBe(code);
+  expect(readQRCode()).toBe(code);
   expect(screen.getByTestId('askedAmount').textContent).toBe(`receive ${amount} ${picked.symbol}`);
   expect(app.pop).toHaveBeenCalledOnce();
 
   // Neither a token without an amount nor a wrong amount changes the request.
   pick(picked === ether ? usdc : ether);
-  expect(readCode()).toBe(code);
+  expect(readQRCode()).toBe(code);
   enter('5 apples');
   expect(app.showAlert).toHaveBeenCalledWith('verification_failed', 'invalid_receive_amount');
-  expect(readCode()).toBe(code);
+  expect(readQRCode()).toBe(code);
 });
 
 test('the request of a Bitcoin wallet goes to the address in view', () => {
@@ -143,11 +124,11 @@ test('the request of a Bitcoin wallet goes to the address in view', () => {
   open({ selectedWallet, selectedAssetToken: bitcoin, receivedToken: bitcoin });
   choose('receive_amount');
   enter('0.5');
-  expect(readCode()).toBe(`bitcoin:${SEGWIT}?amount=0.5`);
+  expect(readQRCode()).toBe(`bitcoin:${SEGWIT}?amount=0.5`);
   choose('sub_address');
-  expect([readCode(), copy()]).toEqual([`bitcoin:${SUB_ADDRESS}?amount=0.5`, SUB_ADDRESS]);
+  expect([readQRCode(), copy()]).toEqual([`bitcoin:${SUB_ADDRESS}?amount=0.5`, SUB_ADDRESS]);
   choose('main_address');
-  expect([readCode(), copy()]).toEqual([`bitcoin:${SEGWIT}?amount=0.5`, SEGWIT]);
+  expect([readQRCode(), copy()]).toEqual([`bitcoin:${SEGWIT}?amount=0.5`, SEGWIT]);
 });
 
 test('the code and the copy follow the form of a Bitcoin Cash address in view', () => {
@@ -156,7 +137,7 @@ test('the code and the copy follow the form of a Bitcoin Cash address in view', 
   Object.defineProperty(pages, 'scrollLeft', { value: 375 });
   fireEvent.scroll(pages as Element);
   wait();
-  expect([readCode(), copy()]).toEqual([LEGACY, LEGACY]);
+  expect([readQRCode(), copy()]).toEqual([LEGACY, LEGACY]);
 });
 
 test('a screen that is opened again for another wallet forgets the first one', () => {
@@ -165,7 +146,7 @@ test('a screen that is opened again for another wallet forgets the first one', (
   choose('receive_amount');
   enter('3');
   rerender(makeScreen({ selectedWallet: walletOf('BITCOIN', SEGWIT), selectedAssetToken: bitcoin }));
-  expect([readCode(), copy()]).toEqual([SEGWIT, SEGWIT]);
+  expect([readQRCode(), copy()]).toEqual([SEGWIT, SEGWIT]);
 });
 
 test.each([

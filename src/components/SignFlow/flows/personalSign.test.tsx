@@ -1,6 +1,5 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { recoverAddress, verifyMessage } from 'ethers';
-import jsQR from 'jsqr';
 import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import type { Store } from 'redux';
@@ -10,6 +9,7 @@ import { Scheme } from '@/app/links/scheme';
 import { runUserCase } from '@/app/links/userCases';
 import type { WalletRecord } from '@/app/models/types';
 import { storeAccessor } from '@/app/store/storeAccessor';
+import { readQRCode } from '@/components/Common/testQRCode';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
 import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { ALICE, mainnet, startWalletStore } from '@/wallet/records/testStore';
@@ -93,24 +93,6 @@ function showSheet(): void {
 const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
 const touch = (element: HTMLElement) => act(async () => fireEvent.click(element));
 
-/** Reads the QR code on the screen as a camera does. */
-function readCode(): string {
-  const svg = screen.getByRole('img', { name: 'qrcode' }).querySelector('svg');
-  const cells = Number(svg?.getAttribute('viewBox')?.split(' ')[2]);
-  const [margin, scale] = [4, 3];
-  const width = (cells + 2 * margin) * scale;
-  const pixels = new Uint8ClampedArray(width * width * 4).fill(255);
-  const path = svg?.querySelector('path')?.getAttribute('d') ?? '';
-  for (const [, left, top, length] of path.matchAll(/M(\d+) (\d+)h(\d+)/g)) {
-    for (let row = 0; row < scale; row += 1) {
-      const start = ((Number(top) + margin) * scale + row) * width + (Number(left) + margin) * scale;
-      for (let dot = start; dot < start + Number(length) * scale; dot += 1)
-        pixels.fill(0, dot * 4, dot * 4 + 3);
-    }
-  }
-  return jsQR(pixels, width, width)?.data ?? '';
-}
-
 const HASH = `0x${'1f'.repeat(32)}`;
 
 test.each<[string, string, { message: string; isHex?: boolean }, (message: string, sign: string) => string]>([
@@ -130,7 +112,7 @@ test.each<[string, string, { message: string; isHex?: boolean }, (message: strin
   };
   void ask();
   await press(`confirm ${fields.message}`);
-  const request = readCode();
+  const request = readQRCode();
   expect(request).toContain(`ethereum:sign-personal-${address}?`);
 
   startPhone('RECOVERED_IDENTITY');
@@ -141,7 +123,7 @@ test.each<[string, string, { message: string; isHex?: boolean }, (message: strin
   expect(screen.getByTestId('transferConfirmPassword').textContent).toBe('signature');
   await touch(screen.getByTestId('transferConfirmPassword'));
   await screen.findByText('scan_offline_code_or_import_signature');
-  app.scanned = readCode();
+  app.scanned = readQRCode();
   const closing = new Promise((resolve) => eventBus.once('SignFlow/hide', resolve));
   await press('done');
   await closing;

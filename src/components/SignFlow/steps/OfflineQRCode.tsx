@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { Text } from 'react-native';
+import { drawQRCode, QRCode } from '@/components/Common/QRCode';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/libs/eui/style';
 import type { StepText } from '../flowTypes';
-import { drawQRCode, QRCode } from './QRCode';
 import { getLeaveControl, StepFrame } from './StepFrame';
 
 interface Props {

@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { Text, View } from 'react-native';
 import { COLD_WALLET_MIN_VERSION } from '@/app/links/offlineSigning';
+import { drawQRCode, QRCode } from '@/components/Common/QRCode';
 import { t } from '@/i18n/translate';
 import { Loading } from '@/libs/eui/buttons/Loading';
 import { Image } from '@/libs/eui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 import { toHelpCenter } from '@/services/support/pages';
 import type { StepText } from '../flowTypes';
-import { drawQRCode, QRCode } from './QRCode';
 import { SignFlowConfirmButton } from './SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from './StepFrame';
 

@@ -1,10 +1,10 @@
 import { Text, View } from 'react-native';
 import { HIDDEN_AMOUNT } from '@/app/base/constants';
 import { formatValuePrecision } from '@/chains/format/formatHub';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 import { formatLogo } from '@/wallet/tokens/tokenSelectors';
-import { CacheImage } from '../rows/CacheImage';
-import { PlatformTouchable } from '../rows/PlatformTouchable';
 
 interface Props {
   protocol: string;

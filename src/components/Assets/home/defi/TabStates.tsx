@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, type PressableProps, ScrollView, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { LottieLoading, Placeholder } from '@/libs/eui';
 import { color, StyleSheet } from '@/libs/eui/style';
@@ -13,26 +13,24 @@ export const TabLoading = () => (
   </View>
 );
 
-export function TabError({ onRetry }: { onRetry: () => void }) {
-  const button = (
-    <Pressable
-      accessibilityRole="button"
-      testID="retry"
-      onPress={onRetry}
-      style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
-    >
-      <Text style={styles.retryText}>{t('tx_detail_retry')}</Text>
-    </Pressable>
-  );
-  return (
-    <Placeholder
-      type="NoConnection"
-      titles={[t('tx_detail_fetch_data_fail')]}
-      linkElement={button}
-      containerStyle={styles.placeholder}
-    />
-  );
-}
+export const TabButton = ({ title, ...rest }: PressableProps & { title: string }) => (
+  <Pressable
+    accessibilityRole="button"
+    {...rest}
+    style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+  >
+    <Text style={styles.buttonText}>{title}</Text>
+  </Pressable>
+);
+
+export const TabError = ({ onRetry }: { onRetry: () => void }) => (
+  <Placeholder
+    type="NoConnection"
+    titles={[t('tx_detail_fetch_data_fail')]}
+    linkElement={<TabButton testID="retry" title={t('tx_detail_retry')} onPress={onRetry} />}
+    containerStyle={styles.placeholder}
+  />
+);
 
 /** Counts as running until the refresh has ended. */
 export function usePullToRefresh(refresh: () => Promise<unknown>) {
@@ -57,7 +55,7 @@ const styles = StyleSheet.create({
   fill: { flexGrow: 1 },
   loading: { alignItems: 'center', marginTop: 40, paddingTop: '20%' },
   placeholder: { paddingBottom: '20%' },
-  retry: {
+  button: {
     minWidth: 120,
     height: 36,
     alignItems: 'center',
@@ -67,6 +65,6 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     backgroundColor: color.t9,
   },
-  retryText: { fontSize: 13, lineHeight: 19, color: color.t2 },
+  buttonText: { fontSize: 13, lineHeight: 19, color: color.t2 },
   pressed: { opacity: 0.6 },
 });

@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { PlatformTouchable, type PlatformTouchableProps } from '@/components/Common/PlatformTouchable';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
-import { PlatformTouchable, type PlatformTouchableProps } from '../rows/PlatformTouchable';
 import type { OpacityFactors } from './masks';
 
 export const PRESSED = '#FAFBFC';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { textOverflow } from '@/chains/format/formatHub';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import type { ImageSource } from '@/libs/eui';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
-import { CacheImage } from '../rows/CacheImage';
-import { PlatformTouchable } from '../rows/PlatformTouchable';
 import { PRESSED } from './EntryBar';
 import { getIconResource, withOfflineColor, withOfflineIcon, withOfflineText } from './looks';
 

@@ -35,7 +35,10 @@ export function navigateWhenHandleFunctionBarExtra(
   handleFunctionBarExtra(extra, (title, items) => {
     const { chainType, caip2 } = props.network ?? {};
     track('wallet_functionbar_next', { actionType: 'click', chainType, caip2, title, from: nameOf(item) });
-    NavigationService.navigate(withModalName(screen, { ...props, title, subFunctionBars: items }));
+    const passProps = { ...props, title, subFunctionBars: items };
+    // Navigating to the open sheet would only change its list: the next level is one more sheet.
+    if (NavigationService.getCurrentScreenName() === screen) NavigationService.push({ screen, passProps });
+    else NavigationService.navigate(withModalName(screen, passProps));
   });
 }
 

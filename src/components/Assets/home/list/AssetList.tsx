@@ -1,5 +1,5 @@
 import { type ComponentType, memo, useCallback, useRef } from 'react';
-import { FlatList, type ListRenderItem, Pressable, Text, View } from 'react-native';
+import { FlatList, type ListRenderItem, View } from 'react-native';
 import { shallowEqual, useSelector } from 'react-redux';
 import { isCosmos, isEos, isNervos, isSubstrate } from '@/app/base/chainTypes';
 import { selectIsOffline } from '@/app/localData/globalSelectors';
@@ -12,11 +12,12 @@ import type { RootState } from '@/app/store/state';
 import { isArbitrum, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
 import { t } from '@/i18n/translate';
 import { LottieLoading, Placeholder } from '@/libs/eui';
-import { color, StyleSheet } from '@/libs/eui/style';
+import { StyleSheet } from '@/libs/eui/style';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import { selectPendingTxsByAccount, txStatus } from '@/wallet/transactions/transactions';
+import { TabButton } from '../defi/TabStates';
 import { AssetRow } from '../rows/AssetRow';
 import type { AssetRowProps } from '../rows/AssetRowFrame';
 import { CosmosAssetRow } from '../rows/CosmosAssetRow';
@@ -95,15 +96,7 @@ function EmptyList({ network }: Pick<Props, 'network'>) {
     });
     toHelpCenter('', isArbitrum(caip2) ? GET_TOKEN_FROM_ARBITRUM : GET_TOKEN_FROM_ETHEREUM);
   };
-  const link = (
-    <Pressable
-      accessibilityRole="link"
-      onPress={openHelp}
-      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
-    >
-      <Text style={styles.linkText}>{t('how_to_get_tokens')}</Text>
-    </Pressable>
-  );
+  const link = <TabButton accessibilityRole="link" title={t('how_to_get_tokens')} onPress={openHelp} />;
   return <Placeholder type="NoAssets" linkElement={link} containerStyle={styles.placeholder} />;
 }
 
@@ -168,16 +161,4 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: 20 },
   loading: { flex: 1, alignItems: 'center', paddingTop: '20%' },
   placeholder: { paddingBottom: '20%' },
-  link: {
-    minWidth: 120,
-    height: 36,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginTop: 16,
-    paddingHorizontal: 16,
-    borderRadius: 18,
-    backgroundColor: color.t9,
-  },
-  linkText: { fontSize: 13, lineHeight: 19, color: color.t2 },
-  pressed: { opacity: 0.6 },
 });

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { isEos, isEthereum } from '@/app/base/chainTypes';
+import { type ChainType, isEos, isEthereum } from '@/app/base/chainTypes';
 import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
@@ -10,6 +10,7 @@ import { selectIsInReview } from '@/app/store/reviewFlag';
 import type { RootState } from '@/app/store/state';
 import { genAccountId, isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
 import { NFTList } from '@/components/Assets/nft/NFTList';
+import { Pager } from '@/components/Common/Pager';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
@@ -18,7 +19,6 @@ import { DeFiPortfolioTab } from '../defi/DeFiPortfolioTab';
 import { limit99MessageCountWithFormat } from '../functionBar/looks';
 import { AssetList } from './AssetList';
 import { fetchDefiPortfolio } from './defiPortfolio';
-import { Pager } from './Pager';
 
 interface Props {
   currentWallet: WalletRecord;
@@ -34,8 +34,8 @@ interface Route {
   title: string;
 }
 
-/** The tabs that a network offers. */
-export function getRoutes({ chainType, caip2 }: NetworkRecord, isInReview: boolean): Route[] {
+/** The tabs of a wallet on a network. */
+function getRoutes(chainType: ChainType, caip2: string, isInReview: boolean): Route[] {
   const routes: Route[] = [{ key: 'token', title: t('token') }];
   if (!isEthereum(chainType)) return routes;
   if (isEthereumTransactionNeedUpgrade(caip2)) routes.push({ key: 'nft', title: 'NFT' });
@@ -102,11 +102,12 @@ const Tab = ({ title, isSelected, onPress }: TabProps) => (
 /** What the current wallet holds: its tokens and, on EVM networks, its NFTs and DeFi positions. */
 export const AssetTabView = memo(function AssetTabView({ currentWallet, network, isHomeVisible }: Props) {
   const isInReview = useSelector(selectIsInReview);
-  const routes = getRoutes(network, isInReview);
+  const { chainType, address } = currentWallet;
+  const routes = getRoutes(chainType, network.caip2, isInReview);
   useDefiRefresh(currentWallet, network);
 
   const [width, setWidth] = useState(size.windowWidth);
-  const content = `${currentWallet.address} ${routes.map(({ key }) => key)}`;
+  const content = `${address} ${routes.map(({ key }) => key)}`;
   const [selection, setSelection] = useState({ content, index: 0, seen: [0] });
   if (selection.content !== content) setSelection({ content, index: 0, seen: [0] });
   const { index, seen } = selection;
@@ -114,11 +115,11 @@ export const AssetTabView = memo(function AssetTabView({ currentWallet, network,
   const select = (next: number) =>
     setSelection((current) => ({ ...current, index: next, seen: [...new Set([...current.seen, next])] }));
 
-  const canAdd = !isInReview && index === 0 && (isEos(network.chainType) || isEthereum(network.chainType));
+  const canAdd = !isInReview && index === 0 && (isEos(chainType) || isEthereum(chainType));
   const pages: Record<TabKey, () => ReactNode> = {
     token: () => <AssetList currentWallet={currentWallet} network={network} isHomeVisible={isHomeVisible} />,
     nft: () => <NFTList />,
-    defi: () => <DefiPage address={currentWallet.address} network={network} />,
+    defi: () => <DefiPage key={network.id} address={address} network={network} />,
   };
 
   return (

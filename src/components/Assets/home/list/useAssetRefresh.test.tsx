@@ -131,8 +131,10 @@ it('refreshes as soon as a payment has reached a block', async () => {
 
 it('waits for the login, and does nothing more once it has gone', async () => {
   dispatch(updateAuthToken(null));
-  const { result, unmount } = open();
+  const { result, rerender, unmount } = open();
   await wait(MINUTE);
+  expect(result.current.isFirstLoading).toBe(false);
+  rerender({ id: 'bob', waitingTxCount: 0 });
   expect(result.current.isFirstLoading).toBe(false);
   expect(fetches).toHaveLength(0);
   await emit('auth/done');

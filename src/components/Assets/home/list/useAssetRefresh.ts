@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { selectAuthToken } from '@/app/store/deviceSelectors';
 import { waitForAuthDone } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { refreshAssets, updateLocalEthTokenConfig } from './refreshAssets';
@@ -91,5 +92,7 @@ export function useAssetRefresh(subject: Subject) {
     if (isVisible.current) task.current?.resume();
   };
 
-  return { isFirstLoading: loadedAddress !== address, isRefreshing, refresh };
+  // Without a login nothing is on its way.
+  const isFirstLoading = loadedAddress !== address && Boolean(selectAuthToken());
+  return { isFirstLoading, isRefreshing, refresh };
 }

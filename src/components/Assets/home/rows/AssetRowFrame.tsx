@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 import { formatTokenLogo } from '@/wallet/tokens/tokenSelectors';
-import { CacheImage } from './CacheImage';
 import { fitFontSize } from './fitText';
-import { PlatformTouchable } from './PlatformTouchable';
 
 export interface AssetRowProps {
   assetToken: AssetTokenRecord;

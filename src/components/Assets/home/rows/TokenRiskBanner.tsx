@@ -1,11 +1,11 @@
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import type { AssetTokenRecord } from '@/app/models/types';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { icon, StyleSheet } from '@/libs/eui/style';
 import { toHelpCenter } from '@/services/support/pages';
 import type { RiskInfo } from '@/wallet/tokens/tokenSelectors';
-import { PlatformTouchable } from './PlatformTouchable';
 
 /** The names of the risk levels. */
 export const RiskLabel = ['default', 'verify', 'warning', 'risk', 'highRisk'] as const;
