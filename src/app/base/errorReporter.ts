@@ -1,7 +1,7 @@
 import { SENTRY_URL } from '@/app/base/constants';
 import { getDeviceToken } from '@/app/base/device';
 import { showAlert } from '@/app/base/showAlert';
-import { printInfo } from '@/app/base/text';
+import { messageOf, printInfo } from '@/app/base/text';
 import { t } from '@/i18n/translate';
 import { crashReporting } from '@/platform/crashReporting';
 import type { Breadcrumb, CrashReport, ReportScope } from '@/platform/crashReportingTypes';
@@ -41,8 +41,7 @@ export function doNothing(): void {}
 /** Holds the report of an uncaught exception until the user has read about it. */
 function tellUser({ tags, event_id: eventId }: CrashReport, error: unknown): Promise<void> | undefined {
   if (tags?.ex_type !== UNCAUGHT) return undefined;
-  const message = error instanceof Error ? error.message : String(error);
-  const lines = [`event id: ${eventId}`, `error message: ${message}`, t('try_to_restart_the_app')];
+  const lines = [`event id: ${eventId}`, `error message: ${messageOf(error)}`, t('try_to_restart_the_app')];
   return new Promise((release) => {
     showAlert(
       t('unexpected_error_occurred'),

@@ -12,6 +12,10 @@ export const toAscii = (hex: string): string =>
     .map((pair) => String.fromCharCode(Number.parseInt(pair, 16)))
     .join('');
 
+/** What a failure says, whatever was thrown. */
+export const messageOf = (error: unknown): string =>
+  (error as { message?: string } | null)?.message ?? String(error);
+
 /** Writes a line to the developer's log. */
 export function printInfo(...values: unknown[]): void {
   // biome-ignore lint/suspicious/noConsole: the one place that writes debug lines

@@ -4,10 +4,11 @@ import { isUpperCaseEqual } from '@/app/base/addresses';
 import { ADDRESS_ETH } from '@/app/base/constants';
 import { is } from '@/app/base/is';
 import { type Numeric, toBN } from '@/app/base/math';
-import { getQuandrelTradingPairsAsync, type TradingPair } from '@/app/links/laterFeatures';
+import { getQuandrelTradingPairsAsync } from '@/app/links/laterFeatures';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { isEqualChainId } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import type { TradingPair } from '@/services/api/market';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 
 export interface OrderSignature {

@@ -2,6 +2,7 @@ import { is } from '@/app/base/is';
 import { showAlert } from '@/app/base/showAlert';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { t } from '@/i18n/translate';
+import type { TradingPair } from '@/services/api/market';
 
 // Stands in for the DApp browser, WalletConnect and the exchange until the app has them: links and codes
 // are recognised, and the user is told that what they ask for isn't there yet.
@@ -41,18 +42,6 @@ export function navigationToWalletConnect(
   _origin: LinkOrigin,
 ): void {
   tellNotYet();
-}
-
-export interface PairToken {
-  symbol: string;
-  contractAddress: string;
-  decimal: number;
-}
-
-export interface TradingPair {
-  base: PairToken;
-  quote: PairToken;
-  [field: string]: unknown;
 }
 
 /** Fails with the text for the user. */

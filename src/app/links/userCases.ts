@@ -1,6 +1,7 @@
 import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
 import { ADDRESS_BTC, ADDRESS_EOS } from '@/app/base/constants';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import { readEosAmount } from '@/app/links/amounts';
 import { CASE_IDS, type CaseId } from '@/app/links/caseIds';
 import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/app/links/offlineSigning';
@@ -25,8 +26,6 @@ type Handler<Request> = (
 ) => unknown;
 
 type UserCaseTask = Record<CaseId, Handler<Scheme>> & Record<ActionName, Handler<Record<string, string>>>;
-
-const messageOf = (error: unknown) => (error as { message?: string } | null)?.message ?? String(error);
 
 const report = (scheme: string, from: string | undefined, more?: object) =>
   track('scan_result', { scheme, from, ...more });

@@ -1,12 +1,8 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import { createConfigHooks, getFallbackData } from '@/app/localData/configHooks';
 import { grayScalesState, updateGrayScalesRules } from '@/app/localData/configStates';
 import type { FeeGears } from '@/app/models/types';
-import { localDataReducer } from '@/app/store/slices/localData';
-import type { LocalDataState, RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
 import { staticConfigByEnv } from '@/services/remoteConfig/fallbacks';
 import {
   selectAgreeTerms,
@@ -17,21 +13,14 @@ import {
 } from './globalSelectors';
 import { updateEnv, updateFeeGears, updateTerms } from './globalSetters';
 import { globalEnvDb, globalTermsDb } from './globalStates';
+import { startLocalDataStore } from './testStore';
 
 const createVantorHooks = vi.hoisted(() => vi.fn());
 vi.mock('@/platform/remoteConfigClient', async (load) => ({ ...(await load<object>()), createVantorHooks }));
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
-  let localData: LocalDataState = {};
-  Object.assign(storeAccessor, {
-    getState: () => ({ db: {}, localData }) as unknown as RootState,
-    dispatch: (action: { type: string }) => {
-      localData = localDataReducer(localData, action);
-    },
-  });
+  await openFreshRealm();
+  startLocalDataStore();
 });
 
 test('values begin with their defaults, and what is set reaches the database too', () => {

@@ -1,11 +1,9 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
-import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
-import { localDataReducer } from '@/app/store/slices/localData';
-import type { LocalDataState, RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { getRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import { clearDbLocalData, getLocalData, makeLocalData, makeSyncRedux, upsertDbLocalData } from './localData';
+import { startLocalDataStore } from './testStore';
 
 vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
 
@@ -14,20 +12,11 @@ interface Settings {
   level?: number;
 }
 
-let localData: LocalDataState;
 const declare = () => makeLocalData<Settings>({ key: 'settings', default: { tips: [] } });
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
-  localData = {};
-  Object.assign(storeAccessor, {
-    getState: () => ({ localData }) as RootState,
-    dispatch: (action: { type: string }) => {
-      localData = localDataReducer(localData, action);
-    },
-  });
+  await openFreshRealm();
+  startLocalDataStore();
 });
 
 test('a value reaches the row and its mirror, and both answer the default without one', () => {

@@ -90,7 +90,7 @@ export function connectScreen(
     { forwardRef: true, ...options },
   );
   return <Props extends object>(Screen: ScreenComponentType<Props>): ScreenComponentType<Partial<Props>> =>
-    connector(Screen as ComponentType<object>) as unknown as ScreenComponentType<Partial<Props>>;
+    connector(Screen as ComponentType<object>) as ScreenComponentType<Partial<Props>>;
 }
 
 interface BoundaryProps {

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import { encodeUrlScheme } from '@/app/links/scheme';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import {
@@ -78,7 +79,7 @@ function ScannerScreen({
     try {
       await scanCallback(toPaymentUri(text));
     } catch (error) {
-      showError(error instanceof Error ? error.message : String(error));
+      showError(messageOf(error));
     }
   };
 

@@ -1,5 +1,6 @@
 import type { ChainType } from '@/app/base/chainTypes';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import type { WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { t } from '@/i18n/translate';
@@ -34,6 +35,6 @@ export async function toScanner(params: ScannerParams = {}): Promise<void> {
     await handlePermission();
     setTimeout(() => NavigationService.navigate({ screen: 'Scanner', passProps: params }), OPENING_DELAY);
   } catch (error) {
-    showAlert('', error instanceof Error ? error.message : String(error));
+    showAlert('', messageOf(error));
   }
 }

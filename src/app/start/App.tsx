@@ -2,6 +2,7 @@ import { Component, useEffect, useState } from 'react';
 import { setCurrentNetworkReader } from '@/app/base/currentNetwork';
 import { resetDeviceToken } from '@/app/base/device';
 import { ErrorReporter } from '@/app/base/errorReporter';
+import { messageOf } from '@/app/base/text';
 import { closeRealm, openRealm } from '@/app/database/realm';
 import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { NavigationService } from '@/app/navigation/NavigationService';
@@ -62,8 +63,6 @@ interface State {
   /** Why the start could not complete. */
   failure?: string;
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export class App extends Component<object, State> {
   override state: State = { restarting: false };

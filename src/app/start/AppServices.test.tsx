@@ -1,8 +1,7 @@
 import { act, render } from '@testing-library/react';
-import { IDBFactory } from 'fake-indexeddb';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import type { NetworkRecord } from '@/app/models/types';
 import type { AppStore } from '@/app/store/configureStore';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
@@ -63,9 +62,7 @@ const start = () =>
   );
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   store = startStore([mainnet, polygon]);
   calls.length = 0;
 });

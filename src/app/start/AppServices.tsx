@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
 import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/app/base/constants';
 import { getVersion } from '@/app/base/device';
+import { messageOf } from '@/app/base/text';
 import { tryRealm } from '@/app/database/realm';
 import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/app/database/schemas';
 import type { NetworkRecord } from '@/app/models/types';
@@ -69,7 +70,7 @@ function startSignClient(): Promise<void> {
     signClient = undefined;
     track('wallet_connect_initialize_error', {
       actionType: 'click',
-      message: error instanceof Error ? error.message : String(error),
+      message: messageOf(error),
       from: 'app_launch',
     });
   });

@@ -1,7 +1,6 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
 import { selectAllNetworks, selectMigratedData } from '@/chains/networks/networkStore';
@@ -52,9 +51,7 @@ const addWallet = (chainType: WalletRecord['chainType'], address: string, networ
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   vi.clearAllMocks();
   getNetworkConfig.mockRejectedValue(new Error('offline'));
   askServer.mockReset();

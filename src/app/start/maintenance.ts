@@ -64,13 +64,8 @@ function createMissingChains(): void {
   for (const chain of chains) if (!selectChainById(chain.id as ChainType)) dispatch(createChain(chain));
 }
 
-interface EosPermissionInfo {
-  perm_name: string;
-  required_auth: { keys: { key: string }[] };
-}
-
 async function fillPublicKeys({ id, address }: WalletRecord): Promise<void> {
-  const { permissions } = (await eosService.getAccount(address)) as { permissions?: EosPermissionInfo[] };
+  const { permissions } = await eosService.getAccount(address);
   // The user may have changed or removed the wallet meanwhile.
   const wallet = selectWalletById(id);
   if (!permissions?.length || !wallet || wallet.publicKeys) return;

@@ -1,8 +1,8 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
-import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
+import { getRealm } from '@/app/database/realm';
 import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/app/database/schemas';
+import { openFreshRealm } from '@/app/database/testRealm';
 import { networkThemeDb } from '@/app/localData/configStates';
 import { dappApproveCacheDb, dappsDb } from '@/app/localData/dappStates';
 import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/app/localData/globalStates';
@@ -34,9 +34,7 @@ const finishedStages = () =>
   getRealm().objectForPrimaryKey<{ data: string }>(LOCAL_DATA_TABLE, 'migrateRedux2RealmVersion')?.data;
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   entries.clear();
   networkMigrationBuffer.wallets = [];
   networkMigrationBuffer.migratedData = [];

@@ -1,8 +1,7 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureMessage } from '@/app/base/errorReporter';
 import { eventBus } from '@/app/base/eventBus';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import { globalTermsState } from '@/app/localData/globalStates';
 import { createIdentity, updateIdentity } from '@/app/store/identityActions';
 import { dispatch } from '@/app/store/storeAccessor';
@@ -52,9 +51,7 @@ const addBitcoinWallet = (fields: Partial<NewWallet>) =>
   );
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   startStore();
   dispatch(
     createIdentity({ identifier: 'me', email: 'a@b.example' } as Parameters<typeof createIdentity>[0]),

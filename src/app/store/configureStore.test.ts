@@ -1,8 +1,8 @@
-import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
-import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
+import { getRealm } from '@/app/database/realm';
 import { LOCAL_DATA_TABLE } from '@/app/database/schemas';
+import { openFreshRealm } from '@/app/database/testRealm';
 import { getAndCreateNetworks } from '@/chains/networks/networkStore';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { type AppStore, configureStore } from './configureStore';
@@ -66,9 +66,7 @@ const start = () =>
   });
 
 beforeEach(async () => {
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   entries.clear();
   secrets.clear();
   networks.length = 0;

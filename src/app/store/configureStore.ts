@@ -83,7 +83,7 @@ const createReadableStore = (reducer: RootReducer, initialState: Partial<RootSta
     guarded,
     initialState,
     compose(applyMiddleware(thunk), readable) as StoreEnhancer,
-  ) as unknown as AppStore;
+  ) as AppStore;
 };
 
 /** What the state takes from the database; built-in networks are written to it first when it has none. */

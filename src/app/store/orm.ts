@@ -6,7 +6,15 @@ import { type DbState, EMPTY_TABLE, type ModelName, type ModelRecords } from '@/
 export type { ModelRow, ModelTable, RowSet, Session } from '@/app/store/session';
 export type { DbState, ModelName, ModelRecords, Table } from '@/app/store/tables';
 
-const MODEL_NAMES: ModelName[] = ['Chain', 'Wallet', 'AssetToken', 'Tx', 'Contact', 'AllowancePending'];
+const EMPTY_STATE: DbState = {
+  Chain: EMPTY_TABLE,
+  Wallet: EMPTY_TABLE,
+  AssetToken: EMPTY_TABLE,
+  Tx: EMPTY_TABLE,
+  Contact: EMPTY_TABLE,
+  AllowancePending: EMPTY_TABLE,
+};
+const MODEL_NAMES = Object.keys(EMPTY_STATE) as ModelName[];
 
 type Defaults = { [Name in ModelName]: () => Partial<ModelRecords[Name]> };
 
@@ -19,8 +27,7 @@ const defaults = () => {
 
 /** The registry of the object tables that make up the `db` slice. */
 export const orm = {
-  getEmptyState: () =>
-    Object.fromEntries(MODEL_NAMES.map((name) => [name, EMPTY_TABLE])) as unknown as DbState,
+  getEmptyState: (): DbState => ({ ...EMPTY_STATE }),
 
   /** Yields a new state and leaves the given one as it is. */
   session: (db: DbState, onRead?: (read: Read) => void): Session =>

@@ -48,7 +48,7 @@ export function newSelector<Selectors extends Inputs, Result>(
 ): StoreSelector<GetParamsFromSelectors<Selectors>, Result> {
   const create = () =>
     createSelector(
-      functions.slice(0, -1) as unknown as ((state: RootState, ...args: unknown[]) => unknown)[],
+      functions.slice(0, -1) as ((state: RootState, ...args: unknown[]) => unknown)[],
       functions.at(-1) as (...results: unknown[]) => Result,
       { devModeChecks: { identityFunctionCheck: 'never', inputStabilityCheck: 'never' } },
     );

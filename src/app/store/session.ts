@@ -200,7 +200,7 @@ export function openSession(source: DbState, options: SessionOptions): Session {
       },
     });
   }
-  return session as unknown as Session;
+  return session as Session;
 }
 
 const versions = new WeakMap<object, number>();

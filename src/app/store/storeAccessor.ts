@@ -12,12 +12,12 @@ export interface StoreAccessor {
   reset: () => Promise<void>;
 }
 
-const nothing = () => undefined;
+const nothing = (): unknown => undefined;
 
 /** The one handle on the store for code outside screens; `configureStore` binds it. */
 export const storeAccessor: StoreAccessor = {
-  getState: nothing as unknown as StoreAccessor['getState'],
-  dispatch: nothing as unknown as StoreDispatch,
+  getState: nothing as StoreAccessor['getState'],
+  dispatch: nothing as StoreDispatch,
   flush: async () => {},
   cleanStore: async () => {},
   reset: async () => {},

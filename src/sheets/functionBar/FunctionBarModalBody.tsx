@@ -6,8 +6,8 @@ import {
   handleFunctionBarURL,
   navigateWhenHandleFunctionBarExtra,
 } from '@/components/Assets/home/functionBar/functionBarActions';
-import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image, type ImageSource } from '@/libs/eui';
 import { color, icon, StyleSheet } from '@/libs/eui/style';

@@ -6,8 +6,11 @@ import { FunctionBarModal } from './FunctionBarModal';
 import { SubFunctionBarModal } from './SubFunctionBarModal';
 
 const steps = vi.hoisted(() => [] as unknown[]);
+const screens = vi.hoisted(() => ({ current: 'FunctionBarModal' }));
 vi.mock('@/app/navigation/NavigationService', () => ({
   NavigationService: {
+    getCurrentScreenName: () => screens.current,
+    push: ({ screen, passProps }: Record<string, unknown>) => steps.push(['one more', screen, passProps]),
     navigate: ({ screen, childScreen, passProps }: Record<string, unknown>) =>
       steps.push([childScreen ?? screen, passProps]),
   },
@@ -77,4 +80,16 @@ it('a deeper level looks up its title where that is a text key', () => {
     />,
   );
   expect(screen.getByText('Plain title')).toBeTruthy();
+});
+
+it('each deeper level is one more sheet', () => {
+  screens.current = 'SubFunctionBarModal';
+  const subFunctionBars = [{ text: 'entry', extra: { title: 'deepest', items } }];
+  render(<SubFunctionBarModal route={{ key: 'own', params: { network, title: 'more', subFunctionBars } }} />);
+  fireEvent.click(screen.getAllByText('t entry')[0] as HTMLElement);
+  expect(steps.at(-1)).toEqual([
+    'one more',
+    'SubFunctionBarModal',
+    { network, title: 'deepest', subFunctionBars: items },
+  ]);
 });

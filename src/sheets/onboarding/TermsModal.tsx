@@ -36,7 +36,9 @@ function Content({ route }: Props) {
 
   return (
     <View style={[styles.sheet, { paddingBottom: bottomInset }]}>
-      <GestureHeader />
+      <View role="heading" aria-label={t('velmora_terms_of_service')}>
+        <GestureHeader />
+      </View>
       <View style={styles.card}>
         <WebView
           source={{ html: content || getDefaultVelmoraTermsHTML() }}

@@ -12,6 +12,8 @@ function Content({ navigation }: Props) {
     navigation.setOptions({
       headerShown: true,
       headerTransparent: true,
+      // The sheet keeps the keyboard's focus inside, where a button of the header isn't.
+      headerLeft: () => null,
       headerStyle: { backgroundColor: 'transparent' },
       title: 'lite modal',
     });

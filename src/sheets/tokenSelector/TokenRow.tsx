@@ -2,9 +2,9 @@ import { memo } from 'react';
 import { Text, View } from 'react-native';
 import type { AssetTokenRecord } from '@/app/models/types';
 import { formatTokenBalance, formatTokenValue } from '@/chains/format/formatHub';
-import { CacheImage } from '@/components/Assets/home/rows/CacheImage';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
 import { RiskTokenLabel } from '@/components/Assets/home/rows/RiskTokenLabel';
+import { CacheImage } from '@/components/Common/CacheImage';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 import { checkTokenRiskFromRiskInfo, formatTokenLogo, type RiskInfo } from '@/wallet/tokens/tokenSelectors';
 

@@ -47,6 +47,12 @@ export function TokenSelector({
   const shown = useMemo(() => filterTokens(tokens, search), [tokens, search]);
   const bottomInset = useBottomInset();
 
+  const list = useRef<FlatList>(null);
+  const handleSearch = (text: string) => {
+    setSearch(text);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  };
+
   const isClosing = useRef(false);
   const choose = (token: AssetTokenRecord) => {
     if (isClosing.current) return;
@@ -75,13 +81,12 @@ export function TokenSelector({
         placeholder={t('search_token')}
         cancelText=""
         value={search}
-        onChangeText={setSearch}
+        onChangeText={handleSearch}
         containerStyle={styles.search}
       />
       {shown.length > 0 ? (
         <FlatList
-          // A new search begins at the top.
-          key={search}
+          ref={list}
           data={shown}
           getItemLayout={placeRow}
           initialNumToRender={12}

@@ -9,7 +9,7 @@ import { selectSortedAssetTokensByWallet } from '@/wallet/tokens/tokenSelectors'
 import { TokenSelector } from './TokenSelectorModal';
 
 const startTransfer = (assetToken: AssetTokenRecord) =>
-  NavigationService.navigate({ screen: 'TransferWrapper', passProps: { assetToken } });
+  NavigationService.navigateWithoutThrottle({ screen: 'TransferWrapper', passProps: { assetToken } });
 
 function Content() {
   const wallet = selectCurrentWallet();

@@ -9,7 +9,7 @@ import { cashPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { ellipsis } from '@/chains/format/formatHub';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { selectBadgeByChainType, selectThemeByNetwork } from '@/components/Assets/home/header/networkLooks';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { color, icon, StyleSheet } from '@/libs/eui/style';

@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react';
 import { FlatList, Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import type { ChainType } from '@/app/base/chainTypes';
 import type { WalletRecord } from '@/app/models/types';
-import { PlatformTouchable } from '@/components/Assets/home/rows/PlatformTouchable';
+import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui';
 import { findIcon } from '@/libs/eui/icon/icon';

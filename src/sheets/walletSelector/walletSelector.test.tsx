@@ -14,12 +14,23 @@ import type { WalletSelectorParams } from './useWalletSwitch';
 import { WalletSelectorModal } from './WalletSelectorModal';
 import { getCreateAbleChainCoinNames, getMenus, getWalletRows } from './walletRows';
 
-const app = vi.hoisted(() => ({ back: vi.fn(), navigate: vi.fn(), showAlert: vi.fn(), track: vi.fn() }));
+const app = vi.hoisted(() => ({
+  back: vi.fn(),
+  navigate: vi.fn(),
+  navigateWithoutThrottle: vi.fn(),
+  showAlert: vi.fn(),
+  track: vi.fn(),
+}));
 vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/app/base/showAlert', () => app);
 vi.mock('@/services/analytics/analytics', () => app);
+vi.mock('@/app/store/deviceSelectors', () => ({ selectLocale: () => 'en-US' }));
 vi.mock('@/libs/eui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+vi.mock('@/app/store/deviceSelectors', async (load) => ({
+  ...(await load<object>()),
+  selectLocale: () => 'en-US',
+}));
 
 const BTC = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 const idOf = (address: string) => `ETHEREUM-${address}`;
@@ -123,7 +134,7 @@ describe('the wallet selector', () => {
     press('manage');
     await other.goAway();
     expect(other.answers).toEqual([]);
-    expect(app.navigate).toHaveBeenCalledWith({ screen: 'WalletsManage' });
+    expect(app.navigateWithoutThrottle).toHaveBeenCalledWith({ screen: 'WalletsManage' });
     expect(app.back).toHaveBeenCalledTimes(2);
   });
 

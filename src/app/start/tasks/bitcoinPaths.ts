@@ -1,6 +1,6 @@
 import { chainTypes } from '@/app/base/chainTypes';
 import { captureMessage } from '@/app/base/errorReporter';
-import { printInfo } from '@/app/base/text';
+import { messageOf, printInfo } from '@/app/base/text';
 import type { WalletRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import { nativeModule } from '@/native';
@@ -15,8 +15,6 @@ const EXPECTED_PATHS: Record<string, string> = {
 };
 
 type Metadata = { path?: string; network?: string } | null;
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 const readMetadata = ({ fileId = '' }: WalletRecord): Promise<Metadata> =>
   nativeModule('WalletAPI').exportWalletMetadata({ id: fileId });

@@ -1,11 +1,7 @@
 import deepEqual from 'fast-deep-equal';
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { AssetTokenState } from '@/app/store/state';
 import { genTokenKey } from '@/wallet/tokens/tokenSelectors';
-
-interface Payload<Fields> {
-  payload: Fields;
-}
 
 /** Lists come from the backend again and again, so equal content counts as no change. */
 const setList = (state: AssetTokenState, accountId: string, kind: string, list: unknown[]) => {

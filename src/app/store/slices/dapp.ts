@@ -1,13 +1,9 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { DappRow, DappState, SearchEntry } from '@/app/store/state';
 
 export const MAX_HISTORY_LENGTH = 5;
 export const MAX_RECENT_LENGTH = 30;
 export const MAX_STAR_LENGTH = 30;
-
-interface Payload<Value> {
-  payload: Value;
-}
 
 const putFirst = (dapps: DappRow[], dapp: DappRow, maxLength: number) =>
   [dapp, ...dapps.filter(({ id }) => id !== dapp.id)].slice(0, maxLength);

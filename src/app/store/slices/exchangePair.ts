@@ -1,13 +1,9 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { ExchangePairState } from '@/app/store/state';
 
 type Environment = keyof ExchangePairState['addedOptional'];
 type PairId = ExchangePairState['watchlist'][number];
 type OptionalList = 'addedOptional' | 'removedOptional';
-
-interface Payload<Value> {
-  payload: Value;
-}
 
 interface OptionalPair {
   env: Environment;

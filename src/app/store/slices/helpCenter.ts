@@ -1,14 +1,14 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { HelpCenterState } from '@/app/store/state';
 
 export const helpCenterReducer = makeReducer<HelpCenterState>(
   { categoryList: [], hotQuestionList: [] },
   {
-    UPDATE_CATEGORYLIST: (state, { payload }: { payload: unknown[] }) => ({
+    UPDATE_CATEGORYLIST: (state, { payload }: Payload<unknown[]>) => ({
       ...state,
       categoryList: payload,
     }),
-    UPDATE_HOTQUESTIONLIST: (state, { payload }: { payload: unknown[] }) => ({
+    UPDATE_HOTQUESTIONLIST: (state, { payload }: Payload<unknown[]>) => ({
       ...state,
       hotQuestionList: payload,
     }),

@@ -1,4 +1,4 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { IdentityState } from '@/app/store/state';
 
 const initialState: IdentityState = {
@@ -12,7 +12,7 @@ const initialState: IdentityState = {
 };
 
 export const identityReducer = makeReducer(initialState, {
-  CREATE_IDENTITY: (_state, { payload }: { payload: IdentityState }) => payload,
-  UPDATE_IDENTITY: (state, { payload }: { payload: Partial<IdentityState> }) => ({ ...state, ...payload }),
+  CREATE_IDENTITY: (_state, { payload }: Payload<IdentityState>) => payload,
+  UPDATE_IDENTITY: (state, { payload }: Payload<Partial<IdentityState>>) => ({ ...state, ...payload }),
   REMOVE_IDENTITY: () => initialState,
 });

@@ -1,10 +1,10 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { LocalDataState } from '@/app/store/state';
 
 export const localDataReducer = makeReducer<LocalDataState>(
   {},
   {
-    DB_LOCAL_DATA_SYNC_REDUCE: (state, { payload }: { payload: { key: string; value?: unknown } }) => ({
+    DB_LOCAL_DATA_SYNC_REDUCE: (state, { payload }: Payload<{ key: string; value?: unknown }>) => ({
       ...state,
       [payload.key]: payload.value,
     }),

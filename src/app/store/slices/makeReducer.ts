@@ -1,5 +1,9 @@
 import type { UnknownAction } from 'redux';
 
+export interface Payload<Value> {
+  payload: Value;
+}
+
 /**
  * Makes the reducer of a slice of one handler per action type; other actions leave the slice as it is.
  * The initial value may be a function, called whenever the slice starts anew.

@@ -1,12 +1,8 @@
 import type { NetworkRecord } from '@/app/models/types';
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { MigratedNetwork, NetworkState } from '@/app/store/state';
 
 export const DELETE_NETWORKS = 'DELTETE_NETWORKS';
-
-interface Payload<Value> {
-  payload: Value;
-}
 
 const isNumeric = (chainId: unknown) => typeof chainId === 'string' && /^\d+$/.test(chainId);
 

@@ -1,9 +1,5 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { QuandrelState, QuandrelToken, QuandrelTokensState } from '@/app/store/state';
-
-interface Payload<Value> {
-  payload: Value;
-}
 
 const initialState: QuandrelState = {
   addressBookV5: {

@@ -1,12 +1,12 @@
 import { runAfterReducer } from '@/app/store/afterReducer';
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { SignTask, TransactionQueueState } from '@/app/store/state';
 
 /** One sign request runs at a time: a task starts as soon as it is the first of the queue. */
 export const transactionQueueReducer = makeReducer<TransactionQueueState>(
   { taskQueue: [] },
   {
-    ADD_TASK: (state, { payload }: { payload: SignTask }) => {
+    ADD_TASK: (state, { payload }: Payload<SignTask>) => {
       if (state.taskQueue.length === 0) runAfterReducer(payload);
       return { ...state, taskQueue: [...state.taskQueue, payload] };
     },

@@ -1,4 +1,4 @@
-import { makeReducer } from '@/app/store/slices/makeReducer';
+import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { EosPendingAccount, TorviRecord, WalletState } from '@/app/store/state';
 import { getTimestamp } from '@/services/serverTime/serverTime';
 
@@ -23,7 +23,7 @@ const updateTorvi = (torvis: TorviRecord[], fields: TorviRecord) =>
 const hasId = (torvis: TorviRecord[], id: string) => torvis.some((torvi) => torvi.id === id);
 
 export const walletReducer = makeReducer(initialState, {
-  SWITCH_CURRENT_WALLET: (state, { payload }: { payload: string | null }) => ({
+  SWITCH_CURRENT_WALLET: (state, { payload }: Payload<string | null>) => ({
     ...state,
     currentWalletId: payload,
   }),
@@ -39,7 +39,7 @@ export const walletReducer = makeReducer(initialState, {
     ),
   }),
 
-  CREATE_EOS_PENDING_ACCOUNT: (state, { payload }: { payload: EosPendingAccount }) => {
+  CREATE_EOS_PENDING_ACCOUNT: (state, { payload }: Payload<EosPendingAccount>) => {
     const accounts = state.eosPendingAccounts;
     const isKnown = accounts.some(({ fileId }) => fileId === payload.fileId);
     return {
@@ -56,11 +56,11 @@ export const walletReducer = makeReducer(initialState, {
   DELETE_EOS_PENDING_ACCOUNTS: (state) => ({ ...state, eosPendingAccounts: [] }),
   DELETE_OLD_EOS_PENDING_ACCOUNT: (state) => ({ ...state, eosPendingAccount: null }),
 
-  CREATE_TORVI: (state, { payload }: { payload: TorviRecord }) => ({
+  CREATE_TORVI: (state, { payload }: Payload<TorviRecord>) => ({
     ...state,
     torvis: hasId(state.torvis, payload.id) ? updateTorvi(state.torvis, payload) : [...state.torvis, payload],
   }),
-  UPDATE_TORVI: (state, { payload }: { payload: TorviRecord }) =>
+  UPDATE_TORVI: (state, { payload }: Payload<TorviRecord>) =>
     hasId(state.torvis, payload.id) ? { ...state, torvis: updateTorvi(state.torvis, payload) } : state,
   DELETE_TORVI: (state, { id }: { id: string }) => ({
     ...state,

@@ -3,6 +3,7 @@ import { ScrollView, Text, TouchableHighlight, View } from 'react-native';
 import { Modal } from '../modal/Modal';
 import { useBottomInset } from '../modal/useBottomInset';
 import { color, StyleSheet, size } from '../style';
+import { innerFocusRing } from '../theme/focusRing';
 
 type Option = string | { text: string; color?: string };
 
@@ -78,6 +79,7 @@ export function ActionSheet({
           accessibilityState={{ disabled, selected: index === activeIndex }}
           disabled={disabled}
           underlayColor={color.underlayColor}
+          style={innerFocusRing}
           onPress={() => choose(index)}
         >
           <View style={styles.option}>
@@ -127,7 +129,7 @@ const styles = StyleSheet.create({
   title: { marginBottom: 10, color: color.coolGrey, fontSize: 13, lineHeight: 22, textAlign: 'center' },
   block: { borderRadius: 16, backgroundColor: color.white, overflow: 'hidden' },
   scroll: { height: 350 },
-  option: { padding: 17, backgroundColor: color.white },
+  option: { padding: 17 },
   optionText: { fontSize: 17, lineHeight: 24, fontWeight: '500', textAlign: 'center' },
   redDot: {
     position: 'absolute',

@@ -51,10 +51,12 @@ export function Button({
   const wasTouched = useRef(false);
 
   const handlePressIn = (event: GestureResponderEvent) => {
+    // A key acts when its press has ended: it would press at once what has the focus next.
+    if ('key' in event.nativeEvent) return;
     wasTouched.current = true;
     onPressIn?.(event);
   };
-  // A screen reader presses without a touch.
+  // Keys and screen readers press without a touch.
   const handlePress = (event: GestureResponderEvent) => {
     if (!wasTouched.current) onPressIn?.(event);
     wasTouched.current = false;

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { Text, View } from 'react-native';
 import type { GallerySection } from '../Gallery';
+import { color } from '../style';
 import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
 import { Blur } from './Blur';
 import { Button } from './Button';
@@ -15,7 +16,7 @@ function Sheet({ count, title }: { count: number; title: string }) {
   const options = Array.from({ length: count }, (_, index) => `Option ${index + 1}`);
   return (
     <View>
-      <Button size="large" type="ghost" title={title} onPress={() => sheet.current?.show()} />
+      <Button size="small" title={title} onPress={() => sheet.current?.show()} />
       <ActionSheet
         ref={sheet}
         title="What would you like to do with this wallet?"
@@ -37,7 +38,9 @@ export const buttonsGallery: GallerySection = {
         <Button title="Primary" />
         <Button title="Success" type="success" />
         <Button title="Warning" type="warning" />
-        <Button title="Ghost" type="ghost" />
+        <View style={{ backgroundColor: color.t9, padding: 6 }}>
+          <Button title="Ghost" type="ghost" />
+        </View>
       </View>
     ),
     'Button, sizes and states': () => (
@@ -51,7 +54,7 @@ export const buttonsGallery: GallerySection = {
       </View>
     ),
     'Action sheet': () => (
-      <View style={{ gap: 4 }}>
+      <View style={row}>
         <Sheet count={4} title="Four options" />
         <Sheet count={9} title="Nine options" />
       </View>
@@ -69,10 +72,10 @@ export const buttonsGallery: GallerySection = {
       </View>
     ),
     Blur: () => (
-      <View style={{ height: 80, justifyContent: 'center', alignItems: 'center' }}>
+      <View style={{ height: 80, padding: 10 }}>
         <Text>Below the blur</Text>
         <Blur>
-          <Text style={{ color: '#fff', textAlign: 'center', marginTop: 30 }}>Above it</Text>
+          <Text style={{ color: '#fff', textAlign: 'center', marginTop: 40 }}>Above it</Text>
         </Blur>
       </View>
     ),

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { Modal } from '../modal/Modal';
 import { color, StyleSheet } from '../style';
+import { innerFocusRing } from '../theme/focusRing';
 
 export interface AlertContentProps {
   title?: string;
@@ -58,6 +59,7 @@ export const AlertModal = memo(function AlertModal({
       backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}
+      onEscapeKey={content.single ? undefined : content.onCancel}
       accessibilityLabel={content.title}
     >
       {renderContent(content)}
@@ -152,7 +154,14 @@ const styles = StyleSheet.create({
   messages: { maxHeight: 200 },
   message: { color: color.t4, fontSize: 14, lineHeight: 21, textAlign: 'center' },
   buttons: { flexDirection: 'row' },
-  button: { flex: 1, height: 42, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 10 },
+  button: {
+    ...innerFocusRing,
+    flex: 1,
+    height: 42,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+  },
   cancel: { borderRightWidth: 1, borderRightColor: color.t8 },
   buttonText: { color: color.main, fontSize: 16 },
   confirmText: { fontWeight: 'bold' },

@@ -104,6 +104,7 @@ export const BottomDialog = memo(function BottomDialog({
       backdropPressToClose={backdropPressToClose}
       swipeToClose={swipeToClose}
       backButtonClose={backButtonClose}
+      onEscapeKey={onClose}
       coverScreen={coverScreen}
       animationInTiming={300}
       animationOutTiming={300}

@@ -59,7 +59,7 @@ export const PasswordInput = memo(function PasswordInput({
       />
       <Pressable
         accessibilityRole="switch"
-        accessibilityLabel={t('password')}
+        accessibilityLabel={t('show_password')}
         accessibilityState={{ checked: visible }}
         testID="togglePassword"
         hitSlop={TOUCH_MARGIN}

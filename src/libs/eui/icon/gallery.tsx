@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import type { GallerySection } from '../Gallery';
 import { color, icon, StyleSheet } from '../style';
-import { Image } from './Image';
+import { Image, ImageBackground } from './Image';
 
 const MOST = 60;
 
@@ -9,6 +9,11 @@ export const iconGallery: GallerySection = {
   title: 'Icons',
   items: {
     Tinted: () => <Image source={icon.back} tintColor={color.main} />,
+    ImageBackground: () => (
+      <ImageBackground source={icon.identityOnboard} style={styles.ground}>
+        <Text>Above the picture</Text>
+      </ImageBackground>
+    ),
     All: () => (
       <View style={{ flexDirection: 'row', flexWrap: 'wrap' }}>
         {Object.entries(icon).map(([name, source]) => {
@@ -28,6 +33,7 @@ export const iconGallery: GallerySection = {
 };
 
 const styles = StyleSheet.create({
+  ground: { height: 70, padding: 10 },
   cell: {
     width: '25%',
     height: 86,

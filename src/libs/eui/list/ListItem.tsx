@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { Image, type ImageSource } from '../icon/Image';
 import { color, icon, StyleSheet, size } from '../style';
+import { innerFocusRing } from '../theme/focusRing';
 import { RowTitle, textOf } from './RowTitle';
 
 interface Props {
@@ -89,6 +90,7 @@ export const ListItem = memo(function ListItem({
         <TouchableHighlight
           accessibilityRole="button"
           underlayColor={underlayColor}
+          style={innerFocusRing}
           onPress={onPress}
           testID={testID}
         >

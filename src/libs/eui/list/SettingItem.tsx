@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { Image, type ImageSource } from '../icon/Image';
 import { color, icon, StyleSheet, size } from '../style';
+import { innerFocusRing } from '../theme/focusRing';
 import { RowTitle } from './RowTitle';
 
 interface Props {
@@ -81,12 +82,12 @@ export const SettingItem = memo(function SettingItem({
           testID={testID}
           android_ripple={RIPPLE}
           onPress={onPress}
-          style={style.touchStyle}
+          style={[styles.ground, style.touchStyle]}
         >
           {({ pressed }) => renderRow(pressed && Platform.OS !== 'android')}
         </Pressable>
       ) : (
-        <View testID={testID} style={style.touchStyle}>
+        <View testID={testID} style={[styles.ground, style.touchStyle]}>
           {renderRow(false)}
         </View>
       )}
@@ -98,12 +99,13 @@ export const SettingItem = memo(function SettingItem({
 export const SettingItemBorder = () => <View style={styles.border} />;
 
 const styles = StyleSheet.create({
+  // A ground of the row itself would hide the ring of the keyboard's focus.
+  ground: { backgroundColor: color.white, ...innerFocusRing },
   row: {
     minHeight: 54,
     flexDirection: 'row',
     alignItems: 'center',
     marginBottom: Platform.OS === 'android' ? size.pixel : 0,
-    backgroundColor: color.white,
   },
   pressed: { backgroundColor: color.t6 },
   thumb: { marginLeft: 20 },

@@ -176,6 +176,7 @@ export function Switch(props: Props) {
       {...responder.panHandlers}
       style={{ padding, borderRadius: buttonRadius, outlineOffset: 5, opacity: disabled ? 0.5 : 1 }}
     >
+      <View style={styles.touchArea} />
       <View
         style={{
           width: switchWidth,
@@ -219,3 +220,8 @@ export function Switch(props: Props) {
     </View>
   );
 }
+
+const styles = {
+  // The knob alone is hard to hit.
+  touchArea: { position: 'absolute', top: -16, bottom: -16, left: -10, right: -10 },
+} satisfies Record<string, ViewStyle>;

@@ -81,7 +81,12 @@ export const listGallery: GallerySection = {
           onPress={() => Toast.info('Ethereum')}
         />
         <List.Item title="Disabled" disabled onPress={() => Toast.info('Never')} />
-        <List.Item title="Without an arrow" hasArrow={false} extraBefore="1." />
+        <List.Item
+          title="Without an arrow"
+          hasArrow={false}
+          extraBefore="1."
+          extraBeforeStyle={{ marginRight: 8 }}
+        />
       </List>
     ),
     'A long list': () => <LongList />,

@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { FocusTrapProps } from './focusTrapProps';
+import { isSystemDialogOpen } from './systemDialog';
 
 const FOCUSABLE = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
@@ -11,7 +12,7 @@ const isReachable = (element: HTMLElement) =>
 
 function handleKey(event: KeyboardEvent) {
   const trap = traps.at(-1);
-  if (event.key !== 'Tab' || !trap) return;
+  if (event.key !== 'Tab' || !trap || isSystemDialogOpen()) return;
   const reachable = [...trap.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isReachable);
   const first = reachable[0] ?? trap;
   const last = reachable.at(-1) ?? trap;
@@ -23,23 +24,49 @@ function handleKey(event: KeyboardEvent) {
   }
 }
 
-/** Keeps the keyboard's focus inside while it is shown, and gives it back afterwards. */
+const focus = (element: unknown) => element instanceof HTMLElement && element.focus({ preventScroll: true });
+
+/** Keeps the keyboard's focus inside while it is active, and gives it back when it has gone. */
 export function FocusTrap({ isActive = true, ...view }: FocusTrapProps) {
   const box = useRef<View>(null);
+  // Read before the content can take the focus.
+  const [opener] = useState(() => document.activeElement);
+  const lastFocused = useRef<EventTarget>(undefined);
+  const headingId = useId();
+
+  useEffect(() => {
+    const element = box.current as unknown as HTMLElement;
+    const heading = element.querySelector('h1, [role="heading"]');
+    if (!heading || element.hasAttribute('aria-label')) return;
+    heading.id ||= headingId;
+    element.setAttribute('aria-labelledby', heading.id);
+  }, [headingId]);
 
   useEffect(() => {
     if (!isActive) return;
     const element = box.current as unknown as HTMLElement;
-    const before = document.activeElement;
-    if (!element.contains(before)) element.focus({ preventScroll: true });
+    if (!element.contains(document.activeElement)) focus(lastFocused.current ?? element);
     if (traps.length === 0) document.addEventListener('keydown', handleKey, true);
     traps.push(element);
     return () => {
       traps.splice(traps.indexOf(element), 1);
       if (traps.length === 0) document.removeEventListener('keydown', handleKey, true);
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
     };
   }, [isActive]);
 
-  return <View ref={box} role="dialog" aria-modal={isActive} tabIndex={-1} {...view} />;
+  // What opened since may have the focus by now.
+  useEffect(() => () => void (document.activeElement === document.body && focus(opener)), [opener]);
+
+  return (
+    <View
+      ref={box}
+      role="dialog"
+      aria-modal={isActive}
+      tabIndex={-1}
+      onFocus={({ target }) => {
+        lastFocused.current = target as unknown as EventTarget;
+      }}
+      {...view}
+    />
+  );
 }

@@ -62,6 +62,8 @@ export function Modal(props: ModalProps) {
   const [closedItself, setClosedItself] = useState(false);
   const [isMounted, setIsMounted] = useState(isVisible);
   const isCovered = useIsCovered();
+  const wasCovered = useRef(isCovered);
+  wasCovered.current = isCovered;
   const progress = useRef(new Animated.Value(0)).current;
   const latest = useRef(props);
   latest.current = props;
@@ -94,7 +96,8 @@ export function Modal(props: ModalProps) {
       easing: Easing.in(Easing.quad),
       useNativeDriver: nativeDriver,
     }).start(({ finished }) => {
-      if (!finished) return;
+      // The lock takes a modal away in mid-air; else it has been opened again.
+      if (!finished && !wasCovered.current) return;
       setIsMounted(false);
       latest.current.onModalHide?.();
       latest.current.onDismiss?.();

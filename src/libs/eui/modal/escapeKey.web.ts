@@ -1,8 +1,10 @@
+import { isSystemDialogOpen } from './systemDialog';
+
 const listeners: (() => void)[] = [];
 
 // Text fields keep their key events from bubbling, so the key is caught on its way down.
 function handleKey(event: KeyboardEvent) {
-  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return;
+  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || isSystemDialogOpen()) return;
   event.preventDefault();
   listeners.at(-1)?.();
 }

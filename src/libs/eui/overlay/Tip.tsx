@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, Pressable, Text } from 'react-native';
 import { eventBus } from '@/app/base/eventBus';
 import { Image } from '../icon/Image';
+import { useEscapeKey } from '../modal/useEscapeKey';
 import { nativeDriver } from '../nativeDriver';
 import { color, icon, StyleSheet, size } from '../style';
 import { useLayerContent } from './layers';
@@ -51,6 +52,8 @@ function TipBubble({ position, align = 'top', title, text }: TipOptions) {
     const timer = setTimeout(hide, LIFETIME);
     return () => clearTimeout(timer);
   }, [zoom]);
+
+  useEscapeKey(true, hide);
 
   const tops = placeTip(position.y, align, bubbleHeight);
   const motion = { opacity: zoom, transform: [{ scale: zoom }] };

@@ -110,6 +110,7 @@ export function ToastAlert({
   containerStyle,
 }: ToastOptions) {
   const letsTouchesPass = type === 'info' || type === 'warning';
+  const lines = linesOf(message);
   return (
     <View
       pointerEvents={letsTouchesPass ? 'none' : 'auto'}
@@ -125,9 +126,11 @@ export function ToastAlert({
         {type === 'success' && <Image source={icon.succeed} style={styles.successIcon} />}
         {type === 'warning' && <Image source={icon.bigWarning} style={styles.warningIcon} />}
         {type === 'loading' || type === 'success' ? (
-          <Text style={[type === 'loading' ? styles.loadingText : styles.successText, textStyle]}>
-            {linesOf(message).join('')}
-          </Text>
+          lines.some(Boolean) && (
+            <Text style={[type === 'loading' ? styles.loadingText : styles.successText, textStyle]}>
+              {lines.join('')}
+            </Text>
+          )
         ) : (
           <View style={styles.alertTexts}>
             <Lines
@@ -194,7 +197,7 @@ const styles = StyleSheet.create({
   infoText: { color: color.white, fontSize: 13, textAlign: 'center' },
   warning: { ...pill, ...hardShadow(color.t1), flexDirection: 'row', backgroundColor: color.white },
   warningIcon: { width: 16, height: 16, marginRight: 5, marginTop: 2 },
-  warningText: { color: color.red, fontSize: 13, textAlign: 'center' },
+  warningText: { color: color.red, fontSize: 13, lineHeight: 20, textAlign: 'center' },
   loading: square,
   loadingText: { marginTop: 20, color: color.black, fontSize: 13, textAlign: 'center' },
   success: square,
