@@ -1,4 +1,5 @@
 import type { AlertButton, ShowDialog } from './alertTypes';
+import { addBackListener } from './backButton';
 import { trackAlert } from './openAlerts';
 import { WEB_FONT } from './webFont';
 
@@ -48,8 +49,17 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
 
   const previousFocus = document.activeElement;
   const close = trackAlert(buttons, options, () => {
+    removeBackListener();
     dialog.remove();
     if (previousFocus instanceof HTMLElement) previousFocus.focus();
+  });
+
+  const dismiss = () => {
+    if (options.cancelable) close(options.onDismiss);
+  };
+  const removeBackListener = addBackListener(() => {
+    dismiss();
+    return true;
   });
 
   const row = document.createElement('div');
@@ -63,10 +73,10 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
 
   dialog.addEventListener('cancel', (event) => {
     event.preventDefault();
-    if (options.cancelable) close(options.onDismiss);
+    dismiss();
   });
   dialog.addEventListener('click', (event) => {
-    if (options.cancelable && event.target === dialog) close(options.onDismiss);
+    if (event.target === dialog) dismiss();
   });
 
   document.body.append(dialog);

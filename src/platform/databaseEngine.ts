@@ -97,7 +97,7 @@ export function createDatabase(
   /** `refine` finds the same rows anew for listeners. */
   const makeResults = <Row>(
     name: string,
-    rows: Row[],
+    rows: readonly Row[],
     refine: (all: Results<Row>) => Results<Row>,
   ): Results<Row> =>
     Object.defineProperties(rows, {
@@ -119,7 +119,7 @@ export function createDatabase(
           call(listener);
         },
       },
-    }) as unknown as Results<Row>;
+    }) as Results<Row>;
 
   const database: Database = {
     get isClosed() {

@@ -18,8 +18,9 @@ export async function captureView(
   ref: RefObject<View | null>,
   options: CaptureOptions = {},
 ): Promise<string> {
-  if (!ref.current) throw new Error('The view to capture is not on the screen');
-  return draw(ref.current as unknown as HTMLElement, options);
+  const element: unknown = ref.current;
+  if (!(element instanceof HTMLElement)) throw new Error('The view to capture is not on the screen');
+  return draw(element, options);
 }
 
 export const captureScreen = (options: CaptureOptions = {}): Promise<string> => draw(document.body, options);

@@ -1,31 +1,31 @@
 const NAME = 'velmora-instance';
 /** A page that reloads meets the lock of its predecessor for a moment. */
-const CLAIM_LIMIT_MS = 500;
+const CLAIM_ATTEMPTS = 10;
+const CLAIM_PAUSE_MS = 100;
 /** A page that the browser has frozen doesn't answer. */
 const ANSWER_LIMIT_MS = 4000;
 
 /** Stores all that the page holds, before another takes its place. */
 type StepBack = () => Promise<void>;
 
-/** Keeps the lock from when it is granted until the page is gone. */
-function holdLock(options: LockOptions, stepBack: StepBack): Promise<void> {
+/** Keeps the lock from when it is granted until the page is gone; false where it is not available. */
+function holdLock(options: LockOptions, stepBack: StepBack): Promise<boolean> {
   return new Promise((resolve, reject) => {
-    let isGranted = false;
-    const hold = () => {
-      isGranted = true;
+    let isHeld = false;
+    const hold = (lock: Lock | null) => {
+      isHeld = lock !== null;
+      resolve(isHeld);
+      if (!isHeld) return;
       const channel = new BroadcastChannel(NAME);
       channel.onmessage = () => void stepBack().finally(() => location.reload());
-      resolve();
       return new Promise<never>(() => {});
     };
     navigator.locks.request(NAME, options, hold).catch((error) => {
-      if (isGranted) location.reload();
+      if (isHeld) location.reload();
       else reject(error);
     });
   });
 }
-
-const isHeld = async () => (await navigator.locks.query()).held?.some(({ name }) => name === NAME);
 
 /**
  * Makes this page the one that runs the app, unless another does: two would overwrite each other's data.
@@ -34,12 +34,13 @@ const isHeld = async () => (await navigator.locks.query()).held?.some(({ name })
 export async function claimInstance(stepBack: StepBack): Promise<boolean> {
   if (!globalThis.navigator?.locks) return true;
   try {
-    await holdLock({ signal: AbortSignal.timeout(CLAIM_LIMIT_MS) }, stepBack);
+    for (let attempt = 1; attempt <= CLAIM_ATTEMPTS; attempt += 1) {
+      if (await holdLock({ ifAvailable: true }, stepBack)) return true;
+      await new Promise((resolve) => setTimeout(resolve, CLAIM_PAUSE_MS));
+    }
+    return false;
+  } catch {
     return true;
-  } catch (error) {
-    if ((error as Error).name !== 'TimeoutError') return true;
-    // A busy device takes its time to grant a lock that nobody holds.
-    return (await isHeld()) ? false : claimInstance(stepBack);
   }
 }
 
