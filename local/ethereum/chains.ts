@@ -53,6 +53,9 @@ export const accounts: Account[] = Array.from({ length: 10 }, (_, index) => {
   return { address, privateKey };
 });
 
+export const isTestAccount = (address: string): boolean =>
+  accounts.some((account) => account.address.toLowerCase() === address.toLowerCase());
+
 const [{ address: owner }, { address: deployer }] = [accounts.at(0), accounts.at(-1)] as [Account, Account];
 
 /** Has the same address on both chains. */

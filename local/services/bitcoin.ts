@@ -5,6 +5,7 @@ import { generateTxHashBySignature, getEstimateTxSize } from '@/chains/bitcoin/h
 import { addressToScript, type BitcoinLike, bitcoinAddress } from '@/native/keyStore/chains/bitcoinAddress';
 import { xpubVersions } from '@/native/keyStore/chains/subKeys';
 import { decryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
+import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, ServiceError } from './service';
 import type { Coin, State } from './state';
@@ -24,9 +25,7 @@ interface WatchedAddress {
 /** How many addresses of each kind the wallet server watches. */
 const WATCHED = 5;
 const FIRST_HEIGHT = 800_000;
-const BLOCK_TIME_MS = 10_000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / BLOCK_TIME_MS);
+const getHeight = () => FIRST_HEIGHT + countBlocks(10_000);
 
 function toScript(chainType: BitcoinLike, address: string): string {
   for (const network of ['MAINNET', 'TESTNET']) {

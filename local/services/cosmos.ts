@@ -4,6 +4,7 @@ import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { cosmosAddress } from '@/native/keyStore/chains/cosmos';
 import { createCodec } from '@/native/keyStore/kpx/codec';
+import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, Refusal } from './service';
 import type { State } from './state';
@@ -59,9 +60,7 @@ const { encodeMessage, decodeMessage } = createCodec({
 const CHAIN_IDS = ['cosmoshub-4', 'theta-testnet-001'];
 const MIN_GAS_PRICE = 0.0025;
 const FIRST_HEIGHT = 15_000_000;
-const BLOCK_TIME_MS = 6000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / BLOCK_TIME_MS);
+const getHeight = () => FIRST_HEIGHT + countBlocks(6000);
 
 const notFound = (message: string) => new Refusal(404, { code: 5, message, details: [] });
 

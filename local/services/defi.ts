@@ -1,8 +1,6 @@
-import { accounts, token } from '../ethereum/chains';
+import { isTestAccount, token } from '../ethereum/chains';
 import type { Context } from './service';
 import { findChain } from './tokens';
-
-const holders = accounts.map(({ address }) => address.toLowerCase());
 
 /** The DeFi positions of the test accounts. */
 export function getProtocols({ url, chains }: Context, chainId: string, address: string) {
@@ -30,7 +28,7 @@ export function getProtocols({ url, chains }: Context, chainId: string, address:
     site_url: `${url}/hosts/dapps/provider`,
   }));
   const isMainnet = findChain(chains, chainId) === chains.ethereum;
-  const held = isMainnet && holders.includes(address.toLowerCase()) ? protocols : [];
+  const held = isMainnet && isTestAccount(address) ? protocols : [];
   return {
     total_value: held.reduce((sum, { total_value }) => sum + total_value, 0),
     protocol_list: held,

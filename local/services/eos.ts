@@ -1,6 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
 import { ABI, Serializer, Signature, Transaction } from '@wharfkit/antelope';
+import { countBlocks, startedAt } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, Refusal } from './service';
 import type { State } from './state';
@@ -44,8 +45,7 @@ export interface EosState {
 
 const CHAIN_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
 const FIRST_HEIGHT = 340_000_000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 500);
+const getHeight = () => FIRST_HEIGHT + countBlocks(500);
 const toTime = (milliseconds: number) => new Date(milliseconds).toISOString().slice(0, -1);
 const toBlockId = (height: number) => height.toString(16).padStart(8, '0') + '0'.repeat(56);
 

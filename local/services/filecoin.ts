@@ -4,6 +4,7 @@ import { concatBytes } from '@noble/hashes/utils';
 import { base32nopad, base64 } from '@scure/base';
 import type { Message } from 'iso-filecoin/message';
 import { filecoinAddress } from '@/native/keyStore/chains/filecoin';
+import { countBlocks } from './blocks';
 import { filecoin as emptyFilecoin } from './chain';
 import { type MakeService, ServiceError } from './service';
 import type { State } from './state';
@@ -33,8 +34,7 @@ export interface FilecoinState {
 const BASE_FEE = 100n;
 const GAS_USED = 1_500_000;
 const FIRST_HEIGHT = 3_500_000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 30_000);
+const getHeight = () => FIRST_HEIGHT + countBlocks(30_000);
 
 /** Gives an address attoFIL out of nothing; the first ones make the account. */
 export function payFilecoin({ filecoin }: Pick<State, 'filecoin'>, address: string, amount: bigint): void {

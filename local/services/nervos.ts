@@ -11,6 +11,7 @@ import { concatBytes, hexToBytes } from '@noble/hashes/utils';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { NodeTransaction } from '@/chains/nervos/transaction';
+import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, ServiceError } from './service';
 import type { State } from './state';
@@ -43,8 +44,7 @@ export interface NervosState {
 const SHANNONS = 100_000_000n;
 const MIN_FEE_RATE = 1000;
 const FIRST_HEIGHT = 12_000_000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 10_000);
+const getHeight = () => FIRST_HEIGHT + countBlocks(10_000);
 const toBlockHash = (height: number) => `0x${height.toString(16).padStart(64, '0')}`;
 const toHex = (value: number | bigint) => `0x${value.toString(16)}`;
 

@@ -1,4 +1,4 @@
-import { accounts } from '../ethereum/chains';
+import { isTestAccount } from '../ethereum/chains';
 import type { MakeService } from './service';
 import { findChain } from './tokens';
 
@@ -31,8 +31,6 @@ const collections: Collection[] = [
   },
 ];
 
-const holders = accounts.map(({ address }) => address.toLowerCase());
-
 /** The NFTs of the test accounts. */
 export const nfts: MakeService = ({ url, chains }) => {
   const describe = ({ items, ...contract }: Collection, caip2: string) => ({
@@ -49,7 +47,7 @@ export const nfts: MakeService = ({ url, chains }) => {
     })),
   });
   const list = (account: string, caip2: string) =>
-    findChain(chains, caip2) && holders.includes(account.toLowerCase())
+    findChain(chains, caip2) && isTestAccount(account)
       ? collections.map((collection) => describe(collection, caip2))
       : [];
 

@@ -6,6 +6,7 @@ import { decodeSS58 } from '@/app/base/addressCodecs';
 import { toLittleEndian } from '@/chains/format/bytes';
 import { type Payload, toCompact } from '@/chains/substrate/payload';
 import { substrateAddress } from '@/native/keyStore/chains/substrate';
+import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, ServiceError } from './service';
 import type { State } from './state';
@@ -41,10 +42,7 @@ const chains = {
   POLKADOT: { balancesPallet: 5, deposit: 10_000_000_000n, fee: 158_000_000n, firstHeight: 18_000_000 },
 };
 const TRANSFER = 0;
-const BLOCK_TIME_MS = 6000;
-const startedAt = Date.now();
-const getHeight = (chain: Chain) =>
-  chains[chain].firstHeight + Math.floor((Date.now() - startedAt) / BLOCK_TIME_MS);
+const getHeight = (chain: Chain) => chains[chain].firstHeight + countBlocks(6000);
 const toBlockHash = (chain: Chain, height: number) =>
   `0x${bytesToHex(Uint8Array.of(chains[chain].balancesPallet))}${height.toString(16).padStart(62, '0')}`;
 

@@ -5,6 +5,7 @@ import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 import { base58check } from '@/native/keyStore/chains/encoding';
 import { tezosAddress } from '@/native/keyStore/chains/tezos';
+import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, Refusal } from './service';
 import type { State } from './state';
@@ -38,8 +39,7 @@ const FIRST_COUNTER = 1000;
 const GAS_USED = 1000;
 const BURNED = 64_250;
 const FIRST_LEVEL = 4_000_000;
-const startedAt = Date.now();
-const getLevel = () => FIRST_LEVEL + Math.floor((Date.now() - startedAt) / 10_000);
+const getLevel = () => FIRST_LEVEL + countBlocks(10_000);
 
 const baker = {
   address: 'tz1WCd2jm4uSt4vntk4vSuUWoZQGhLcDuR9q',

@@ -1,9 +1,14 @@
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
-import { makeTronTransaction, type TronTransaction } from '@/chains/providers/tronTransactions';
+import {
+  makeTronTransaction,
+  type TronContractType,
+  type TronTransaction,
+} from '@/chains/providers/tronTransactions';
 import { base58check } from '@/native/keyStore/chains/encoding';
 import { tronAddress } from '@/native/keyStore/chains/tron';
+import { countBlocks, startedAt } from './blocks';
 import { emptyChain } from './chain';
 import type { MakeService } from './service';
 import type { State } from './state';
@@ -35,8 +40,7 @@ export const TRON_DOLLAR = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const dollar = { name: 'Test Dollar', symbol: 'USDT', decimals: 6 };
 
 const FIRST_HEIGHT = 60_000_000;
-const startedAt = Date.now();
-const getHeight = () => FIRST_HEIGHT + Math.floor((Date.now() - startedAt) / 3000);
+const getHeight = () => FIRST_HEIGHT + countBlocks(3000);
 
 const toAddress = (hex: unknown) => base58check.encode(hexToBytes(String(hex)));
 const toWord = (value: bigint) => value.toString(16).padStart(64, '0');
@@ -71,7 +75,7 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   const { value } = parameter;
   const options = { feeLimit: raw_data.fee_limit, permissionId };
   const hash = bytesToHex(sha256(hexToBytes(raw_data_hex)));
-  const sent = makeTronTransaction(type as never, value, raw_data, options);
+  const sent = makeTronTransaction(type as TronContractType, value, raw_data, options);
   const [signed = ''] = signature;
   const from = toAddress(value.owner_address);
   const recovered = secp256k1.Signature.fromCompact(signed.slice(0, 128))

@@ -18,7 +18,7 @@ const SECRET_TEXTS = [
   /\b(?:Bearer|Token)\s+[\w.~+/=-]{8,}/g,
 ];
 
-export const scrubText = (text: string): string =>
+const scrubText = (text: string): string =>
   SECRET_TEXTS.reduce((rest, pattern) => rest.replace(pattern, REMOVED), text);
 
 /** A copy without passwords, keys, recovery phrases and access tokens. */

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import type { WebViewProps } from 'react-native-webview';
 
-export type { WebViewMessageEvent, WebViewNavigation, WebViewProps } from 'react-native-webview';
+export type { WebViewNavigation, WebViewProps } from 'react-native-webview';
 
 export interface WebViewHandle {
   goBack(): void;

@@ -38,12 +38,12 @@ journey('a new user makes an identity and writes its phrase down', async ({ phon
   const getWord = (place: Locator | Page, word: string) =>
     place.getByRole('button', { name: word, exact: true, disabled: false }).first();
   const options = find(phone, 'options');
-  const second = words[1] ?? '';
-  await getWord(options, second).click();
+  const laterWord = words.find((word) => word !== words[0]) ?? '';
+  await getWord(options, laterWord).click();
   await findText(phone, 'The order is wrong. Please check your copy.').waitFor();
   expect(await find(phone, 'next').isEnabled()).toBe(false);
   await picture(page, 'create-wrong-order');
-  await getWord(page, second).click();
+  await getWord(page, laterWord).click();
   for (const word of words) await getWord(options, word).click();
   await find(phone, 'next').click();
 

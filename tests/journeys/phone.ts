@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { type BrowserContext, chromium, type Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { type LocalNetwork, startLocalNetwork } from '../../local/network';
 import { chromiumPath } from './chromium';
 
@@ -8,7 +8,7 @@ export interface Phone {
   page: Page;
   context: BrowserContext;
   network: LocalNetwork;
-  /** Errors that the app threw or logged since the start. */
+  /** What the app threw since the start, and what it and the local network logged as an error. */
   errors: string[];
   /** Closes the tab and opens the app in a new one. */
   reopen(): Promise<void>;
@@ -41,6 +41,10 @@ export async function openPhone(size = { width: 375, height: 812 }): Promise<Pho
     if (message.type() === 'error') errors.push(message.text());
   });
 
+  const logged = vi.spyOn(console, 'error').mockImplementation((...parts) => {
+    errors.push(parts.join(' '));
+  });
+
   const openTab = async () => {
     const page = await context.newPage();
     await page.goto(network.url);
@@ -56,6 +60,7 @@ export async function openPhone(size = { width: 375, height: 812 }): Promise<Pho
       phone.page = await openTab();
     },
     async close() {
+      logged.mockRestore();
       await browser.close();
       await network.close();
     },

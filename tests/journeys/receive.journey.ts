@@ -35,9 +35,11 @@ journey('the code on the screen asks for the amount that was set', async ({ phon
   await page.getByPlaceholder('Enter an amount').fill('1.5');
   await findButton(phone, 'Confirm').click();
   await findText(phone, 'Receive 1.5 ETH').waitFor();
+  await page.getByTestId('tokenRow').first().waitFor({ state: 'detached' });
   await picture(page, 'receive-amount');
   const code = await page.screenshot();
-  expect(await readCode(phone, code)).toBe(`ethereum:${address}@1?decimal=18&value=1500000000000000000`);
+  const request = `ethereum:${address}@1?decimal=18&value=1500000000000000000`;
+  expect(await readCode(phone, code)).toBe(request);
 
   await find(phone, 'navBack').click();
   await find(phone, 'scan').click();

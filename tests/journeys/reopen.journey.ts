@@ -1,3 +1,4 @@
+import { parseEther } from 'ethers';
 import { expect } from 'vitest';
 import { journey, picture } from './phone';
 import { find, findButton, findToken, preparePayment, readPayments, recoverIdentity, sign } from './steps';
@@ -5,7 +6,7 @@ import { find, findButton, findToken, preparePayment, readPayments, recoverIdent
 journey('a payment outlives the tab that sent it, and is paid once', async ({ phone }) => {
   const { ethereum, accounts } = phone.network;
   const payer = accounts[0]?.address ?? '';
-  const to = '0x00000000000000000000000000000000000a11ce';
+  const to = '0x00000000000000000000000000000000000A11cE';
   const countPayments = async (block: string) =>
     Number(await ethereum.request('eth_getTransactionCount', [payer, block]));
 
@@ -20,7 +21,7 @@ journey('a payment outlives the tab that sent it, and is paid once', async ({ ph
   const history = findButton(phone, /History/);
   await history.filter({ hasText: '1' }).waitFor();
   await picture(phone.page, 'reopen-pending');
-  expect(await readPayments(phone)).toMatchObject([{ status: 'PENDING', amount: String(15n * 10n ** 17n) }]);
+  expect(await readPayments(phone)).toMatchObject([{ status: 'PENDING', amount: String(parseEther('1.5')) }]);
 
   await ethereum.mine();
   ethereum.holdBlocks(false);
@@ -28,5 +29,5 @@ journey('a payment outlives the tab that sent it, and is paid once', async ({ ph
   await findToken(phone, 'ETH').filter({ hasText: '9,998.4997' }).waitFor();
   expect(await find(phone, 'assetList').innerText()).toContain('1,000,000');
   expect([await countPayments('pending'), await countPayments('latest')]).toEqual([1, 1]);
-  expect(await ethereum.getBalance(to)).toBe(15n * 10n ** 17n);
+  expect(await ethereum.getBalance(to)).toBe(parseEther('1.5'));
 });

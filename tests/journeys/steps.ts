@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { TEST_PHRASE } from '../../local/network';
-import type { AssetTokenRecord } from '../../src/app/models/types';
+import type { AssetTokenRecord, WalletRecord } from '../../src/app/models/types';
 import type { Tx } from '../../src/wallet/transactions/txRecord';
 import type { Phone } from './phone';
 
@@ -70,7 +70,7 @@ export interface Payment {
 /** From the home page to the signing sheet, which shows what is going to be signed. */
 export async function preparePayment(phone: Phone, { symbol, to, amount }: Payment): Promise<void> {
   await findButton(phone, 'Transfer').click();
-  await find(phone, 'tokenRow').filter({ hasText: symbol }).click();
+  await phone.page.getByTestId('tokenRow').filter({ hasText: symbol, visible: true }).click();
   await find(phone, 'receiver').fill(to);
   await find(phone, 'amount').click();
   if (amount) await find(phone, 'amount').fill(amount);
@@ -96,28 +96,50 @@ export async function sendCoins(phone: Phone, payment: Payment): Promise<void> {
   await findButton(phone, 'Receive').waitFor();
 }
 
-interface StoredTables {
-  Tx: { itemsById: Record<string, Tx> };
-  AssetToken: { itemsById: Record<string, AssetTokenRecord> };
+interface StoredTable<Row> {
+  items: string[];
+  itemsById: Record<string, Row>;
 }
 
-/** The tables of the app as it has stored them. */
-export async function readTables({ page }: Phone): Promise<StoredTables> {
-  const text = await page.evaluate(
-    () =>
+export interface StoredTables {
+  Wallet: StoredTable<WalletRecord>;
+  AssetToken: StoredTable<AssetTokenRecord>;
+  Tx: StoredTable<Tx>;
+}
+
+/** Reads the entry in which the app keeps its tables, or writes it. */
+const accessTables = ({ page }: Phone, text?: string) =>
+  page.evaluate(
+    (newText) =>
       new Promise<string>((resolve, reject) => {
         const opening = indexedDB.open('velmora-storage');
         opening.onerror = () => reject(opening.error);
         opening.onsuccess = () => {
-          const reading = opening.result.transaction('entries').objectStore('entries').get('reduxPersist:db');
-          reading.onsuccess = () => {
+          const transaction = opening.result.transaction('entries', 'readwrite');
+          const entries = transaction.objectStore('entries');
+          const key = 'reduxPersist:db';
+          const request = newText === undefined ? entries.get(key) : entries.put(newText, key);
+          transaction.oncomplete = () => {
             opening.result.close();
-            resolve(reading.result);
+            resolve(String(request.result));
           };
         };
       }),
+    text,
   );
-  return JSON.parse(text);
+
+/** The tables of the app as it has stored them. */
+export const readTables = async (phone: Phone): Promise<StoredTables> =>
+  JSON.parse(await accessTables(phone));
+
+/** Changes the stored tables while the app is closed. */
+export async function editTables(phone: Phone, edit: (tables: StoredTables) => void): Promise<void> {
+  const { page, network } = phone;
+  await page.goto(`${network.url}/images/empty.svg`);
+  const tables = await readTables(phone);
+  edit(tables);
+  await accessTables(phone, JSON.stringify(tables));
+  await page.goto(network.url);
 }
 
 export const readPayments = async (phone: Phone): Promise<Tx[]> =>

@@ -63,12 +63,6 @@ export interface ChainRecord {
   block?: Record<string, { latest?: number; safe?: number }>;
 }
 
-export interface EosPermission {
-  permission: string;
-  publicKey?: string;
-  [field: string]: unknown;
-}
-
 /** Older records hold the key alone, which then is one of mode HD_SHA256. */
 export type EosPublicKey = string | { publicKey: string; derivedMode: string };
 

@@ -124,7 +124,8 @@ test('a payment is pending, then in a block, and final twelve blocks later', asy
   await announce(block - 1, block + 50);
   expect(statusOf(tx)).toBe('CONFIRMING');
   await announce(null, block + 12);
-  expect(selectTxById(tx.id)).toMatchObject({ status: 'SUCCESS', gasUsed: 21_000, rawTx: null });
+  const fee = { total: String(21_000n * 20n * GWEI) };
+  expect(selectTxById(tx.id)).toMatchObject({ status: 'SUCCESS', gasUsed: 21_000, fee, rawTx: null });
 });
 
 test('a reverted call ends as failed', async () => {
