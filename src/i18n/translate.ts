@@ -1,4 +1,5 @@
 import { BUILD_ENV, ENV } from '@/app/base/buildConfig';
+import { setPageLanguage } from '@/platform/pageLanguage';
 
 /** Texts by their keys. */
 export type TranslationTable = Record<string, string>;
@@ -13,6 +14,7 @@ export const translationRegistry: { locale: string; translations: Record<string,
 export function installTranslation(locale: string, translation: TranslationTable): void {
   translationRegistry.locale = locale;
   translationRegistry.translations = { [locale]: translation };
+  setPageLanguage(locale);
 }
 
 /** Marks a missing text in builds that are not for users. */

@@ -8,7 +8,6 @@ const Stack = createStackNavigator();
 
 const options: StackNavigationOptions = {
   title: '',
-  headerTitleAlign: 'center',
   gestureDirection: 'horizontal',
   ...defaultScreenOptions,
 };

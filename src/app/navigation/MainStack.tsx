@@ -18,7 +18,6 @@ function InnerMainStack() {
     <Inner.Navigator
       initialRouteName="Tabs"
       screenOptions={({ route }) => ({
-        headerTitleAlign: 'center',
         ...makeCardStyle(route),
         ...defaultScreenOptions,
       })}

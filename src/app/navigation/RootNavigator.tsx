@@ -49,7 +49,6 @@ const isHeldInPlace = (name: string) =>
 const getOptions = ({ route }: { route: RouteProp<ParamListBase> }): StackNavigationOptions => ({
   ...defaultScreenOptions,
   presentation: 'modal',
-  headerTitleAlign: 'center',
   gestureDirection: 'horizontal',
   headerShown: false,
   cardStyle: { backgroundColor: 'transparent' },

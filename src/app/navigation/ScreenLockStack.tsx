@@ -9,7 +9,6 @@ const Stack = createStackNavigator();
 
 const options: StackNavigationOptions = {
   title: '',
-  headerTitleAlign: 'center',
   gestureDirection: 'horizontal',
   ...defaultScreenOptions,
   headerStyle: {

@@ -19,7 +19,8 @@ const getOptions = (): BottomTabNavigationOptions => ({
   tabBarInactiveTintColor: color.t4,
   tabBarActiveTintColor: color.main,
   tabBarAllowFontScaling: false,
-  tabBarLabelStyle: Platform.select({ web: { fontFamily: 'System' } }),
+  // The lines of Chinese and Japanese fonts are too high for the bar.
+  tabBarLabelStyle: { lineHeight: 13, ...Platform.select({ web: { fontFamily: 'System' } }) },
   tabBarStyle: { backgroundColor: color.t10, borderTopWidth: size.pixel, borderTopColor: color.t8 },
   tabBarHideOnKeyboard: getConfigItemOfTabbarKeyboardHide(),
 });

@@ -46,6 +46,7 @@ export const defaultScreenOptions: StackNavigationOptions = {
     borderBottomColor: color.t8,
   },
   headerTintColor: color.t2,
+  headerTitleAlign: 'center',
   // In a phone's browser a card otherwise grows with its content, which takes the end of the page out of sight.
   cardStyle: { flex: 1 },
   headerTitleStyle: styles.title,
@@ -54,7 +55,6 @@ export const defaultScreenOptions: StackNavigationOptions = {
 
 export const defaultModalOptions: StackNavigationOptions = {
   gestureEnabled: true,
-  headerTitleAlign: 'center',
   headerTransparent: true,
   cardShadowEnabled: false,
   cardStyleInterpolator: CardStyleInterpolators.forVerticalIOS,

@@ -51,8 +51,11 @@ export const ROUTES = {
     () => import('@/components/Identity/IdentityBackupGuide'),
     'IdentityBackupGuide',
   ),
-  IdentityDetail: ComingSoon,
-  IdentityWalletManage: ComingSoon,
+  IdentityDetail: lazyScreen(() => import('@/components/Identity/IdentityDetail'), 'IdentityDetail'),
+  IdentityWalletManage: lazyScreen(
+    () => import('@/components/Identity/IdentityWalletManage'),
+    'IdentityWalletManage',
+  ),
   ExportKeystore: ComingSoon,
   ExportMnemonic: lazyScreen(() => import('@/components/Identity/ExportMnemonic'), 'ExportMnemonic'),
   ExportPrivateKey: ComingSoon,

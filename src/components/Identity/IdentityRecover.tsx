@@ -27,14 +27,12 @@ import { getNetwork, RECOVERED_IDENTITY, SEGWIT_P2WPKH } from '@/wallet/records/
 import { AgreementBar } from './AgreementBar';
 import { enterMainStack } from './enterMainStack';
 import { HelpArticleLink } from './HelpArticleLink';
+import { DEFAULT_NAME } from './identityName';
 import { getPlainHeader, PageTitle, renderHelpButton } from './pageParts';
 import { recordIdentity } from './recordIdentity';
 
 const HELP_ARTICLE = '360035108954';
 const KEYS_ARTICLE = '360035109054';
-
-/** Screens show the text of this key until the user names the identity. */
-const DEFAULT_NAME = 'identity_name';
 
 const emptyPassword = { password: '', passwordConfirm: '', passwordHint: '' };
 

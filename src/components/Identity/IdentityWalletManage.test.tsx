@@ -1,0 +1,135 @@
+import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createIdentity } from '@/app/store/identityActions';
+import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
+import { keyValueStorage } from '@/platform/keyValueStorage';
+import { IdentityWalletManage } from './IdentityWalletManage';
+import { finishRemoval } from './removeIdentity';
+import { press, renderScreen } from './testScreen';
+
+const PASSWORD = 'correct horse battery';
+
+const app = vi.hoisted(() => ({
+  keyStore: {} as ReturnType<typeof import('@/native/keyStore/testKeyStore').testKeyStore>['WalletAPI'],
+  alert: vi.fn(),
+  navigate: vi.fn(),
+  restart: vi.fn(),
+  prompt: vi.fn(),
+}));
+vi.mock('@/wallet/keyStore/legacy', () => ({
+  get legacyKeyStore() {
+    return app.keyStore;
+  },
+}));
+vi.mock('@/wallet/keyStore/kpx', () => ({ scanKeystores: async () => {} }));
+vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('@/libs/eui/dialog/showPrompt', () => ({ passwordPrompt: app.prompt }));
+vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+vi.mock('@/i18n/overTheAir', () => ({ initTranslations: async () => {} }));
+vi.mock('@/app/start/bootstrap', () => ({ initNetworkDependencies: async () => {} }));
+vi.mock('@/app/start/startupTasks', () => ({ updateMode: async () => {} }));
+vi.mock('@/app/navigation/NavigationService', () => ({
+  NavigationService: { navigateWithoutThrottle: app.navigate, restartApp: app.restart },
+}));
+
+const reset = vi.fn();
+const request = { name: 'Anna', password: PASSWORD, passwordHint: '', network: 'MAINNET', segWit: 'P2WPKH' };
+
+async function open(isBackup: boolean) {
+  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
+  app.keyStore = testKeyStore().WalletAPI;
+  const { identifier, ipfsId } = await app.keyStore.createIdentity({ ...request, source: 'NEW_IDENTITY' });
+  const record = { identifier, ipfsId, name: 'Anna', isBackup, email: '', quizPassed: false };
+  const show = () => {
+    renderScreen(<IdentityWalletManage />);
+    dispatch(createIdentity(record));
+  };
+  show();
+  return { identifier, show };
+}
+
+/** Answers the question for the password, which comes once the dialog has gone. */
+async function enter(password: string) {
+  await waitFor(() => expect(app.prompt).toHaveBeenCalledOnce());
+  const [, , confirm] = app.prompt.mock.lastCall ?? [];
+  app.prompt.mockClear();
+  confirm(password);
+}
+
+/** The buttons of the dialog answer as soon as they are touched. */
+async function pressInDialog(testId: string) {
+  const button = await screen.findByTestId(testId);
+  fireEvent.mouseDown(button);
+  fireEvent.mouseUp(button);
+}
+
+async function quit(password: string) {
+  press('quit');
+  await pressInDialog('confirmQuit');
+  await enter(password);
+}
+
+const hasKeys = (identifier: string) =>
+  app.keyStore.exportIdentity({ identifier, password: PASSWORD }).then(
+    () => true,
+    () => false,
+  );
+
+beforeEach(async () => {
+  vi.resetAllMocks();
+  await keyValueStorage.clear();
+  Object.assign(storeAccessor, { reset });
+});
+
+it('catches up on a skipped backup, and offers nothing but that in place of quitting', async () => {
+  await open(false);
+  press('quit');
+  await pressInDialog('goBackup');
+  expect(screen.queryByTestId('confirmQuit')).toBeNull();
+  await enter('wrong');
+  await waitFor(() => expect(app.alert).toHaveBeenCalledOnce());
+  expect(app.navigate).not.toHaveBeenCalled();
+
+  press('backup');
+  await enter(PASSWORD);
+  await waitFor(() => expect(app.navigate).toHaveBeenCalledOnce());
+  const [{ screen: guide, passProps }] = app.navigate.mock.lastCall ?? [];
+  expect([guide, passProps.comeFrom]).toEqual(['MnemonicGuide', 'identityDetail']);
+  expect(passProps.data.split(' ')).toHaveLength(12);
+});
+
+it('keeps everything for a wrong password, and removes keys before records for the right one', async () => {
+  const { identifier } = await open(true);
+  await quit('wrong');
+  await waitFor(() => expect(app.alert).toHaveBeenCalledOnce());
+  expect([await hasKeys(identifier), await keyValueStorage.getAllKeys()]).toEqual([true, []]);
+  expect(reset).not.toHaveBeenCalled();
+
+  reset.mockImplementation(async () => expect(await hasKeys(identifier)).toBe(false));
+  await quit(PASSWORD);
+  await waitFor(() => expect(app.restart).toHaveBeenCalledOnce());
+  expect(reset).toHaveBeenCalledOnce();
+  expect(app.alert).toHaveBeenCalledOnce();
+});
+
+it('completes a removal during which the app ended, but never removes records whose keys are there', async () => {
+  const { identifier, show } = await open(true);
+  // The app ends here: the keys are gone, the records are not.
+  reset.mockReturnValueOnce(new Promise(() => {}));
+  await quit(PASSWORD);
+  await waitFor(() => expect(reset).toHaveBeenCalledOnce());
+  const marks = await keyValueStorage.getAllKeys();
+  cleanup();
+  show();
+  await finishRemoval();
+  expect(app.restart).toHaveBeenCalled();
+
+  // Ended before the key store had begun.
+  cleanup();
+  vi.clearAllMocks();
+  const next = await open(true);
+  for (const mark of marks) await keyValueStorage.setItem(mark, next.identifier);
+  await finishRemoval();
+  expect([await hasKeys(next.identifier), await keyValueStorage.getAllKeys()]).toEqual([true, []]);
+  expect([next.identifier === identifier, reset.mock.calls.length]).toEqual([false, 0]);
+});

@@ -1,0 +1,68 @@
+import { captureMessage, doNothing } from '@/app/base/errorReporter';
+import { messageOf } from '@/app/base/text';
+import { NavigationService } from '@/app/navigation/NavigationService';
+import { initNetworkDependencies } from '@/app/start/bootstrap';
+import { updateMode } from '@/app/start/startupTasks';
+import { storeAccessor } from '@/app/store/storeAccessor';
+import { initTranslations } from '@/i18n/overTheAir';
+import { Toast } from '@/libs/eui';
+import { keyValueStorage } from '@/platform/keyValueStorage';
+import { track } from '@/services/analytics/analytics';
+import { PeriodicTask } from '@/services/tasks/tasks';
+import { scanKeystores } from '@/wallet/keyStore/kpx';
+import { legacyKeyStore } from '@/wallet/keyStore/legacy';
+import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { killSession } from './laterFeatures';
+
+/**
+ * Names the identity whose keys are being removed. It lies within the store's own prefix, so it goes together
+ * with the records: an app that ended between the two knows that its records are to follow.
+ */
+const MARK = 'reduxPersist:identityRemoval';
+
+const isBegun = async (identifier: string) =>
+  Boolean(identifier) && (await keyValueStorage.getItem(MARK)) === identifier;
+
+async function removeKeys(identifier: string, password: string): Promise<void> {
+  const wasBegun = await isBegun(identifier);
+  await keyValueStorage.setItem(MARK, identifier);
+  try {
+    await legacyKeyStore.removeIdentity({ identifier, password });
+  } catch (error) {
+    const areGone = wasBegun && messageOf(error) === 'invalid_identity';
+    if (areGone) return;
+    await keyValueStorage.removeItem(MARK).catch(doNothing);
+    throw error;
+  }
+}
+
+function restart(): void {
+  try {
+    NavigationService.restartApp();
+  } catch (error) {
+    captureMessage(`restart app error: ${messageOf(error)}`);
+  }
+}
+
+/** Removes every key and every record of the app, then starts it anew. A refused password changes nothing. */
+export async function removeIdentity(password: string): Promise<void> {
+  await removeKeys(selectIdentity().identifier, password);
+  await scanKeystores().catch(doNothing);
+  track('identity_removed');
+
+  // They would write to the records of wallets that are gone.
+  PeriodicTask.removeAll();
+  await storeAccessor.reset();
+  initTranslations(true).catch(doNothing);
+  initNetworkDependencies().catch(doNothing);
+  updateMode().catch(doNothing);
+  killSession().catch(doNothing);
+  await Toast.hide();
+  restart();
+}
+
+/** Completes a removal during which the app has ended. */
+export async function finishRemoval(): Promise<void> {
+  // Without a password the key store gives up no identity that it still has.
+  if (await isBegun(selectIdentity().identifier)) await removeIdentity('').catch(doNothing);
+}
