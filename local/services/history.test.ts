@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ADDRESS_ETH } from '@/app/base/constants';
+import { jsonrpc } from '@/services/http/testClient';
 import { type LocalNetwork, startLocalNetwork } from '../network';
-import { jsonrpc } from './requestClient';
 
 let network: LocalNetwork;
 beforeAll(async () => {

@@ -153,6 +153,7 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
 
 const pictureField: CSSProperties = {
   position: 'relative',
+  boxSizing: 'border-box',
   maxWidth: 168,
   padding: '11px 18px',
   borderRadius: 22,

@@ -36,13 +36,20 @@ async function probe(host: string): Promise<string> {
   return host;
 }
 
+/** The first host that answers, if any does. The phones' engine may lack `Promise.any`. */
+const findReachable = (hosts: string[]) =>
+  new Promise<string | undefined>((resolve) => {
+    const probes = hosts.map((host) => probe(host).then(resolve, () => undefined));
+    void Promise.all(probes).then(() => resolve(undefined));
+  });
+
 async function pickHost(domain: ServedDomain): Promise<string | undefined> {
   const stands = standsOf(domain);
   if (stands.length === 0) return undefined;
   try {
     return await probe(domain.ident);
   } catch {
-    return Promise.any(stands.map(probe)).catch(() => undefined);
+    return findReachable(stands);
   }
 }
 

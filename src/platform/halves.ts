@@ -28,6 +28,8 @@ import type * as linkingNative from './linking.native';
 import type * as linkingWeb from './linking.web';
 import type * as orientationNative from './orientation.native';
 import type * as orientationWeb from './orientation.web';
+import type * as pageLanguageNative from './pageLanguage.native';
+import type * as pageLanguageWeb from './pageLanguage.web';
 import type * as pushMessagingNative from './pushMessaging.native';
 import type * as pushMessagingWeb from './pushMessaging.web';
 import type * as randomBytesNative from './randomBytes.native';
@@ -62,6 +64,7 @@ export type Halves = [
   Same<typeof keyValueStorageNative, typeof keyValueStorageWeb>,
   Same<typeof linkingNative, typeof linkingWeb>,
   Same<typeof orientationNative, typeof orientationWeb>,
+  Same<typeof pageLanguageNative, typeof pageLanguageWeb>,
   Same<typeof pushMessagingNative, typeof pushMessagingWeb>,
   Same<typeof randomBytesNative, typeof randomBytesWeb>,
   Same<typeof screenCaptureNative, typeof screenCaptureWeb>,

@@ -93,3 +93,36 @@ journey(
     await find(phone, 'createIdentity').waitFor();
   },
 );
+
+/** Leaves the storage as an app that ended while it removed the identity: the keys are gone, the records aren't. */
+const removeOnlyKeys = ({ page }: Phone) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve, reject) => {
+        const opening = indexedDB.open('velmora-storage');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('entries', 'readwrite');
+          const entries = transaction.objectStore('entries');
+          entries.delete(IDBKeyRange.bound('keyStore/', 'keyStore0'));
+          const identity = entries.get('reduxPersist:identity');
+          identity.onsuccess = () =>
+            entries.put(JSON.parse(identity.result).identifier, 'reduxPersist:identityRemoval');
+          transaction.onabort = () => reject(transaction.error);
+          transaction.oncomplete = () => {
+            opening.result.close();
+            resolve();
+          };
+        };
+      }),
+  );
+
+journey('an identity whose removal was interrupted is gone after the next start', async ({ phone }) => {
+  await createWithoutBackup(phone);
+  await phone.reopen();
+  await find(phone, 'copyAddress').waitFor();
+  await removeOnlyKeys(phone);
+  await phone.reopen();
+  await find(phone, 'createIdentity').waitFor();
+  expect((await readTables(phone)).Wallet.items).toEqual([]);
+});

@@ -1,22 +1,17 @@
 import { CODEPUSH_VERSION } from '@/app/base/constants';
 import { COUNTRY_NAMES } from '@/app/base/countries';
 import { is } from '@/app/base/is';
+import { randomId } from '@/app/base/randomId';
 import { KEYS, storage } from '@/app/base/storage';
 import { deviceInfo } from '@/platform/deviceInfo';
-import { randomBytes } from '@/platform/randomBytes';
 
 export default deviceInfo;
 
 export const DEFAULT_SYSTEM_CURRENCY = 'USD';
 export const DEFAULT_SYSTEM_CURRENCIES = [{ unit: DEFAULT_SYSTEM_CURRENCY, symbol: '$' }];
 
-const URL_SAFE = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-';
-
 /** Some devices report no id, or one of zeros only. */
 const isUsable = (token: string | null): token is string => Boolean(token) && !/^0+$/.test(token ?? '');
-
-const randomToken = (): string =>
-  `fbrnd-${Array.from(randomBytes(21), (byte) => URL_SAFE.charAt(byte % URL_SAFE.length)).join('')}`;
 
 let deviceToken: string | undefined;
 
@@ -28,10 +23,10 @@ export async function resetDeviceToken(): Promise<void> {
   const uniqueId = deviceInfo.getUniqueId();
   try {
     const stored = isUsable(uniqueId) ? uniqueId : await storage.getItem(KEYS.DEVICE_TOKEN);
-    deviceToken = isUsable(stored) ? stored : randomToken();
+    deviceToken = isUsable(stored) ? stored : `fbrnd-${randomId()}`;
   } catch {
     // What can't be read may still be there: this run's token must not replace it.
-    deviceToken = randomToken();
+    deviceToken = `fbrnd-${randomId()}`;
     return;
   }
   storage.setItem(KEYS.DEVICE_TOKEN, deviceToken).catch(() => {

@@ -5,7 +5,7 @@ import { ErrorReporter } from '@/app/base/errorReporter';
  * Runs the function after the first rendering and again whenever a dependency changes.
  * A failure goes to `onError`, or to crash reporting without one.
  */
-function useAsync(
+export function useAsync(
   run: () => unknown,
   dependencies: DependencyList,
   onError: (error: unknown) => void = ErrorReporter.captureException,
@@ -17,7 +17,7 @@ function useAsync(
 }
 
 /** The value that the screen had at its previous rendering. */
-function usePrevious<T>(value: T): T | undefined {
+export function usePrevious<T>(value: T): T | undefined {
   const previous = useRef<T | undefined>(undefined);
   useEffect(() => {
     previous.current = value;
@@ -26,4 +26,3 @@ function usePrevious<T>(value: T): T | undefined {
 }
 
 export const hooks = { useAsync, usePrevious };
-export { useAsync, usePrevious };

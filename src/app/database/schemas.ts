@@ -20,7 +20,7 @@ const optionalBool: PropertySchema = { type: 'bool', isOptional: true };
 const falseByDefault: PropertySchema = { ...optionalBool, default: false };
 const list = (type: string): PropertySchema => ({ type, isList: true });
 
-export const localDataSchema: ObjectSchema = {
+const localDataSchema: ObjectSchema = {
   name: LOCAL_DATA_TABLE,
   primaryKey: 'key',
   properties: { key: text, data: text },

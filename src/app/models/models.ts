@@ -1,5 +1,6 @@
 import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import { captureException } from '@/app/base/errorReporter';
+import { type OneOrMore, toList } from '@/app/base/lists';
 import { genAllowancePendingId, genAssetTokenId, genNextTxId, genWalletId, hyphen } from '@/app/models/ids';
 import { flatExt, updateTx } from '@/app/models/txRecords';
 import type {
@@ -25,7 +26,6 @@ export const DELETE_CONTACT = 'DELETE_CONTACT';
 export const CREATE_ALLOWANCE_PENDING = 'CREATE_AllOWANCE_PENDING';
 export const DELETE_ALLOWANCE_PENDING = 'DELETE_AllOWANCE_PENDING';
 
-type OneOrMore<Value> = Value | Value[];
 type WithId<Record> = Partial<Record> & { id: string };
 
 type NewContact = Omit<ContactRecord, 'id'> & { id?: string };
@@ -45,8 +45,6 @@ interface Model<Name extends ModelName> {
 }
 
 const MAX_SYMBOL_LENGTH = 20;
-
-const toList = <Value>(given: OneOrMore<Value>) => (Array.isArray(given) ? given : [given]);
 
 const isNativeTokenAddress = (address: string) =>
   Object.values(DEFAULT_TOKEN_LIST).some((token) => token?.address === address);

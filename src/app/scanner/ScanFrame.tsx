@@ -85,8 +85,8 @@ export function ScanFrame({ tip, subTip, parts = [], hasCorners, isTorchOn, onTo
         )}
         <Pressable
           accessibilityRole="switch"
-          accessibilityLabel="Flashlight"
-          accessibilityState={{ checked: isTorchOn }}
+          accessibilityLabel={t('flashlight')}
+          aria-checked={isTorchOn}
           hitSlop={10}
           style={styles.torch}
           onPress={onToggleTorch}

@@ -73,7 +73,7 @@ export function renderHeaderButtons(
           key={item.id}
           accessibilityRole="button"
           accessibilityLabel={labelOf(item)}
-          accessibilityState={{ disabled: Boolean(item.disabled) }}
+          aria-disabled={Boolean(item.disabled)}
           disabled={item.disabled}
           hitSlop={TOUCH_AREA}
           testID={item.testID}

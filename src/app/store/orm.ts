@@ -3,8 +3,8 @@ import { models } from '@/app/models/models';
 import { openSession, type Read, type Session } from '@/app/store/session';
 import { type DbState, EMPTY_TABLE, type ModelName, type ModelRecords } from '@/app/store/tables';
 
-export type { ModelRow, ModelTable, RowSet, Session } from '@/app/store/session';
-export type { DbState, ModelName, ModelRecords, Table } from '@/app/store/tables';
+export type { Session } from '@/app/store/session';
+export type { DbState, ModelName, ModelRecords } from '@/app/store/tables';
 
 const EMPTY_STATE: DbState = {
   Chain: EMPTY_TABLE,

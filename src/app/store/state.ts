@@ -1,4 +1,4 @@
-import type { Action, UnknownAction } from 'redux';
+import type { Action } from 'redux';
 import type { ThunkAction, ThunkDispatch } from 'redux-thunk';
 import type { IdentityRecord, NetworkRecord } from '@/app/models/types';
 import type { DbState } from '@/app/store/tables';
@@ -239,6 +239,5 @@ export interface RootState {
   localData: LocalDataState;
 }
 
-export type StoreAction = UnknownAction;
 export type Thunk<Result = void> = ThunkAction<Result, RootState, undefined, Action>;
 export type StoreDispatch = ThunkDispatch<RootState, undefined, Action>;

@@ -26,7 +26,7 @@ vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));
 vi.mock('@/services/http/client', async () => {
-  const { jsonrpc } = await import('../../../local/services/requestClient');
+  const { jsonrpc } = await import('@/services/http/testClient');
   return {
     jsonrpc: {
       get(url: string, method: string, params: unknown) {

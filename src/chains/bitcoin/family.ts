@@ -31,7 +31,7 @@ export interface UnspentAnswer {
 
 const providers = { BITCOIN: 'btc', LITECOIN: 'ltc', BITCOINCASH: 'bch' } as const;
 
-export const askNode = <Result>(
+const askNode = <Result>(
   chainType: BitcoinFamily,
   method: string,
   params: unknown[],

@@ -20,7 +20,7 @@ const app = vi.hoisted(() => ({
 }));
 
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${app.url}/hosts/COSMOS` }));
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/wallet/keyStore/legacy', () => ({
   walletAPI: {
     getPublicKey: async () => app.publicKey,

@@ -24,14 +24,14 @@ export {
 } from './format';
 export { normalizeTx } from './history';
 
-export interface CosmosTransaction {
+export type CosmosTransaction = {
   msgs: CosmosMessage[];
   fee: CosmosFee;
   memo?: string;
   sequence: number | string;
   accountNumber: number | string;
   chainId: string;
-}
+};
 
 export interface CosmosSignParams extends CosmosTransaction {
   /** Of the key store. */
@@ -44,12 +44,12 @@ export interface CosmosSignParams extends CosmosTransaction {
   derivedKey?: string;
 }
 
-export interface CosmosSigned extends CosmosTransaction {
+export type CosmosSigned = CosmosTransaction & {
   /** In base64. */
   sign: string;
   /** In hexadecimal. */
   pubKey: string;
-}
+};
 
 type WithKey = CosmosTransaction & Pick<CosmosSigned, 'pubKey'>;
 

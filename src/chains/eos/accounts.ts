@@ -4,15 +4,10 @@ import { base58check, isValidPrivatekey } from '@/app/base/bitcoinFormat';
 import { type Numeric, RoundingMode, toFixed } from '@/app/base/math';
 import type { WalletRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
-import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
+import type { EosAccount, EosLimit, EosPermission } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
 import { eosPublicKey } from '@/native/keyStore/chains/eos';
-import {
-  checkEosPermissions,
-  type EosPermission,
-  permissionsChanged,
-  sortPermissions,
-} from '@/wallet/records/eosPermissions';
+import { checkEosPermissions, permissionsChanged, sortPermissions } from '@/wallet/records/eosPermissions';
 import { updateWallet } from '@/wallet/records/walletActions';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { getRawTransaction } from './history';
@@ -31,9 +26,9 @@ import { raiseEosRpcError } from './rpcError';
 import { handleTransaction, sendRawTransaction } from './transactions';
 
 export { isValidPrivatekey } from '@/app/base/bitcoinFormat';
+export type { EosPermission } from '@/chains/providers/eosNode';
 export {
   checkEosPermissions,
-  type EosPermission,
   permissionsChanged,
   sortPermissions,
 } from '@/wallet/records/eosPermissions';
@@ -51,7 +46,7 @@ export {
   getStakedInfo,
   type Stake,
 } from './node';
-export { type FlatPermission, findBestPermission, getFlatPermissions } from './permissions';
+export { findBestPermission, getFlatPermissions } from './permissions';
 export { raiseEosRpcError } from './rpcError';
 
 /** Weights and amounts are asset texts such as "1.0000 EOS", or 0. */
@@ -112,7 +107,7 @@ export async function updateAccount({ id, address }: AccountWallet): Promise<voi
 /** As `updateAccount`, with the permissions; writes only what is new. */
 export async function updateAccountPermissions({ id, address }: AccountWallet): Promise<void> {
   const account = await getAccount(address);
-  const permissions = account.permissions as unknown as EosPermission[];
+  const permissions = account.permissions;
   const accountInfo = getFlatAccountInfo(account);
   const wallet = selectWalletById(id);
   if (!wallet) return;

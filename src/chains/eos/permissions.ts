@@ -1,20 +1,17 @@
 import { captureMessage } from '@/app/base/errorReporter';
 import type { EosPublicKey } from '@/app/models/types';
-import { type EosPermission, sortPermissions } from '@/wallet/records/eosPermissions';
+import type { EosPermission } from '@/chains/providers/eosNode';
+import { sortPermissions } from '@/wallet/records/eosPermissions';
 
 export interface FlatPermission {
   permission: string;
   publicKey: string;
 }
 
-interface Authority {
-  keys: { key: string }[];
-}
-
 /** One entry for each key of each permission. */
 export function getFlatPermissions(permissions: EosPermission[]): FlatPermission[] {
   return permissions.flatMap(({ perm_name, required_auth }) =>
-    (required_auth as Authority).keys.map(({ key }) => ({ permission: perm_name, publicKey: key })),
+    required_auth.keys.map(({ key }) => ({ permission: perm_name, publicKey: key })),
   );
 }
 

@@ -2,6 +2,7 @@ import { chainTypes } from '@/app/base/chainTypes';
 import { showAlert } from '@/app/base/showAlert';
 import type { WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
+import type { EosPermission } from '@/chains/providers/eosNode';
 import { type EosAction, type EosTransaction, eosApi } from '@/chains/providers/providers';
 import {
   type PreviewParams,
@@ -12,7 +13,6 @@ import {
 import { t } from '@/i18n/translate';
 import { showBottomConfirm } from '@/libs/eui/dialog/showBottomConfirm';
 import { icon } from '@/libs/eui/icon/icon';
-import type { EosPermission } from '@/wallet/records/eosPermissions';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import type { EosAccountInfo } from './accounts';
 import { getNode } from './node';

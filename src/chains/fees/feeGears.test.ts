@@ -18,7 +18,7 @@ vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (chainType: string) => `${app.url}/hosts/${chainType}`,
   getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
 }));
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
 const toNetwork = (id: string, chainId: number, selectedRpc: string) => {
   const caip2 = `eip155:${chainId}`;

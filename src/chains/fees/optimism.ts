@@ -13,7 +13,7 @@ export const OP_CHAIN: readonly number[] = [10, 420];
 export const OVM_GAS_PRICE_ORACLE = '0x420000000000000000000000000000000000000F';
 
 /** The fee may rise until the transaction is published. */
-export const L1_FEE_SCALAR = 1.2;
+const L1_FEE_SCALAR = 1.2;
 
 export interface UnsignedTx {
   nonce: Numeric;

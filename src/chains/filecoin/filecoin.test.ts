@@ -7,7 +7,7 @@ import * as filecoin from './client';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));

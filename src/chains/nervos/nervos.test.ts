@@ -9,7 +9,7 @@ import * as client from './client';
 
 const app = vi.hoisted(() => ({ url: '', network: 'MAINNET', dispatched: [] as unknown[] }));
 
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));

@@ -1,8 +1,8 @@
 import { type ChainType, isEthereum } from '@/app/base/chainTypes';
 import { printInfo } from '@/app/base/text';
 import type { NetworkKind } from '@/app/models/types';
-import { randomBytes } from '@/platform/randomBytes';
 
+export { randomId as genNetworkId } from '@/app/base/randomId';
 export * from './explorers';
 export * from './legacyNetworks';
 export * from './rpcUrls';
@@ -91,12 +91,6 @@ export const genAccountId = (caip2: string, address: string) => `${caip2}:${addr
 
 export const getDefaultEip155 = (kind: NetworkKind | (string & {})) =>
   kind === 'mainnet' ? ETHEREUM_MAINNET : ETHEREUM_GOERLI;
-
-const ID_LENGTH = 21;
-const ID_ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-';
-
-export const genNetworkId = () =>
-  Array.from(randomBytes(ID_LENGTH), (byte) => ID_ALPHABET[byte % ID_ALPHABET.length]).join('');
 
 export const getNetworkTypeByEnv = (env?: string | null): NetworkKind =>
   env === 'DEVELOPMENT' ? 'testnet' : 'mainnet';

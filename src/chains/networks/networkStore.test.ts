@@ -1,12 +1,11 @@
-import 'fake-indexeddb/auto';
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
-import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
+import { getRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import type { NetworkRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import { networks } from './builtIn';
-import { diagnoseNetwork } from './health';
+import { diagnoseNetwork } from './diagnosis';
 import {
   createNetwork,
   deleteNetwork,
@@ -52,9 +51,7 @@ const custom = (fields: Partial<NetworkRecord> = {}) => ({
 
 beforeEach(async () => {
   settings.env = 'PRODUCTION';
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
   startNetworkStore({ networks: await getAndCreateNetworks() });
   vi.clearAllMocks();
 });

@@ -1,5 +1,6 @@
 import { captureException } from '@/app/base/errorReporter';
 import { is } from '@/app/base/is';
+import { type OneOrMore, toList } from '@/app/base/lists';
 import { openRealm, tryRealm } from '@/app/database/realm';
 import { NETWORK_TABLE } from '@/app/database/schemas';
 import type { NetworkRecord } from '@/app/models/types';
@@ -28,14 +29,11 @@ export const UPSERT_NETWORKS = 'UPSERT_NETWORKS';
 export const UPDATE_MIGRATED_DATA = 'UPDATE_MIGRATED_DATA';
 export const UPDATE_IS_NEW_MIGRATE = 'UPDATE_IS_NEW_MIGRATE';
 
-type OneOrMore<Item> = Item | Item[];
 type NetworkFields = Partial<NetworkRecord> & { id: string };
 type NetworkRow = Omit<NetworkRecord, 'chainId'> & { chainId: string };
 
 /** A network whose id, selected RPC URL and visibility may still be chosen. */
 export type NewNetwork = Partial<NetworkRecord> & Omit<BuiltInNetwork, 'category'>;
-
-const toList = <Item>(given: OneOrMore<Item>) => (Array.isArray(given) ? given : [given]);
 
 const toNetwork = (row: NetworkRow): NetworkRecord => ({
   ...row,

@@ -1,7 +1,5 @@
-import 'fake-indexeddb/auto';
-import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openFreshRealm } from '@/app/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import type { NetworkState } from '@/app/store/state';
 import { decodeFromCAIP2 } from './caip2';
@@ -76,9 +74,7 @@ const find = (caip2: string) => selectAllNetworks().find((network) => network.ca
 
 beforeEach(async () => {
   wallets.length = 0;
-  closeRealm();
-  globalThis.indexedDB = new IDBFactory();
-  await openRealm();
+  await openFreshRealm();
 });
 
 describe('a merge of the server list', () => {

@@ -30,7 +30,7 @@ export {
   isHealthyNetwork,
   withErrorReporter,
   withReporter,
-} from './health';
+} from './diagnosis';
 
 /** A network as the wallet server lists it. */
 export type RemoteNetwork = BuiltInNetwork & Partial<Pick<NetworkRecord, 'order' | 'customRpcUrlObjs'>>;

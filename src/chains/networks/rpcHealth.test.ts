@@ -40,16 +40,7 @@ vi.mock('@/services/analytics/analytics', () => ({
 vi.mock('@/wallet/records/walletSelectors', () => ({
   selectCurrentWallet: () => ({ chainType: 'BITCOIN', networkConfig: { currentId: 'bitcoin' } }),
 }));
-vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  return {
-    get: async (url: string) => (await axios.get(url)).data,
-    jsonrpc: {
-      get: async (url: string, method: string, params: unknown) =>
-        (await axios.post(url, { method, params })).data.result,
-    },
-  };
-});
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
 beforeEach(() => {
   app.stored.clear();

@@ -4,7 +4,7 @@ import { makeLocalData, makeSyncRedux } from '@/app/localData/localData';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { newSelector } from '@/app/store/selectors';
 import type { RootState } from '@/app/store/state';
-import { isHealthyNetwork } from './health';
+import { isHealthyNetwork } from './diagnosis';
 import { selectDefaultNetworkByEnv, selectNetworkById } from './networkSelectors';
 import { Network } from './types';
 

@@ -6,21 +6,17 @@ export interface EosLimit {
   max: number;
 }
 
-export interface EosPermissionRecord {
+/** What the app reads of a permission. */
+export interface EosPermission {
   perm_name: string;
-  parent: string;
-  required_auth: {
-    threshold: number;
-    keys: { key: string; weight: number }[];
-    accounts: unknown[];
-    waits: unknown[];
-  };
+  required_auth: { keys: { key: string }[] };
+  /** Only newer nodes name them. */
   linked_actions?: unknown[];
 }
 
 export interface EosAccount {
   account_name: string;
-  permissions: EosPermissionRecord[];
+  permissions: EosPermission[];
   ram_quota: number;
   ram_usage: number;
   cpu_limit: EosLimit;

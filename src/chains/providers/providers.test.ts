@@ -5,15 +5,7 @@ import { eosApi, providerRegistry, tronWebHolder } from './providers';
 
 vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${node.url}/wallets` }));
-vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  return {
-    jsonrpc: {
-      get: async (url: string, method: string, params: unknown) =>
-        (await axios.post(url, { method, params })).data,
-    },
-  };
-});
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
 let node: Awaited<ReturnType<typeof startServer>>;
 let answer: (request: Received) => Answer;

@@ -7,9 +7,6 @@ import { createTronWebByProvider, type TronWeb } from './tronWeb';
 export type {
   EosAccount,
   EosNode,
-  EosPermissionRecord,
-  EosTableQuery,
-  EosTransactionRecord,
 } from './eosNode';
 export type { EosAction, EosTransaction, EosTransactionApi } from './eosTransactions';
 export { type BCDBClient, FilecoinRPCProvider, type LotusClient } from './filecoinRpc';

@@ -5,7 +5,7 @@ import { isPayloadEncoded, type Payload, pickPayload } from '@/chains/substrate/
 import { jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost, getSubstrateAssemblyHost } from '@/services/http/hosts';
 
-export type { CallPayload, Payload, TransferPayload } from '@/chains/substrate/payload';
+export type { Payload, TransferPayload } from '@/chains/substrate/payload';
 
 type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
 
@@ -101,7 +101,7 @@ function makeClient(chainType: SubstrateChain) {
     },
 
     /** The signed extrinsic, in hex. */
-    async assembleSignature({ sign, payload }: { sign: string; payload: Payload }): Promise<string> {
+    async assembleSignature({ sign, payload }: { sign: string; payload: object }): Promise<string> {
       const body = { sign, payload: pickPayload(payload) };
       return (await askAssembly<{ signedTx: string }>('assembleSignature', body)).signedTx;
     },

@@ -2,15 +2,15 @@ import { bytesToHex } from '@noble/hashes/utils';
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
+import { sentBodies } from '@/services/http/testClient';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
-import { sentBodies } from '../../../local/services/requestClient';
 import { paySubstrate } from '../../../local/services/substrate';
 import { kusamaClient, polkadotClient, type TransferPayload } from './client';
 import { isPayloadEncoded, toCompact } from './payload';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
   getSubstrateAssemblyHost: () => `${app.url}/hosts/substrateAssembly`,

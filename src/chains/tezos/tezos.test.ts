@@ -12,7 +12,7 @@ import type { TezosOperation } from './operations';
 
 const app = vi.hoisted(() => ({ url: '', publicKey: '', stored: new Map<string, string>() }));
 
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));

@@ -15,7 +15,7 @@ export {
   type TronToken,
 } from './assets';
 export { tronErrorMessageFormat } from './errors';
-export { getTransactions, type Trc20Page, type TronTxQuery } from './history';
+export { getTransactions } from './history';
 
 /** In sun: the most that a call of a token's contract may cost. */
 export const FEE_LIMIT = 100_000_000;

@@ -1,11 +1,7 @@
 import { get } from '@/services/http/client';
 import { getSitesHost } from '@/services/http/hosts';
-
-/** Features switched off by place, as a tree of screen and control names. */
-export interface GrayScalesRules {
-  [path: string]: unknown;
-}
+import type { GrayScalesRule } from '@/services/remoteConfig/types';
 
 export const sitesApi = {
-  getGrayScales: () => get<GrayScalesRules>(`${getSitesHost()}/v1/wallet/feature_toggles`),
+  getGrayScales: () => get<GrayScalesRule>(`${getSitesHost()}/v1/wallet/feature_toggles`),
 };

@@ -13,14 +13,14 @@ export interface Answer {
 }
 
 /** An HTTP server for tests that keeps what it receives; texts are sent as they are, the rest as JSON. */
-export async function startServer(answer: (request: Received) => Answer) {
+export async function startServer(answer: (request: Received) => Answer | Promise<Answer>) {
   const received: Received[] = [];
   const server = createServer(async (request, response) => {
     let text = '';
     for await (const chunk of request) text += chunk;
     const entry = { url: request.url ?? '', headers: request.headers, body: text && JSON.parse(text) };
     received.push(entry);
-    const { status = 200, body } = answer(entry);
+    const { status = 200, body } = await answer(entry);
     response.statusCode = status;
     response.end(typeof body === 'string' ? body : JSON.stringify(body));
   });

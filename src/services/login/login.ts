@@ -2,6 +2,7 @@ import { getDeviceToken } from '@/app/base/device';
 import { eventBus } from '@/app/base/eventBus';
 import { tokenWidget } from '@/app/base/nativeModules';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import { updateAuthToken, updateAuthTokenTimestamp } from '@/app/store/deviceActions';
 import { selectAuthToken, selectAuthTokenTimestamp } from '@/app/store/deviceSelectors';
 import { dispatch } from '@/app/store/storeAccessor';
@@ -52,8 +53,6 @@ export async function autoAuthByPassword(password: string): Promise<void> {
   eventBus.emit('auth/done');
   void tokenWidget.refreshGasWidget(token);
 }
-
-const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
 const isPasswordRefused = (failure: unknown) => /password_incorrect|password_blank/.test(messageOf(failure));
 

@@ -20,7 +20,6 @@ export {
   isWalletNotification,
   type NewNotification,
   type NotificationGroup,
-  type NotificationRecord,
   wrapOldNotificationAheadOf206,
 } from './records';
 export * from './selectors';

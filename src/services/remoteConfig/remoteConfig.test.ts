@@ -1,3 +1,4 @@
+import type { UnknownAction } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
 import { eventBus } from '@/app/base/eventBus';
@@ -8,9 +9,7 @@ import {
   networkThemeState,
 } from '@/app/localData/configStates';
 import { globalCurrenciesState, globalDiffTimeState } from '@/app/localData/globalStates';
-import { localDataReducer } from '@/app/store/slices/localData';
-import type { LocalDataState, RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { startLocalDataStore } from '@/app/localData/testStore';
 import { configTimestamp, init, updateGrayScales, updateHotConfig } from './remoteConfig';
 
 const remote = vi.hoisted(() => ({
@@ -44,21 +43,14 @@ vi.mock('@/services/notifications/notifications', () => ({
   notificationCenter: { updateNotifications: remote.updateNotifications },
 }));
 
-const actions = vi.fn();
+let actions: UnknownAction[];
 
 beforeEach(() => {
   vi.clearAllMocks();
   remote.entries = {};
   remote.getGlobal.mockResolvedValue({ timestamp: Math.round(Date.now() / 1000), locales: ['en-US'] });
   remote.getGrayScales.mockResolvedValue({});
-  let localData: LocalDataState = {};
-  Object.assign(storeAccessor, {
-    getState: () => ({ db: {}, localData }) as unknown as RootState,
-    dispatch: (action: { type: string }) => {
-      actions(action);
-      localData = localDataReducer(localData, action);
-    },
-  });
+  actions = startLocalDataStore();
 });
 
 test('a run stores every entry, the built-in value where the service has none', async () => {
@@ -68,17 +60,19 @@ test('a run stores every entry, the built-in value where the service has none', 
   expect(networkThemeState.get()).toMatchObject({ ETHEREUM_1: '#0790C4', ETHEREUM_43114: '#FB5758' });
   expect(featureToggleState.get()).toEqual({ zksync: false });
   expect(globalCurrenciesState.get()).toHaveLength(14);
-  expect(actions).toHaveBeenCalledWith({
+  expect(actions).toContainEqual({
     type: 'UPDATE_QUANDREL_API_CONFIG',
     payload: expect.objectContaining({ otc: expect.stringMatching(/\/v1\/otc$/) }),
   });
 
   // Neither an empty toggle nor the currencies known already are written.
   remote.entries = {};
-  actions.mockClear();
+  actions.length = 0;
   await updateHotConfig();
   expect(featureToggleState.get()).toEqual({ zksync: false });
-  expect(actions.mock.calls.map(([{ payload }]) => payload.key)).not.toContain('globalCurrencies');
+  expect(actions).not.toContainEqual(
+    expect.objectContaining({ payload: expect.objectContaining({ key: 'globalCurrencies' }) }),
+  );
 });
 
 test('an entry that fails keeps the others of its run from being stored', async () => {
@@ -103,7 +97,7 @@ test.each([
   configTimestamp(1_700_000_010);
   configTimestamp(1_700_000_010);
   expect(globalDiffTimeState.get()).toBe(offset);
-  expect(actions).toHaveBeenCalledOnce();
+  expect(actions).toHaveLength(1);
   vi.useRealTimers();
 });
 

@@ -9,6 +9,8 @@ import { toBN } from '@/app/base/math';
 import type { TxRecord } from '@/app/models/types';
 import { t } from '@/i18n/translate';
 
+export { isIdentityWallet } from '@/wallet/records/sources';
+
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
 
@@ -177,9 +179,6 @@ export function hasDiffIds(a: Identified[], b: Identified[]): boolean {
 /** A native transaction without value to another account calls a contract. */
 export const isContractTx = (tx: Partial<TxRecord>): boolean =>
   tx.address !== tx.counterparty && toBN(tx.amount).eq(0) && tx.contractAddress === ADDRESS_ETH;
-
-export const isIdentityWallet = (source: unknown): boolean =>
-  source === 'NEW_IDENTITY' || source === 'RECOVERED_IDENTITY';
 
 export const isPromise = (value: unknown): value is Promise<unknown> =>
   is.objectLike(value) && 'then' in value && typeof value.then === 'function';

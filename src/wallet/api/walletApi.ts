@@ -17,8 +17,6 @@ export {
   type TokenInfo,
   TokenType,
   TxDirection,
-  type TxEvent,
-  type TxFee,
   TxType,
 } from '@/wallet/api/historyTx';
 

@@ -1,8 +1,8 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { isBitcoinLike, isNervos } from '@/app/base/chainTypes';
 import { nativeModule } from '@/native';
 import type { HardWalletModule } from '@/native/types';
-import { decodeMessage, encodeMessage, type Message, type MessageInput, type MessageName } from './messages';
+import { type Codec, callMethod, type NativeApi } from '@/wallet/keyStore/nativeCall';
+import { decodeMessage, encodeMessage, type Message, type MessageName } from './messages';
 
 /** The native side of the connection. The calls that tell of a connection answer with a true value for "yes". */
 interface Bridge extends HardWalletModule {
@@ -44,9 +44,8 @@ export const ZELQMethods = {
   CALC_EXTERNAL_ADDRESS: 'calc_external_address',
 } as const;
 
-type Codec = readonly [param: MessageName | null, result: MessageName, input?: MessageName];
+type DeviceCodec = Codec<MessageName>;
 
-/** The messages that each method takes and answers. */
 const methods = {
   app_download: ['deviceapi.AppDownloadReq', 'deviceapi.AppDownloadRes'],
   app_update: ['deviceapi.AppUpdateReq', 'deviceapi.AppUpdateRes'],
@@ -63,7 +62,7 @@ const methods = {
   set_ble_name: ['deviceapi.SetBleNameReq', 'api.CommonResponse'],
   register_pub_key: ['api.PubKeyParam', 'api.EosWallet'],
   calc_external_address: ['api.ExternalAddressParam', 'api.ExternalAddress'],
-} as const satisfies Record<string, Codec>;
+} as const satisfies Record<string, DeviceCodec>;
 
 const publicKey = ['api.PubKeyParam', 'api.PubKeyResult'] as const;
 const coinFork = ['common.SignParam', 'btcforkapi.BtcForkTxOutput', 'btcforkapi.BtcForkTxInput'] as const;
@@ -73,8 +72,8 @@ const substrate = [
   'substrateapi.SubstrateRawTxIn',
 ] as const;
 
-/** As above, by chain type; the third message is the one inside `input`. */
-const chainMethods: Record<string, Record<string, Codec>> = {
+/** As above, by chain type. */
+const chainMethods: Record<string, Record<string, DeviceCodec>> = {
   get_pub_key: { TEZOS: publicKey, COSMOS: publicKey, EOS: ['api.PubKeyParam', 'api.EosWallet'] },
   sign_tx: {
     ETHEREUM: ['common.SignParam', 'ethapi.EthTxOutput', 'ethapi.EthTxInput'],
@@ -115,7 +114,7 @@ export type DeviceResult<Method extends DeviceMethod> = Method extends keyof Cha
     ? Message<Methods[Method][1]>
     : never;
 
-function findCodec(method: string, chainType: unknown): Codec {
+function findCodec(method: string, chainType: unknown): DeviceCodec {
   if (method === ZELQMethods.GET_ADDRESS || method === ZELQMethods.REGISTER_ADDRESS) {
     const hasExtendedKey = isBitcoinLike(chainType) || isNervos(chainType);
     return ['api.AddressParam', hasExtendedKey ? 'api.BitcoinWallet' : 'api.AddressResult'];
@@ -123,36 +122,22 @@ function findCodec(method: string, chainType: unknown): Codec {
   const byChain = Object.hasOwn(chainMethods, method) ? chainMethods[method] : undefined;
   const [table, name] = byChain ? [byChain, String(chainType)] : [methods, method];
   if (!Object.hasOwn(table, name)) throw new Error('torvi_does_not_support_this_method');
-  return (table as Record<string, Codec>)[name] as Codec;
+  return (table as Record<string, DeviceCodec>)[name] as DeviceCodec;
 }
 
-const pack = (name: MessageName, record: object) => ({
-  type_url: name,
-  value: encodeMessage(name, record as MessageInput<typeof name>),
-});
-
-/** A failure's message is the hex text of an `api.ErrorResponse`; one that isn't may repeat what was sent. */
-function toError(failure: unknown): Error {
-  try {
-    const { error } = decodeMessage('api.ErrorResponse', hexToBytes((failure as Error).message));
-    if (error) return new Error(error);
-  } catch {
-    // Told below.
-  }
-  return new Error('unexpected_error_occurred');
-}
+const device: NativeApi<MessageName> = {
+  actionName: 'api.TorviAction',
+  failureName: 'api.ErrorResponse',
+  encodeMessage,
+  decodeMessage,
+  call: (message) => getBridge().callTorviApi(message),
+};
 
 /** Runs a method of the connected device; its failures are errors whose message is the device's text. */
 export async function callHardwareDevice<Method extends DeviceMethod>(
   method: Method,
   params: object = {},
 ): Promise<DeviceResult<Method>> {
-  const { chainType, input } = params as { chainType?: unknown; input?: object };
-  const [paramName, resultName, inputName] = findCodec(method, chainType);
-  const fields = inputName ? { ...params, input: pack(inputName, input ?? {}) } : params;
-  const action = { method, ...(paramName && { param: pack(paramName, fields) }) };
-  const message = bytesToHex(encodeMessage('api.TorviAction', action));
-  const bridge = getBridge();
-  const answer = await bridge.callTorviApi(message).catch((failure) => Promise.reject(toError(failure)));
-  return decodeMessage(resultName, hexToBytes(answer)) as DeviceResult<Method>;
+  const codec = findCodec(method, (params as { chainType?: unknown }).chainType);
+  return (await callMethod(device, codec, method, params)) as DeviceResult<Method>;
 }

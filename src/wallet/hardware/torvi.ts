@@ -4,7 +4,7 @@ import { SEGWIT_P2WPKH, TORVI } from '@/wallet/records/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
 import type { Message } from './messages';
 
-export { callHardwareDevice, type DeviceMethod, type DeviceResult, ZELQMethods } from './device';
+export { callHardwareDevice, ZELQMethods } from './device';
 
 /** The failure of a request that the user has declined on the device. */
 export const TORVI_USER_NOT_CONFIRMED = 'torvi_user_not_confirmed';

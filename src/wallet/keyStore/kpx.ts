@@ -1,4 +1,3 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { nativeModule } from '@/native';
 import {
   decodeMessage,
@@ -7,10 +6,10 @@ import {
   type MessageInput,
   type MessageName,
 } from '@/native/keyStore/kpx/messages';
+import { type Codec, callMethod, type NativeApi, sendAction } from './nativeCall';
 
-type Codec = readonly [param: MessageName, result: MessageName, input?: MessageName];
+type KeyStoreCodec = Codec<MessageName>;
 
-/** The messages that each method takes and answers; the third is the one inside `input`. */
 const methods = {
   hd_store_create: ['api.HdStoreCreateParam', 'api.WalletResult'],
   hd_store_import: ['api.HdStoreImportParam', 'api.WalletResult'],
@@ -37,7 +36,7 @@ const methods = {
     'api.ZksyncPrivateKeyToPubkeyHashResult',
   ],
   zksync_sign_musig: ['api.ZksyncSignMusigParam', 'api.ZksyncSignMusigResult'],
-} as const satisfies Record<string, Codec>;
+} as const satisfies Record<string, KeyStoreCodec>;
 
 const bitcoinLike = [
   'api.SignParam',
@@ -57,7 +56,7 @@ const transactions = {
   POLKADOT: substrate,
   FILECOIN: ['api.SignParam', 'transaction.SignedMessage', 'transaction.UnsignedMessage'],
   TEZOS: ['api.SignParam', 'transaction.TezosTxOut', 'transaction.TezosRawTxIn'],
-} as const satisfies Record<string, Codec>;
+} as const satisfies Record<string, KeyStoreCodec>;
 
 type Methods = typeof methods & { sign_tx: (typeof transactions)[keyof typeof transactions] };
 export type KeyStoreMethod = keyof Methods;
@@ -68,57 +67,32 @@ export type KeyStoreParams<Method extends KeyStoreMethod> = Method extends 'sign
   ? Omit<MessageInput<'api.SignParam'>, 'input'> & { input: object }
   : MessageInput<Methods[Method][0]>;
 
-const UNSUPPORTED = 'velmora_does_not_support_this_method';
-/** The answer "no": `isExists` false and no id. */
-const NOT_HELD = '08001200';
-
-function findCodec(method: string, chainType: unknown): Codec {
+function findCodec(method: string, chainType: unknown): KeyStoreCodec {
   const [table, name] = method === 'sign_tx' ? [transactions, String(chainType)] : [methods, method];
-  if (!Object.hasOwn(table, name)) throw new Error(UNSUPPORTED);
-  return (table as Record<string, Codec>)[name] as Codec;
+  if (!Object.hasOwn(table, name)) throw new Error('velmora_does_not_support_this_method');
+  return (table as Record<string, KeyStoreCodec>)[name] as KeyStoreCodec;
 }
 
-const pack = (name: MessageName, record: object) => ({
-  type_url: name,
-  value: encodeMessage(name, record as MessageInput<typeof name>),
-});
-
-/** A failure's message is the hex text of an `api.Response`; one that isn't may repeat what was sent. */
-function toError(failure: unknown): Error {
-  try {
-    const { error } = decodeMessage('api.Response', hexToBytes((failure as Error).message));
-    if (error) return new Error(error);
-  } catch {
-    // Told below.
-  }
-  return new Error('unexpected_error_occurred');
-}
-
-async function send(action: MessageInput<'api.KpxAction'>): Promise<string> {
-  const message = bytesToHex(encodeMessage('api.KpxAction', action));
-  try {
-    return await nativeModule('KpxAPI').callKpxApi(message);
-  } catch (failure) {
-    throw toError(failure);
-  }
-}
+const keyStore: NativeApi<MessageName> = {
+  actionName: 'api.KpxAction',
+  failureName: 'api.Response',
+  encodeMessage,
+  decodeMessage,
+  call: (message) => nativeModule('KpxAPI').callKpxApi(message),
+};
 
 /** Runs a method of the key store; its failures are errors whose message is the key store's text. */
 export async function callKeyStore<Method extends KeyStoreMethod>(
   method: Method,
   params: KeyStoreParams<Method>,
 ): Promise<KeyStoreResult<Method>> {
-  const { chainType, input } = params as { chainType?: unknown; input?: object };
-  const [paramName, resultName, inputName] = findCodec(method, chainType);
-  const param = inputName ? { ...params, input: pack(inputName, input ?? {}) } : params;
-  const answer = await send({ method, param: pack(paramName, param) });
-  const hex = method === 'keystore_common_exists' ? answer || NOT_HELD : answer;
-  return decodeMessage(resultName, hexToBytes(hex)) as KeyStoreResult<Method>;
+  const codec = findCodec(method, (params as { chainType?: unknown }).chainType);
+  return (await callMethod(keyStore, codec, method, params)) as KeyStoreResult<Method>;
 }
 
 /** Calls a method whose outcome doesn't matter. */
 const notify = async (method: string): Promise<void> => {
-  await send({ method, param: {} }).catch(() => undefined);
+  await sendAction(keyStore, { method, param: {} }).catch(() => undefined);
 };
 
 /** Lets the key store find out which stores it holds. */

@@ -2,13 +2,7 @@ import deepEqual from 'fast-deep-equal';
 import { isEos } from '@/app/base/chainTypes';
 import { updateEosPermissions } from '@/app/localData/globalSetters';
 import type { WalletRecord } from '@/app/models/types';
-
-/** A permission as EOS nodes tell it; only newer nodes name the linked actions. */
-export interface EosPermission {
-  perm_name: string;
-  linked_actions?: unknown[];
-  [field: string]: unknown;
-}
+import type { EosPermission } from '@/chains/providers/eosNode';
 
 /** The list with one permission put first. */
 export const sortPermissions = (permissions: EosPermission[] = [], first = 'owner'): EosPermission[] => [

@@ -15,6 +15,7 @@ import {
   getWalletDefaultName,
   isIdentityWallet,
   isTorviWallet,
+  KPX_API_VERSION,
 } from './sources';
 import { createWallet, type NewWallet, type WalletOnNetwork } from './walletActions';
 import { selectAllWallets, selectEosPendingAccounts, selectWalletsByChain } from './walletSelectors';
@@ -26,7 +27,6 @@ export const MAX_WALLET_NUM_FOR_V1_MIGRARION = 10;
 
 const V1_MIGRATION = 'v1Migration';
 const MNEMONIC_TYPE = 0;
-const KPX_API_VERSION = 2.5;
 
 /** The default name of a new wallet. */
 export const randomName = (chainType: ChainType): string => getWalletDefaultName(chainType);

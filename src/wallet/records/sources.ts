@@ -65,9 +65,9 @@ export const isTorviWallet = (source: Source): boolean => /torvi/i.test(source ?
 export const isIdentityWallet = (source: Source): boolean =>
   source === NEW_IDENTITY || source === RECOVERED_IDENTITY;
 
-const KPX_API_VERSION = 2.5;
+/** Marks the wallets whose keys the newer key store holds. */
+export const KPX_API_VERSION = 2.5;
 
-/** The newer key store holds the wallet's keys. */
 export const isKpxWallet = (wallet: Partial<WalletRecord>): boolean =>
   Number(wallet.apiVersion) === KPX_API_VERSION;
 

@@ -1,4 +1,3 @@
-import type { UnknownAction } from 'redux';
 import { chains } from '@/app/models/chains';
 import type { NetworkRecord } from '@/app/models/types';
 import { orm } from '@/app/store/orm';
@@ -6,8 +5,8 @@ import { assetTokenReducer } from '@/app/store/slices/assetToken';
 import { identityReducer } from '@/app/store/slices/identity';
 import { initialNetworkState } from '@/app/store/slices/network';
 import { walletReducer } from '@/app/store/slices/wallet';
-import type { RootState, StoreDispatch } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import type { RootState } from '@/app/store/state';
+import { bindTestStore } from '@/app/store/testStore';
 
 const makeNetwork = (fields: Partial<NetworkRecord>) =>
   ({
@@ -49,9 +48,8 @@ export const USDC = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
 
 /** The slices of wallets, tokens and transactions with their own reducers; answers the list of all actions. */
 export function startWalletStore(networks: NetworkRecord[] = [mainnet, polygon, bitcoin, eos, tron]) {
-  const actions: UnknownAction[] = [];
   const start = { type: 'START' };
-  let state = {
+  const initialState = {
     db: orm.getEmptyState(),
     localData: {},
     network: { ...initialNetworkState, networks },
@@ -60,20 +58,14 @@ export function startWalletStore(networks: NetworkRecord[] = [mainnet, polygon, 
     identity: identityReducer(undefined, start),
   } as RootState;
 
-  const dispatch = (action: UnknownAction | ((run: unknown) => unknown)) => {
-    if (typeof action === 'function') return action(dispatch);
-    actions.push(action);
-    state = {
-      ...state,
-      db: orm.reducer(state.db, action),
-      wallet: walletReducer(state.wallet, action),
-      assetToken: assetTokenReducer(state.assetToken, action),
-      identity: identityReducer(state.identity, action),
-    };
-    return action;
-  };
-  Object.assign(storeAccessor, { getState: () => state, dispatch: dispatch as StoreDispatch });
-  for (const chain of chains) dispatch({ type: 'CREATE_CHAIN', payload: chain });
+  const { store, actions } = bindTestStore(initialState, (state, action) => ({
+    ...state,
+    db: orm.reducer(state.db, action),
+    wallet: walletReducer(state.wallet, action),
+    assetToken: assetTokenReducer(state.assetToken, action),
+    identity: identityReducer(state.identity, action),
+  }));
+  for (const chain of chains) store.dispatch({ type: 'CREATE_CHAIN', payload: chain });
   actions.length = 0;
   return actions;
 }

@@ -1,4 +1,5 @@
 import { toChecksumAddress } from '@/app/base/addresses';
+import { type OneOrMore, toList } from '@/app/base/lists';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import type { EosPendingAccount, TorviRecord } from '@/app/store/state';
 import { dispatch } from '@/app/store/storeAccessor';
@@ -23,7 +24,6 @@ export const CREATE_TORVI = 'CREATE_TORVI';
 export const UPDATE_TORVI = 'UPDATE_TORVI';
 export const DELETE_TORVI = 'DELETE_TORVI';
 
-type OneOrMore<Value> = Value | Value[];
 type WithId<Fields> = Partial<Fields> & { id: string };
 
 /** The store forms the id, so a new wallet needs none. */
@@ -33,8 +33,6 @@ export interface WalletOnNetwork {
   wallet: NewWallet;
   network: Pick<NetworkRecord, 'id'>;
 }
-
-const toList = <Value>(given: OneOrMore<Value>) => (Array.isArray(given) ? given : [given]);
 
 export const createWallet = (wallets: OneOrMore<WalletOnNetwork>) => ({
   type: CREATE_WALLET,

@@ -50,9 +50,7 @@ export class SendDispatcher {
 
   constructor(signedResult: SignedResult, payParams: SendParams) {
     // EOS has a list of signatures.
-    this.signedResult = Array.isArray(signedResult)
-      ? ([...signedResult] as unknown as SignedResult)
-      : { ...signedResult };
+    this.signedResult = Object.assign(Array.isArray(signedResult) ? [] : {}, signedResult);
     this.payParams = { ...payParams };
   }
 

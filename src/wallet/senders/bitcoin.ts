@@ -1,32 +1,14 @@
 import type { ChainType } from '@/app/base/chainTypes';
-import { toBN } from '@/app/base/math';
 import type { RawTransaction } from '@/chains/bitcoin/family';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
 import { chainClients } from '@/wallet/records/chainClients';
-import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import { resend, sendWithRetries } from './broadcast';
+import { makeCoinRow } from './pendingRows';
+import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchBtcSendMsg } from './sendErrors';
-import type { ResendingSender, SendParams, SignedResult } from './sendParams';
-import { getExactTimestamp, keepRow } from './sentRows';
-
-/** What the rows of all chains without account nonces have in common; the unit is that of the chain. */
-export const makeCoinRow = (txHash: string, params: SendParams, unit: string): Tx => ({
-  chainType: params.chainType,
-  address: params.from,
-  counterparty: params.to,
-  contractAddress: params.contractAddress,
-  direction: 'SEND',
-  txHash,
-  status: TxStatus.PENDING,
-  timestamp: getExactTimestamp(),
-  decimal: params.decimal,
-  amount: toBN(params.amount).toFixed(),
-  blockNumber: -1,
-  chainId: params.chainId,
-  memo: params.memo || 'transfer',
-  unit: params.unit || unit,
-});
+import type { SendParams, SignedResult } from './sendParams';
+import { keepRow } from './sentRows';
 
 interface Chain {
   chainType: Extract<ChainType, 'BITCOIN' | 'LITECOIN' | 'BITCOINCASH'>;
@@ -36,15 +18,7 @@ interface Chain {
 }
 
 const makeSender = ({ chainType, unit, kept }: Chain) =>
-  class implements ResendingSender {
-    txParams: SendParams;
-    currentResendCount = 0;
-    maxResendCount = 2;
-
-    constructor(payParams: SendParams) {
-      this.txParams = { ...payParams };
-    }
-
+  class extends ResendingSender {
     async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
       const signed = String(signedResult.sign);
       return sendWithRetries({

@@ -1,8 +1,9 @@
 import { doNothing } from '@/app/base/errorReporter';
 import { t, tt } from '@/i18n/translate';
 import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import type { ResendingSender } from './ResendingSender';
 import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
-import type { ResendingSender, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
+import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { dropRow, keepRow, markAsTaken, markAsUnsubmitted } from './sentRows';
 
 interface Attempt<Sender> {

@@ -1,39 +1,12 @@
 import { toBN } from '@/app/base/math';
-import { genAssetTokenId } from '@/app/models/ids';
 import { broadcastTx, type CosmosSigned, genTxHash } from '@/chains/cosmos/transactions';
-import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
-import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import { resend, sendOrWarn } from './broadcast';
+import { makeTokenRow } from './pendingRows';
+import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchCosmosSendMsg } from './sendErrors';
-import type { ResendingSender, SendParams, SignedResult } from './sendParams';
-import { getExactTimestamp, keepRow } from './sentRows';
-
-const DECIMALS = 6;
-
-/** A row that names its coin as the wallet does. */
-export function makeTokenRow(txHash: string, params: SendParams): Tx {
-  const { chainType, chainId, from = '', contractAddress = '' } = params;
-  const token = selectAssetTokenById(
-    genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
-  );
-  return {
-    chainType,
-    address: from,
-    counterparty: params.to,
-    contractAddress,
-    direction: 'SEND',
-    txHash,
-    status: TxStatus.PENDING,
-    timestamp: getExactTimestamp(),
-    decimal: params.decimal ?? DECIMALS,
-    symbol: token?.symbol,
-    unit: token?.unit,
-    blockNumber: -1,
-    chainId,
-    rowId: -1,
-  };
-}
+import type { SendParams, SignedResult } from './sendParams';
+import { keepRow } from './sentRows';
 
 function readFailure(rawLog: string): unknown {
   try {
@@ -49,17 +22,9 @@ async function broadcast(signed: CosmosSigned): Promise<string> {
   return txhash;
 }
 
-export class CosmosTx implements ResendingSender {
-  txParams: SendParams;
-  currentResendCount = 0;
-  maxResendCount = 2;
-
-  constructor(payParams: SendParams) {
-    this.txParams = { ...payParams };
-  }
-
+export class CosmosTx extends ResendingSender {
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
-    const signed = signedResult as unknown as CosmosSigned;
+    const signed = signedResult as CosmosSigned;
     return sendOrWarn({
       sender: this,
       signedResult,

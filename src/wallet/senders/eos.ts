@@ -4,8 +4,8 @@ import { toBN } from '@/app/base/math';
 import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
 import { formatFailedMessage } from '@/chains/failures/failures';
 import type { EosTransaction } from '@/chains/providers/providers';
-import { makeCoinRow } from './bitcoin';
 import { broadcast } from './broadcast';
+import { makeCoinRow } from './pendingRows';
 import { reportSend } from './report';
 import type { SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';
@@ -30,7 +30,7 @@ export class EosTx implements TxSender {
       signedResult,
       payParams,
       hash: bytesToHex(sha256(hexToBytes(txHex))),
-      run: () => sendRawTransaction(signedResult as unknown as EosSignResult, tr as EosTransaction),
+      run: () => sendRawTransaction([signedResult[0] as EosSignResult[number]], tr as EosTransaction),
       match: matchEosSendMsg,
     });
     void this.log(hash, payParams);

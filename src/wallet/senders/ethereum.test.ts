@@ -11,7 +11,7 @@ import type { SendParams } from './sendParams';
 const app = vi.hoisted(() => ({ url: '' }));
 
 vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
-vi.mock('@/services/http/client', () => import('../../../local/services/requestClient'));
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/${service}`,
   getWalletJsonrpcV3Host: () => `${app.url}/wallet`,
@@ -22,7 +22,7 @@ vi.mock('@/app/localData/globalSelectors', () => ({
   selectFeeGearsByChain: () => ({ baseFeePerGas: '20000000000' }),
 }));
 
-let answer: (request: Received) => Answer;
+let answer: (request: Received) => Answer | Promise<Answer>;
 let server: Awaited<ReturnType<typeof startServer>>;
 
 beforeEach(async () => {
@@ -125,6 +125,7 @@ test('where the wallet server keeps the history, the row has its shape and takes
   });
   await send({ chainId: 1, speed: 'FAST' });
   expect(methodsAt('/ETHEREUM')).toEqual([]);
+  await vi.waitFor(() => expect(selectAllTxs()).toMatchObject([{ addressInfo }]));
   expect(server.received.find(({ url }) => url === '/wallet')?.body).toMatchObject({
     method: 'wallet.submitTx',
     params: [
@@ -144,6 +145,13 @@ test('where the wallet server keeps the history, the row has its shape and takes
       fee: { total: '0.00132 ETH ~ 0.0024 ETH' },
     },
   ]);
+});
+
+test('a payment is made once the node has taken it, whatever the wallet server does', async () => {
+  answer = ({ url }) =>
+    url === '/wallet' ? new Promise<never>(() => {}) : { body: { id: 1, result: HASH } };
+  expect(await send({ chainId: 1 })).toBe(HASH);
+  expect(selectAllTxs()).toMatchObject([{ status: 'PENDING' }]);
 });
 
 test('an NFT is recorded as a token with an id, also when the wallet server is away', async () => {

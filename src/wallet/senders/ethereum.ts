@@ -120,7 +120,7 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
     direction: fields.direction,
     rawTx: fields.rawTx,
   });
-  return { ...record, ...readAnswer(fields, answer), isLocal: true } as unknown as Tx;
+  return { ...record, ...readAnswer(fields, answer), isLocal: true } as Tx;
 }
 
 /** Tells the wallet server of a send and resolves with the record that stands for it in the history. */
@@ -144,7 +144,8 @@ export class EthereumTx implements TxSender {
     this.txParams.rawTx = rawTx;
 
     const id = await broadcastTracked(this.makeAnyRow(hash), () => this.isTaken(node, rawTx, hash));
-    if (isServed(this.txParams)) await this.submit(id, hash);
+    // The payment is made: its sender doesn't wait for the backend's records.
+    if (isServed(this.txParams)) void this.submit(id, hash);
     else void this.log(hash, payParams);
     return hash;
   }

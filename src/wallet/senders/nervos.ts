@@ -1,21 +1,14 @@
 import type { Transaction } from '@/chains/nervos/transaction';
 import { chainClients } from '@/wallet/records/chainClients';
-import { makeCoinRow } from './bitcoin';
 import { resend, sendWithRetries } from './broadcast';
+import { makeCoinRow } from './pendingRows';
+import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchNervosSendMsg } from './sendErrors';
-import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 
-export class NervosTx implements ResendingSender {
-  txParams: SendParams;
-  currentResendCount = 0;
-  maxResendCount = 2;
-
-  constructor(payParams: SendParams) {
-    this.txParams = { ...payParams };
-  }
-
+export class NervosTx extends ResendingSender {
   send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const witnesses = signedResult.sign as string[];
     return sendWithRetries({

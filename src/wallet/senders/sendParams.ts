@@ -21,17 +21,6 @@ export interface NftTxContext {
   nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
 }
 
-/** The unsigned message of a Filecoin transfer. */
-export interface FilecoinInput {
-  from: string;
-  to: string;
-  nonce: number;
-  gasLimit: number;
-  gasPremium: string;
-  gasFeeCap: string;
-  [field: string]: unknown;
-}
-
 /** What travels with a signature to its chain's sender: the parameters as signed, and what the caller adds. */
 export interface SendParams {
   chainType: ChainType;
@@ -121,10 +110,4 @@ export interface TxSender {
   insertToModel(hash: string): Promise<KeptRow | undefined>;
   /** Tells the wallet server; a failure is ignored. */
   log(hash: string, payParams: SendParams): Promise<unknown>;
-}
-
-export interface ResendingSender extends TxSender {
-  currentResendCount: number;
-  maxResendCount: number;
-  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void>;
 }

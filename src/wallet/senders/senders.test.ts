@@ -36,7 +36,7 @@ const app = vi.hoisted(() => ({ url: '' }));
 
 vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/services/http/client', async () => ({
-  ...(await import('../../../local/services/requestClient')),
+  ...(await import('@/services/http/testClient')),
   gatewayHttpClient: (await import('axios')).default,
 }));
 vi.mock('@/services/http/hosts', () => ({

@@ -2,13 +2,13 @@ import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { type Numeric, RoundingMode } from '@/app/base/math';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
-import type { Payload } from '@/chains/substrate/client';
 import { chainClients } from '@/wallet/records/chainClients';
-import { makeCoinRow } from './bitcoin';
 import { resend, sendWithRetries } from './broadcast';
+import { makeCoinRow } from './pendingRows';
+import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchSubstrateSendMsg } from './sendErrors';
-import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 
 /** The hash of a signed extrinsic, which is in hexadecimal. */
@@ -25,18 +25,10 @@ export function formatMinDeposit(amount: Numeric, decimals: number): string {
 }
 
 const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
-  class implements ResendingSender {
-    txParams: SendParams;
-    currentResendCount = 0;
-    maxResendCount = 2;
-
-    constructor(payParams: SendParams) {
-      this.txParams = { ...payParams };
-    }
-
+  class extends ResendingSender {
     async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
       const client = chainClients[chainType];
-      const signed = { sign: String(signedResult.sign), payload: payParams as unknown as Payload };
+      const signed = { sign: String(signedResult.sign), payload: payParams };
       const extrinsic = await client.assembleSignature(signed);
       return sendWithRetries({
         sender: this,

@@ -2,10 +2,11 @@ import { fromUnitToDecimal } from '@/chains/format/formatHub';
 import { type TronTransaction, tronWebHolder } from '@/chains/providers/providers';
 import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendOrWarn } from './broadcast';
-import { makeTokenRow } from './cosmos';
+import { makeTokenRow } from './pendingRows';
+import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchTronSendMsg } from './sendErrors';
-import type { ResendingSender, SendParams, SignedResult } from './sendParams';
+import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 
 const HEX = /^(0x)?([0-9a-f]{2})+$/i;
@@ -21,15 +22,7 @@ async function broadcast(signed: TronTransaction): Promise<string> {
 
 const toBaseUnits = ({ amount, decimal }: SendParams) => fromUnitToDecimal(amount, decimal).toFixed();
 
-export class TronTx implements ResendingSender {
-  txParams: SendParams;
-  currentResendCount = 0;
-  maxResendCount = 2;
-
-  constructor(payParams: SendParams) {
-    this.txParams = { ...payParams };
-  }
-
+export class TronTx extends ResendingSender {
   send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const rawTx = payParams.rawTx as TronTransaction;
     return sendOrWarn({

@@ -15,7 +15,7 @@ import {
   getTronRawData,
 } from './formatSignParams';
 
-export { formatHWSignPreviewParams, type HWDisplayTexts } from './deviceTexts';
+export { formatHWSignPreviewParams } from './deviceTexts';
 
 type Fields = Record<string, unknown>;
 

@@ -126,7 +126,8 @@ export async function signHW(
     return signMessage({ ...texts, chainType, path, network, input });
   }
   if (signMode !== signModes.onlineTransaction) return unknownMode();
-  if (chainType === chainTypes.COSMOS) return signTxWithTorvi(signParams as never, texts);
+  if (chainType === chainTypes.COSMOS)
+    return signTxWithTorvi(signParams as Omit<CosmosSignParams, 'id'>, texts);
   return signTransaction({
     ...texts,
     chainType,

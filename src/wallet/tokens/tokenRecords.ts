@@ -1,4 +1,5 @@
 import type { ChainType } from '@/app/base/chainTypes';
+import type { OneOrMore } from '@/app/base/lists';
 import type { AssetTokenRecord } from '@/app/models/types';
 import type { DeFiAssets, SourceToken } from '@/wallet/tokens/types';
 
@@ -15,7 +16,6 @@ export const UPDATE_WALLET_DEFI_ASSETS = 'UPDATE_WALLET_DEFI_ASSETS';
 export const REMOVE_WALLET_DEFI_ASSETS = 'REMOVE_WALLET_DEFI_ASSETS';
 export const DELETE_KEY = 'DELETE_KEY';
 
-type OneOrMore<Value> = Value | Value[];
 type ChainId = number | string;
 
 /** The store completes a new record: id, wallet id, logo and whether it is the chain's own coin. */

@@ -20,16 +20,7 @@ vi.mock('@/services/http/hosts', () => ({
   getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));
-vi.mock('@/services/http/client', async () => {
-  const { default: axios } = await import('axios');
-  const headers = { 'X-CLIENT-VERSION': 'test', 'X-DEVICE-TOKEN': 'device', 'X-APP-ID': 'app' };
-  return {
-    jsonrpc: {
-      get: async (url: string, method: string, params: unknown) =>
-        (await axios.post(url, { id: 1, method, params }, { headers })).data.result,
-    },
-  };
-});
+vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
 let local: LocalNetwork;
 let network: typeof mainnet;

@@ -1,6 +1,5 @@
 import { isEthereum } from '@/app/base/chainTypes';
 import { doNothing } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
 import { toBN } from '@/app/base/math';
 import { printInfo } from '@/app/base/text';
 import type { NetworkRecord } from '@/app/models/types';
@@ -16,6 +15,7 @@ import {
   type BlockUpdate,
   countMissingReceipt,
   finishTx,
+  followBlocks,
   isOwnSend,
   recheckReplacedTxs,
   type StoredTx,
@@ -191,21 +191,14 @@ async function followBlock({ latestBlockNumber: latest, network }: BlockUpdate):
   setTimeout(() => retryUnsubmitTxs(latest, network), 0);
 }
 
-let isStarted = false;
-
-function start(): boolean {
-  if (isStarted) return false;
-  isStarted = true;
-  eventBus.on('block/update', (update: BlockUpdate) => {
-    // The height has not been stored then, so it is announced again.
-    followBlock(update).catch((error) => printInfo('Following a block failed', error));
-  });
-  return true;
-}
+/** The height of a block that can't be followed has not been stored, so it is announced again. */
+const tryFollowBlock = (update: BlockUpdate): void => {
+  followBlock(update).catch((error) => printInfo('Following a block failed', error));
+};
 
 /** Follows the open transactions of the current EVM network until they are final. */
 export const EvmTxStateManager = {
-  start,
+  start: () => followBlocks(tryFollowBlock),
   haveUnfishedTxs,
   updateConfirmations,
   updateConfirmationsAsync,

@@ -1,6 +1,5 @@
 import { type ChainType, isFilecoin } from '@/app/base/chainTypes';
 import { doNothing } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import type { FilecoinReceipt } from '@/chains/filecoin/client';
@@ -13,6 +12,7 @@ import {
   type BlockUpdate,
   countMissingReceipt,
   finishTx,
+  followBlocks,
   isOwnSend,
   recheckReplacedTxs,
   type StoredTx,
@@ -115,18 +115,9 @@ function followBlock({ latestBlockNumber: latest, network }: BlockUpdate): void 
   setTimeout(() => retryUnsubmitTxs(latest, chainType, chainId), 0);
 }
 
-let isStarted = false;
-
-function start(): boolean {
-  if (isStarted) return false;
-  isStarted = true;
-  eventBus.on('block/update', followBlock);
-  return true;
-}
-
 /** Follows the open Filecoin messages until they are final. */
 export const FilecoinTxStateManager = {
-  start,
+  start: () => followBlocks(followBlock),
   updateConfirmations,
   updateConfirmationsAsync,
   checkDroppedTxsReceipt,

@@ -1,4 +1,5 @@
 import { isUpperCaseEqual } from '@/app/base/addresses';
+import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord } from '@/app/models/types';
 import { newSessionSelector } from '@/app/store/selectors';
 import type { RootState } from '@/app/store/state';
@@ -25,6 +26,16 @@ export type StoredTx = Tx & { id: string };
 export interface BlockUpdate {
   latestBlockNumber: number;
   network: NetworkRecord;
+}
+
+const followers = new Set<(update: BlockUpdate) => void>();
+
+/** Calls the follower on every new block from now on; false when it is called already. */
+export function followBlocks(follower: (update: BlockUpdate) => void): boolean {
+  if (followers.has(follower)) return false;
+  followers.add(follower);
+  eventBus.on('block/update', follower);
+  return true;
 }
 
 type NetworkKey = Pick<NetworkRecord, 'chainType' | 'chainId'> & Partial<Pick<NetworkRecord, 'caip2'>>;

@@ -1,5 +1,6 @@
 import type dayjs from 'dayjs';
 import { type ChainType, isEos } from '@/app/base/chainTypes';
+import type { OneOrMore } from '@/app/base/lists';
 import type { TxRecord } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
 import { dateLib } from '@/services/serverTime/date';
@@ -47,8 +48,6 @@ export {
 export const CREATE_TX = 'CREATE_TX';
 export const UPDATE_TX = 'UPDATE_TX';
 export const DELETE_TX = 'DELETE_TX';
-
-type OneOrMore<Value> = Value | Value[];
 
 export const createTx = (txs: OneOrMore<TxRecord>) => ({ type: CREATE_TX, payload: txs });
 /** Changes only the given fields of the stored record. */

@@ -1,19 +1,18 @@
+import { type OneOrMore, toList } from '@/app/base/lists';
 import { makeReducer, type Payload } from '@/app/store/slices/makeReducer';
 import type { InstantExRecordsState } from '@/app/store/state';
 
-type Hashes = string | string[];
-
-const toLowerCase = (hashes: Hashes) => [hashes].flat().map((hash) => hash.toLowerCase());
+const toLowerCase = (hashes: OneOrMore<string>) => toList(hashes).map((hash) => hash.toLowerCase());
 
 export const instantExRecordsReducer = makeReducer<InstantExRecordsState>(
   { visited: [], iexVisited: [], quandrelVisited: [] },
   {
-    UPDATE_IEX_VISITED_RECORDS: (state, { payload }: Payload<Hashes>) => ({
+    UPDATE_IEX_VISITED_RECORDS: (state, { payload }: Payload<OneOrMore<string>>) => ({
       ...state,
       visited: [],
       iexVisited: toLowerCase(payload),
     }),
-    UPDATE_QUANDREL_VISITED_RECORDS: (state, { payload }: Payload<Hashes>) => ({
+    UPDATE_QUANDREL_VISITED_RECORDS: (state, { payload }: Payload<OneOrMore<string>>) => ({
       ...state,
       visited: [],
       quandrelVisited: toLowerCase(payload),

@@ -1,5 +1,5 @@
 import axios, { type AxiosRequestConfig } from 'axios';
-import { ApiError, toApiError } from '@/services/http/apiError';
+import { ApiError, toApiError } from './apiError';
 
 /** Every body sent, for tests that look at what leaves the app. */
 export const sentBodies: unknown[] = [];

@@ -1,0 +1,2 @@
+/** Phones go by their own language. */
+export function setPageLanguage(_locale: string): void {}
