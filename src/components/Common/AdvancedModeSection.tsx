@@ -37,7 +37,7 @@ export function AdvancedModeSection({
     <View style={wrapperStyle}>
       <Pressable
         accessibilityRole="button"
-        accessibilityState={{ expanded: isOpen }}
+        aria-expanded={isOpen}
         testID="advancedMode"
         onPress={toggle}
         style={touchStyle}

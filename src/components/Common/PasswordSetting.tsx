@@ -59,7 +59,7 @@ export const PasswordRepeat = ({
       <Pressable
         accessibilityRole="switch"
         accessibilityLabel={t('show_password')}
-        accessibilityState={{ checked: passwordVisible }}
+        aria-checked={passwordVisible}
         testID="toggleVisible"
         hitSlop={TOUCH_MARGIN}
         onPress={toggleVisible}

@@ -1,27 +1,21 @@
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createIdentity } from '@/app/store/identityActions';
 import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { IdentityWalletManage } from './IdentityWalletManage';
-import { finishRemoval } from './removeIdentity';
 import { press, renderScreen } from './testScreen';
 
 const PASSWORD = 'correct horse battery';
 
 const app = vi.hoisted(() => ({
-  keyStore: {} as ReturnType<typeof import('@/native/keyStore/testKeyStore').testKeyStore>['WalletAPI'],
+  native: {} as ReturnType<typeof import('@/native/keyStore/testKeyStore').testKeyStore>,
   alert: vi.fn(),
   navigate: vi.fn(),
   restart: vi.fn(),
   prompt: vi.fn(),
 }));
-vi.mock('@/wallet/keyStore/legacy', () => ({
-  get legacyKeyStore() {
-    return app.keyStore;
-  },
-}));
-vi.mock('@/wallet/keyStore/kpx', () => ({ scanKeystores: async () => {} }));
+vi.mock('@/native', () => ({ nativeModule: (name: 'KpxAPI' | 'WalletAPI') => app.native[name] }));
 vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/libs/eui/dialog/showPrompt', () => ({ passwordPrompt: app.prompt }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
@@ -37,15 +31,14 @@ const request = { name: 'Anna', password: PASSWORD, passwordHint: '', network: '
 
 async function open(isBackup: boolean) {
   const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
-  app.keyStore = testKeyStore().WalletAPI;
-  const { identifier, ipfsId } = await app.keyStore.createIdentity({ ...request, source: 'NEW_IDENTITY' });
-  const record = { identifier, ipfsId, name: 'Anna', isBackup, email: '', quizPassed: false };
-  const show = () => {
-    renderScreen(<IdentityWalletManage />);
-    dispatch(createIdentity(record));
-  };
-  show();
-  return { identifier, show };
+  app.native = testKeyStore();
+  const { identifier, ipfsId } = await app.native.WalletAPI.createIdentity({
+    ...request,
+    source: 'NEW_IDENTITY',
+  });
+  renderScreen(<IdentityWalletManage />);
+  dispatch(createIdentity({ identifier, ipfsId, name: 'Anna', isBackup, email: '', quizPassed: false }));
+  return identifier;
 }
 
 /** Answers the question for the password, which comes once the dialog has gone. */
@@ -70,7 +63,7 @@ async function quit(password: string) {
 }
 
 const hasKeys = (identifier: string) =>
-  app.keyStore.exportIdentity({ identifier, password: PASSWORD }).then(
+  app.native.WalletAPI.exportIdentity({ identifier, password: PASSWORD }).then(
     () => true,
     () => false,
   );
@@ -99,7 +92,7 @@ it('catches up on a skipped backup, and offers nothing but that in place of quit
 });
 
 it('keeps everything for a wrong password, and removes keys before records for the right one', async () => {
-  const { identifier } = await open(true);
+  const identifier = await open(true);
   await quit('wrong');
   await waitFor(() => expect(app.alert).toHaveBeenCalledOnce());
   expect([await hasKeys(identifier), await keyValueStorage.getAllKeys()]).toEqual([true, []]);
@@ -110,26 +103,4 @@ it('keeps everything for a wrong password, and removes keys before records for t
   await waitFor(() => expect(app.restart).toHaveBeenCalledOnce());
   expect(reset).toHaveBeenCalledOnce();
   expect(app.alert).toHaveBeenCalledOnce();
-});
-
-it('completes a removal during which the app ended, but never removes records whose keys are there', async () => {
-  const { identifier, show } = await open(true);
-  // The app ends here: the keys are gone, the records are not.
-  reset.mockReturnValueOnce(new Promise(() => {}));
-  await quit(PASSWORD);
-  await waitFor(() => expect(reset).toHaveBeenCalledOnce());
-  const marks = await keyValueStorage.getAllKeys();
-  cleanup();
-  show();
-  await finishRemoval();
-  expect(app.restart).toHaveBeenCalled();
-
-  // Ended before the key store had begun.
-  cleanup();
-  vi.clearAllMocks();
-  const next = await open(true);
-  for (const mark of marks) await keyValueStorage.setItem(mark, next.identifier);
-  await finishRemoval();
-  expect([await hasKeys(next.identifier), await keyValueStorage.getAllKeys()]).toEqual([true, []]);
-  expect([next.identifier === identifier, reset.mock.calls.length]).toEqual([false, 0]);
 });

@@ -26,7 +26,7 @@ import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/wa
 import { AddableChainsHint } from './AddableChainsHint';
 import { getShownName } from './identityName';
 import { renderHelpButton } from './pageParts';
-import { finishRemoval, removeIdentity } from './removeIdentity';
+import { removeIdentity } from './removeIdentity';
 
 const HELP_ARTICLE = '360003231194';
 /** What follows an answer waits until the dialog has gone. */
@@ -114,7 +114,6 @@ function IdentityWalletManageScreen() {
   const [isQuitting, setIsQuitting] = useState(false);
 
   useScreenHandlers({ goHelp: () => toHelpCenter(null, HELP_ARTICLE) });
-  useEffect(() => void finishRemoval(), []);
 
   const addChains = () => {
     track('wallet_manage_add_identity_wallet_list', { from: 'manage' });

@@ -127,7 +127,7 @@ interface WordProps {
 const Word = ({ word, isUsed = false, isWrong = false, style, onPress }: WordProps) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityState={{ disabled: isUsed }}
+    aria-disabled={isUsed}
     disabled={isUsed}
     onPress={onPress}
     style={({ pressed }) => [styles.word, style, isUsed && styles.used, pressed && styles.pressed]}

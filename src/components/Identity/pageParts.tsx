@@ -7,6 +7,7 @@ import { color, icon, StyleSheet } from '@/libs/eui/style';
 /** A header that is one with its page. */
 export const getPlainHeader = (backgroundColor: string) => ({
   title: '',
+  headerTitle: () => null,
   headerShadowVisible: false,
   headerStyle: [defaultScreenOptions.headerStyle, { backgroundColor, borderBottomWidth: 0, elevation: 0 }],
 });

@@ -9,9 +9,9 @@ import { Toast } from '@/libs/eui';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { track } from '@/services/analytics/analytics';
 import { PeriodicTask } from '@/services/tasks/tasks';
-import { scanKeystores } from '@/wallet/keyStore/kpx';
+import { callKeyStore, scanKeystores } from '@/wallet/keyStore/kpx';
 import { legacyKeyStore } from '@/wallet/keyStore/legacy';
-import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/wallet/records/walletSelectors';
 import { killSession } from './laterFeatures';
 
 /**
@@ -20,17 +20,27 @@ import { killSession } from './laterFeatures';
  */
 const MARK = 'reduxPersist:identityRemoval';
 
-const isBegun = async (identifier: string) =>
-  Boolean(identifier) && (await keyValueStorage.getItem(MARK)) === identifier;
+const isStored = (id: string) =>
+  callKeyStore('keystore_common_accounts', { id }).then(
+    () => true,
+    // A damaged key, or one that can't be read now, is still there.
+    (error) => messageOf(error) !== 'wallet_not_found',
+  );
+
+/** Whether the key store holds anything that only the records lead to. */
+async function hasKeys(): Promise<boolean> {
+  const wallets = [...selectAllWallets(), ...selectEosPendingAccounts()];
+  const ids = new Set(wallets.map(({ fileId }) => fileId ?? ''));
+  return (await Promise.all([...ids].map(isStored))).includes(true);
+}
 
 async function removeKeys(identifier: string, password: string): Promise<void> {
-  const wasBegun = await isBegun(identifier);
   await keyValueStorage.setItem(MARK, identifier);
   try {
     await legacyKeyStore.removeIdentity({ identifier, password });
   } catch (error) {
-    const areGone = wasBegun && messageOf(error) === 'invalid_identity';
-    if (areGone) return;
+    // An earlier removal got as far as here. Wallets that were added since keep their records.
+    if (messageOf(error) === 'invalid_identity' && !(await hasKeys())) return;
     await keyValueStorage.removeItem(MARK).catch(doNothing);
     throw error;
   }
@@ -63,6 +73,12 @@ export async function removeIdentity(password: string): Promise<void> {
 
 /** Completes a removal during which the app has ended. */
 export async function finishRemoval(): Promise<void> {
-  // Without a password the key store gives up no identity that it still has.
-  if (await isBegun(selectIdentity().identifier)) await removeIdentity('').catch(doNothing);
+  const { identifier } = selectIdentity();
+  if (!identifier || (await keyValueStorage.getItem(MARK)) !== identifier) return;
+  try {
+    await removeIdentity('');
+  } catch (error) {
+    // The key store still has the identity, and gives it up for no empty password.
+    if (messageOf(error) !== 'password_blank') throw error;
+  }
 }

@@ -220,7 +220,10 @@ test.each([
   expect(screen.getByText('home')).toBeTruthy();
 });
 
-test('a signature that comes after the user has left is used by no one', async () => {
+test.each([
+  ['the user has left', () => void eventBus.emit('SignFlow/hide')],
+  ['the user has gone back', () => void fireEvent.keyDown(document, { key: 'Escape' })],
+])('a signature that comes after %s is used by no one', async (_name, withdraw) => {
   let release = () => {};
   keyStore.hold = new Promise((resolve) => {
     release = resolve;
@@ -229,8 +232,9 @@ test('a signature that comes after the user has left is used by no one', async (
   const answer = open('pay', { onSignComplete });
   await press('confirm');
   await typePassword(PASSWORD);
-  act(() => void eventBus.emit('SignFlow/hide'));
+  act(withdraw);
   await act(async () => release());
+  await hide();
   expect(await answer).toBeUndefined();
   expect(onSignComplete).not.toHaveBeenCalled();
 });

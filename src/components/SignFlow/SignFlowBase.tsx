@@ -17,6 +17,7 @@ import { useScreenHandlers } from '@/app/navigation/withScreenComponent';
 import type { RootState } from '@/app/store/state';
 import { dispatch } from '@/app/store/storeAccessor';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { t } from '@/i18n/translate';
 import { FocusTrap } from '@/libs/eui/modal/FocusTrap';
 import { useSheetPlace } from '@/libs/eui/modal/sheetPlace';
 import { useBottomInset } from '@/libs/eui/modal/useBottomInset';
@@ -179,7 +180,7 @@ export function SignFlowBase<Step extends string>({ flow, steps, isLoading }: Pr
   const wanted = isFullScreen ? highest : MIN_HEIGHT * StyleSheet.ratio + bottomInset;
 
   return (
-    <FocusTrap isActive={isFocused} style={styles.fill}>
+    <FocusTrap isActive={isFocused} aria-label={t('signature')} style={styles.fill}>
       <Animated.View style={[styles.fill, styles.mask, { opacity: mask }]} />
       <KeyboardAvoidingView behavior={Platform.OS === 'ios' ? 'padding' : 'height'} style={styles.place}>
         <View

@@ -38,7 +38,7 @@ export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, 
   return (
     <PlatformTouchable
       testID="walletRow"
-      accessibilityState={{ selected: isCurrent }}
+      aria-selected={isCurrent}
       underlayColor="rgba(25, 28, 30, 0.85)"
       style={[styles.card, { backgroundColor: theme }]}
       onPress={() => onPress(wallet)}

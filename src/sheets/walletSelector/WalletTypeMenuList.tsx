@@ -22,7 +22,7 @@ const Menu = ({ menu, isActive, onPress }: MenuProps) => (
   <Pressable
     accessibilityRole="tab"
     accessibilityLabel={menu.desc || t(menu.name)}
-    accessibilityState={{ selected: isActive }}
+    aria-selected={isActive}
     style={styles.menu}
     onPress={() => onPress(menu.name)}
   >

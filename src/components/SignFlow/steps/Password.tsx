@@ -36,6 +36,7 @@ export const Password = memo(function Password({
   const [password, setPassword] = useState('');
   const [problem, setProblem] = useState<string>();
   const [isBusy, setIsBusy] = useState(false);
+  const [failures, setFailures] = useState(0);
   const isMounted = useRef(true);
   useEffect(() => {
     isMounted.current = true;
@@ -58,7 +59,8 @@ export const Password = memo(function Password({
     if (!isMounted.current) return;
     setIsBusy(false);
     setProblem(wrong);
-    if (!wrong) setPassword('');
+    if (wrong) setFailures(failures + 1);
+    else setPassword('');
   };
 
   const leave = () => {
@@ -82,7 +84,9 @@ export const Password = memo(function Password({
       }
     >
       <SignPasswordField
-        autoFocus={index !== 0}
+        // A wrong password is typed anew at once.
+        key={failures}
+        autoFocus={index !== 0 || failures > 0}
         testID="transferPassword"
         placeholder={t('wallet_password')}
         value={password}

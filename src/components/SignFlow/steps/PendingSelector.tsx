@@ -48,7 +48,6 @@ export const PendingSelector = memo(function PendingSelector(props: Props) {
           <Pressable
             key={title}
             accessibilityRole="radio"
-            accessibilityState={{ checked: position === chosen }}
             aria-checked={position === chosen}
             onPress={() => setChosen(position)}
             style={[styles.choice, position === chosen && styles.chosen]}

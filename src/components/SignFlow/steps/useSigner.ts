@@ -75,7 +75,7 @@ interface Task {
 /**
  * Gives the function that signs with a key of this phone. It shows its progress and rejects with what went
  * wrong. While one signature is being made or used a second call does nothing, and a signature that comes
- * after the sheet has begun to close is dropped.
+ * after the user has left the step, or the sheet has begun to close, is dropped.
  */
 export function useSigner(flow: SignFlowHandle) {
   const isBusy = useRef(false);
@@ -103,14 +103,16 @@ export function useSigner(flow: SignFlowHandle) {
   return async (authentication: Authentication, task: Task): Promise<void> => {
     if (isBusy.current || flow.isClosing()) return;
     isBusy.current = true;
+    const { step } = latest.current;
+    const isWithdrawn = () => flow.isClosing() || latest.current.step !== step;
     try {
       Toast.loading(t('signing'));
       const signed = await makeSignature(authentication, task)
         .finally(() => Toast.hide())
         .catch((error) => {
-          if (!flow.isClosing()) throw error;
+          if (!isWithdrawn()) throw error;
         });
-      if (signed && !flow.isClosing()) await task.onSigned(signed.signResult, signed.signParams);
+      if (signed && !isWithdrawn()) await task.onSigned(signed.signResult, signed.signParams);
     } finally {
       isBusy.current = false;
     }

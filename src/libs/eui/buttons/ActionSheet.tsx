@@ -76,7 +76,8 @@ export function ActionSheet({
         <TouchableHighlight
           accessibilityRole="button"
           accessibilityLabel={text}
-          accessibilityState={{ disabled, selected: index === activeIndex }}
+          aria-disabled={disabled}
+          aria-selected={index === activeIndex}
           disabled={disabled}
           underlayColor={color.underlayColor}
           style={innerFocusRing}

@@ -68,7 +68,8 @@ export function Button({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel ?? title}
-        accessibilityState={{ disabled: isOff, busy: loading }}
+        aria-disabled={isOff}
+        aria-busy={loading}
         testID={testID}
         disabled={isOff}
         onPress={handlePress}

@@ -60,7 +60,7 @@ export const PasswordInput = memo(function PasswordInput({
       <Pressable
         accessibilityRole="switch"
         accessibilityLabel={t('show_password')}
-        accessibilityState={{ checked: visible }}
+        aria-checked={visible}
         testID="togglePassword"
         hitSlop={TOUCH_MARGIN}
         onPress={toggle}

@@ -44,16 +44,14 @@ export function avatar(key: number) {
   );
 }
 
-const quiz = (text: string) =>
-  draw(
-    345,
-    64,
-    box(0, 0, 345, 64, 12, MAIN) +
-      circle(310, 12, 46, '#ffffff', 0.1) +
-      circle(34, 32, 18, '#ffffff', 0.18) +
-      place('shieldCheck', '#ffffff', { x: 23, y: 21, size: 22 }) +
-      words(text, 64, 37.5, 15, '#ffffff'),
-  );
+const quizEntry = draw(
+  345,
+  80,
+  box(0, 0, 345, 80, 12, MAIN) +
+    circle(308, 16, 56, '#ffffff', 0.1) +
+    circle(38, 40, 20, '#ffffff', 0.18) +
+    place('shieldCheck', '#ffffff', { x: 26, y: 28, size: 24 }),
+);
 
 const poweredBy = (name: string, width: number) =>
   draw(width, 15, words(`Powered by ${name}`, width / 2, 11, 10.5, GREY, 'middle'));
@@ -154,9 +152,9 @@ export const pictures = {
     '<defs><linearGradient id="g"><stop offset="0" stop-color="#25AFE6" stop-opacity="0"/><stop offset=".5" stop-color="#25AFE6"/><stop offset="1" stop-color="#25AFE6" stop-opacity="0"/></linearGradient></defs><rect width="240" height="4" rx="2" fill="url(#g)"/>',
   ),
 
-  quizEntryZhCn: quiz('完成安全测验，更好地保护资产'),
-  quizEntryZhTw: quiz('完成安全測驗，更好地保護資產'),
-  quizEntryEn: quiz('Take the wallet safety quiz'),
+  quizEntryZhCn: quizEntry,
+  quizEntryZhTw: quizEntry,
+  quizEntryEn: quizEntry,
   paymentSettingZH: paymentSetting,
   paymentSettingZHTW: paymentSetting,
   paymentSettingEN: paymentSetting,

@@ -174,7 +174,7 @@ export function Switch(props: Props) {
       onAccessibilityAction={toggle}
       {...keyHandlers({ ' ': toggle, Enter: toggle })}
       {...responder.panHandlers}
-      style={{ padding, borderRadius: buttonRadius, outlineOffset: 5, opacity: disabled ? 0.5 : 1 }}
+      style={{ padding, borderRadius: buttonRadius, outlineOffset: 5 }}
     >
       <View style={styles.touchArea} />
       <View
@@ -185,6 +185,8 @@ export function Switch(props: Props) {
           borderWidth,
           borderColor: trackColor,
           backgroundColor: trackColor,
+          // Not the knob's: white on white, it shows by its shadow alone.
+          opacity: disabled ? 0.4 : 1,
         }}
       />
       <View

@@ -1,17 +1,15 @@
-import { bls12_381 } from '@noble/curves/bls12-381';
 import { ed25519 } from '@noble/curves/ed25519';
 import { secp256k1 } from '@noble/curves/secp256k1';
-import { expand, extract } from '@noble/hashes/hkdf';
 import { hmac } from '@noble/hashes/hmac';
-import { sha256, sha512 } from '@noble/hashes/sha2';
+import { sha512 } from '@noble/hashes/sha2';
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { HDKey, type Versions } from '@scure/bip32';
 import { secretFromSeed, getPublicKey as sr25519PublicKey } from '@scure/sr25519';
-import { bigintFromBytes, bytesFromBigint, orFail } from './encoding';
+import { deriveBls, getBlsPublicKey } from './bls';
+import { orFail } from './encoding';
 import type { Curve, KeySource, MnemonicSource } from './types';
 
 const HARDENED = 0x80000000;
-const BLS_ORDER = bls12_381.fields.Fr.ORDER;
 
 const invalidPath = () => new Error('invalid_path');
 
@@ -73,36 +71,6 @@ function deriveEd25519(seed: Uint8Array, path: string): Uint8Array {
   return state.slice(0, 32);
 }
 
-/** EIP-2333 `hkdf_mod_r`. */
-function blsKeyFrom(material: Uint8Array): Uint8Array {
-  let salt = sha256(utf8ToBytes('BLS-SIG-KEYGEN-SALT-'));
-  for (;;) {
-    const key = extract(sha256, concatBytes(material, Uint8Array.of(0)), salt);
-    const scalar = bigintFromBytes(expand(sha256, key, Uint8Array.of(0, 48), 48)) % BLS_ORDER;
-    if (scalar !== 0n) return bytesFromBigint(scalar, 32);
-    salt = sha256(salt);
-  }
-}
-
-/** EIP-2333: the child's key material is a Lamport public key of its parent. */
-function blsChild(parent: Uint8Array, index: number): Uint8Array {
-  const salt = uint32(index);
-  const lamport = (material: Uint8Array) =>
-    expand(sha256, extract(sha256, material, salt), undefined, 32 * 255);
-  const chunks = concatBytes(lamport(parent), lamport(parent.map((byte) => ~byte)));
-  const hashes = Array.from({ length: 2 * 255 }, (_, chunk) =>
-    sha256(chunks.subarray(chunk * 32, chunk * 32 + 32)),
-  );
-  chunks.fill(0);
-  return blsKeyFrom(sha256(concatBytes(...hashes)));
-}
-
-function deriveBls(seed: Uint8Array, path: string): Uint8Array {
-  const indexes = parsePath(path);
-  if (indexes.some((index) => index >= HARDENED)) throw invalidPath();
-  return indexes.reduce((key, index) => blsChild(key, index), blsKeyFrom(seed));
-}
-
 /** The private key of a full path; a private-key store has but one. The caller wipes it. */
 export function derivePrivateKey(source: KeySource, curve: Curve, path: string): Uint8Array {
   if (source.kind === 'PRIVATE_KEY') {
@@ -114,8 +82,11 @@ export function derivePrivateKey(source: KeySource, curve: Curve, path: string):
       return nodePrivateKey(deriveNode(source, path));
     case 'ED25519':
       return deriveEd25519(source.seed, path);
-    case 'BLS':
-      return deriveBls(source.seed, path);
+    case 'BLS': {
+      const indexes = parsePath(path);
+      if (indexes.some((index) => index >= HARDENED)) throw invalidPath();
+      return deriveBls(source.seed, indexes);
+    }
     case 'SR25519':
       if (path) throw invalidPath();
       return secretFromSeed(source.substrateSeed);
@@ -146,7 +117,7 @@ export function getPublicKey(curve: Curve, privateKey: Uint8Array): Uint8Array {
       case 'SR25519':
         return sr25519PublicKey(privateKey);
       case 'BLS':
-        return bls12_381.longSignatures.getPublicKey(privateKey).toBytes();
+        return getBlsPublicKey(privateKey);
     }
   });
 }

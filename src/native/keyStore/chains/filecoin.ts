@@ -1,8 +1,8 @@
-import { bls12_381 } from '@noble/curves/bls12-381';
 import { blake2b } from '@noble/hashes/blake2';
 import { concatBytes } from '@noble/hashes/utils';
 import { base32nopad, base64 } from '@scure/base';
 import { isTestnet } from './bitcoinAddress';
+import { signBls } from './bls';
 import { bytesFromBigint, equalBytes, orFail, toBigint } from './encoding';
 import { signHash, uncompressed } from './secp256k1';
 import type { Account, ChainKey, Curve, FilecoinMessage, FilecoinTxOutput } from './types';
@@ -97,8 +97,7 @@ export function signFilecoinMessage(
   const type = SIGNATURE_TYPES[isBls ? 'BLS' : 'SECP256k1'];
   let signature: Uint8Array;
   if (isBls) {
-    const { longSignatures } = bls12_381;
-    signature = longSignatures.sign(longSignatures.hash(messageCid), privateKey).toBytes();
+    signature = signBls(messageCid, privateKey);
   } else {
     const { compact, recovery } = signHash(blake2b(messageCid, { dkLen: 32 }), privateKey);
     signature = Uint8Array.of(...compact, recovery);

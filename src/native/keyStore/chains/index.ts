@@ -6,6 +6,8 @@
  * Failures are errors whose message is a text key; they never repeat their input.
  */
 
+import './curves';
+
 export { deriveAccount, exportPrivateKey, externalAddress, isAddressOf } from './accounts';
 export { eosPublicKeyOfMnemonic, signEosMessage, signEosTransaction } from './eos';
 export { recoverEthereumSigner } from './ethereum';

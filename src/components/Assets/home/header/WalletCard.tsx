@@ -103,7 +103,7 @@ export const WalletCard = memo(function WalletCard({
       <Pressable
         accessibilityRole="switch"
         accessibilityLabel={`${t('total_assets')}: ${currencySymbol}${total}. ${t('hidden_balance')}`}
-        accessibilityState={{ checked: privacyMode }}
+        aria-checked={privacyMode}
         testID="walletTotal"
         hitSlop={6}
         onPress={() => dispatch(setPrivacyMode(!privacyMode))}

@@ -88,12 +88,7 @@ interface TabProps {
 }
 
 const Tab = ({ title, isSelected, onPress }: TabProps) => (
-  <Pressable
-    accessibilityRole="tab"
-    accessibilityState={{ selected: isSelected }}
-    onPress={onPress}
-    style={styles.tab}
-  >
+  <Pressable accessibilityRole="tab" aria-selected={isSelected} onPress={onPress} style={styles.tab}>
     <Text style={[styles.title, isSelected && styles.selected]}>{title}</Text>
     {isSelected && <View style={styles.underline} />}
   </Pressable>

@@ -1,5 +1,6 @@
+import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
-import { Image, type ImageProps } from '@/libs/eui';
+import { ImageBackground, type ImageProps } from '@/libs/eui';
 import { StyleSheet, size } from '@/libs/eui/style';
 import { CloseButton } from './CloseButton';
 
@@ -10,6 +11,8 @@ interface Props extends Pick<ImageProps, 'source' | 'resizeMode'> {
   onClose: () => void;
   /** Gives the height. */
   bannerStyle: StyleProp<ViewStyle>;
+  /** Laid over the picture. */
+  children?: ReactNode;
 }
 
 /** A picture across the screen that leads somewhere, until the user takes it away. */
@@ -20,6 +23,7 @@ export const ImageBanner = ({
   onPress,
   onClose,
   bannerStyle,
+  children,
 }: Props) => (
   <View style={[styles.banner, bannerStyle]}>
     <Pressable
@@ -28,7 +32,9 @@ export const ImageBanner = ({
       onPress={onPress}
       style={({ pressed }) => [styles.picture, pressed && styles.pressed]}
     >
-      <Image source={source} resizeMode={resizeMode} style={styles.picture} />
+      <ImageBackground source={source} resizeMode={resizeMode} style={styles.picture}>
+        {children}
+      </ImageBackground>
     </Pressable>
     <CloseButton onPress={onClose} style={styles.close} />
   </View>
@@ -36,7 +42,7 @@ export const ImageBanner = ({
 
 const styles = StyleSheet.create({
   banner: { width: size.fullScreenWidth - 30, alignSelf: 'center', marginBottom: 10 },
-  picture: { width: '100%', height: '100%', borderRadius: 12, overflow: 'hidden' },
+  picture: { width: '100%', height: '100%', justifyContent: 'center', borderRadius: 12, overflow: 'hidden' },
   pressed: { opacity: 0.8 },
   close: { top: -8, right: -8 },
 });

@@ -1,8 +1,9 @@
+import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { closeQuiz, goQuizPage } from '@/app/start/startupTasks';
 import { selectLocale } from '@/app/store/deviceSelectors';
 import { t } from '@/i18n/translate';
-import { icon, StyleSheet } from '@/libs/eui/style';
+import { color, icon, StyleSheet } from '@/libs/eui/style';
 import { ImageBanner } from './ImageBanner';
 
 function getPicture(locale: string) {
@@ -13,15 +14,31 @@ function getPicture(locale: string) {
 /** Invites the user to the quiz about safety. */
 export function QuizEntryBanner() {
   const locale = useSelector(selectLocale);
+  const title = t('assets_quiz_title');
   return (
     <ImageBanner
       source={getPicture(locale)}
-      label={t('assets_quiz_title')}
+      label={title}
       bannerStyle={styles.banner}
       onPress={goQuizPage}
       onClose={closeQuiz}
-    />
+    >
+      <Text numberOfLines={2} style={styles.title}>
+        {title}
+      </Text>
+    </ImageBanner>
   );
 }
 
-const styles = StyleSheet.create({ banner: { height: 80 } });
+const styles = StyleSheet.create({
+  banner: { height: 80 },
+  // Beside the picture's shield.
+  title: {
+    marginLeft: 72,
+    marginRight: 40,
+    color: color.white,
+    fontSize: 15,
+    lineHeight: 21,
+    fontWeight: '500',
+  },
+});
