@@ -10,7 +10,8 @@ function catchNextPress() {
 }
 
 function handlePress() {
-  if (leaving) return;
+  // A link that arrives in the page's address is no press.
+  if (leaving || window.location.hash.includes('link=')) return;
   const handled = [...listeners].reverse().some((listener) => listener());
   if (!handled) exitApp();
   else if (!leaving) catchNextPress();

@@ -27,6 +27,7 @@ test('amounts convert exactly between base units and whole units', () => {
   expect(fromDecimalToUnit(wei, 18).toFixed()).toBe('123456789012.34567890123456789');
   expect(fromUnitToDecimal(fromDecimalToUnit(wei, 18), 18).toFixed()).toBe(wei);
   expect(fromUnitToDecimal('1.5', 18).toFixed()).toBe('1500000000000000000');
+  expect(fromUnitToDecimal('1.5', 'many').isNaN()).toBe(true);
 });
 
 describe('numbers as texts', () => {
@@ -35,6 +36,7 @@ describe('numbers as texts', () => {
     ['thousands are separated', formatAssetBalance('123456700000', 8, 4), '1,234.567'],
     ['less than the places show', formatAssetBalance('-1', 18, 4), '0'],
     ['an unknown amount', formatAssetBalance(undefined, 18), '~'],
+    ['an amount with unreadable decimals', formatAssetBalance('15', 'many'), '~'],
     ['plain digits to calculate with', formatNumHelper(12)('0.00000000012345', false), '0.000000000123'],
     ['no exponent and no separator', formatNumHelper(8)(1e21, false), '1000000000000000000000'],
     ['money has its decimals', formatMoney(1234.5), '1,234.50'],

@@ -31,12 +31,16 @@ const toDisplayText = (value: Numeric, places: number) => toNumberText(value, pl
 
 const isBelowOne = (value: Numeric) => toBN(value).abs().isLessThan(1);
 
+/** Of a token that names its decimals in no readable way, no amount is known. */
+const shift = (amount: Numeric, places: number): BigNumber =>
+  Number.isSafeInteger(places) ? toBN(amount).shiftedBy(places) : toBN(undefined);
+
 export const fromDecimalToUnit = (amount: Numeric, decimals: Decimals): BigNumber =>
-  toBN(amount).shiftedBy(-Number(decimals ?? 0));
+  shift(amount, -Number(decimals ?? 0));
 
 /** No number without decimals: what is signed must not be off by a power of ten. */
 export const fromUnitToDecimal = (amount: Numeric, decimals: Decimals): BigNumber =>
-  toBN(is.nil(decimals) ? undefined : amount).shiftedBy(Number(decimals ?? 0));
+  shift(is.nil(decimals) ? undefined : amount, Number(decimals ?? 0));
 
 /** For display only: its thousands are separated. */
 export const formatAssetBalance = (amount: Numeric, decimals: Decimals, places = MAX_PLACES) =>
