@@ -3,9 +3,6 @@ import { sha256, sha512 } from '@noble/hashes/sha2';
 
 const hashes = { 'SHA-256': sha256, 'SHA-512': sha512 };
 
-/** How long work in the script thread may keep touches waiting, in milliseconds. A phone's pause takes a frame. */
-export const LONGEST_HOLD = 100;
-
 export interface Pbkdf2Job {
   hash: keyof typeof hashes;
   password: Uint8Array;
@@ -17,9 +14,7 @@ export interface Pbkdf2Job {
 /** A browser does the work beside the page. The phones' engine can't: there the library stands in. */
 export async function pbkdf2({ hash, password, salt, iterations, dkLen }: Pbkdf2Job): Promise<Uint8Array> {
   const subtle = globalThis.crypto?.subtle;
-  if (!subtle) {
-    return pbkdf2Async(hashes[hash], password, salt, { c: iterations, dkLen, asyncTick: LONGEST_HOLD });
-  }
+  if (!subtle) return pbkdf2Async(hashes[hash], password, salt, { c: iterations, dkLen });
   const key = await subtle.importKey('raw', password as BufferSource, 'PBKDF2', false, ['deriveBits']);
   const algorithm = { name: 'PBKDF2', hash, salt: salt as BufferSource, iterations };
   return new Uint8Array(await subtle.deriveBits(algorithm, key, dkLen * 8));

@@ -1,5 +1,4 @@
 import { scryptAsync } from '@noble/hashes/scrypt';
-import { LONGEST_HOLD } from '../chains/pbkdf2';
 
 export interface ScryptCost {
   N: number;
@@ -24,5 +23,4 @@ export interface ScryptJob extends ScryptCost {
 
 export type RunScrypt = (job: ScryptJob) => Promise<Uint8Array>;
 
-export const scryptHere: RunScrypt = ({ password, salt, ...options }) =>
-  scryptAsync(password, salt, { ...options, asyncTick: LONGEST_HOLD });
+export const scryptHere: RunScrypt = ({ password, salt, ...options }) => scryptAsync(password, salt, options);
