@@ -1,4 +1,4 @@
-import { chainTypes } from '@/app/base/chainTypes';
+import { chainTypes, isEthereum } from '@/app/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import { genAssetTokenId } from '@/app/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
@@ -6,8 +6,16 @@ import { dispatch } from '@/app/store/storeAccessor';
 import { updateAssetInfo } from '@/chains/cosmos/client';
 import { eosService } from '@/chains/eos/accounts';
 import { updateLockedBalance } from '@/chains/nervos/builder';
-import { updateAssetToken, updateWalletTokenListAndBalance } from '@/wallet/tokens/tokenActions';
-import { getRiskLevelParams, selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import {
+  updateAssetToken,
+  updateBatchAssetTokenBalanceChunk,
+  updateWalletTokenListAndBalance,
+} from '@/wallet/tokens/tokenActions';
+import {
+  getRiskLevelParams,
+  selectAssetTokenById,
+  selectVisibleAssetTokens,
+} from '@/wallet/tokens/tokenSelectors';
 import { updateTronAccount } from '../rows/tronAccount';
 
 /** What a chain tells of an account besides its balances. */
@@ -32,6 +40,12 @@ export function refreshAssets(wallet: WalletRecord, network: NetworkRecord): Pro
   });
   const riskLevel = getRiskLevelParams(wallet.showAllTokenSwitch as boolean | undefined);
   return updateWalletTokenListAndBalance(wallet, network, riskLevel);
+}
+
+/** Refreshes the balances that a node tells to everyone; those of other chains come from the backend. */
+export async function refreshWithoutLogin(wallet: WalletRecord, network: NetworkRecord): Promise<void> {
+  if (!isEthereum(wallet.chainType)) return;
+  await dispatch(updateBatchAssetTokenBalanceChunk(selectVisibleAssetTokens(wallet.id, network.chainId)));
 }
 
 const OUTDATED_GAS = '60000';

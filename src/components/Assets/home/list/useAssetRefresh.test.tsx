@@ -16,9 +16,11 @@ interface Fetch {
 }
 
 const fetches = vi.hoisted(() => [] as Fetch[]);
+const refreshWithoutLogin = vi.hoisted(() => vi.fn(async (_wallet: WalletRecord) => {}));
 vi.mock('./refreshAssets', () => ({
   refreshAssets: ({ id }: WalletRecord) =>
     new Promise<void>((resolve, reject) => fetches.push({ wallet: id, resolve, reject })),
+  refreshWithoutLogin,
   updateLocalEthTokenConfig: () => {},
 }));
 vi.mock('@/libs/eui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
@@ -50,6 +52,7 @@ const open = (isHomeVisible = true) =>
 beforeEach(() => {
   vi.useFakeTimers();
   fetches.length = 0;
+  refreshWithoutLogin.mockClear();
   startStore();
   dispatch(updateAuthToken('token'));
 });
@@ -129,14 +132,16 @@ it('refreshes as soon as a payment has reached a block', async () => {
   expect(fetches).toHaveLength(2);
 });
 
-it('waits for the login, and does nothing more once it has gone', async () => {
+it('asks the node alone before the login, and does nothing more once it has gone', async () => {
   dispatch(updateAuthToken(null));
   const { result, rerender, unmount } = open();
   await wait(MINUTE);
   expect(result.current.isFirstLoading).toBe(false);
   rerender({ id: 'bob', waitingTxCount: 0 });
+  await wait(20);
   expect(result.current.isFirstLoading).toBe(false);
   expect(fetches).toHaveLength(0);
+  expect(refreshWithoutLogin.mock.calls.map(([{ id }]) => id)).toEqual(['alice', 'bob']);
   await emit('auth/done');
   await wait(20);
   expect(fetches).toHaveLength(1);

@@ -4,7 +4,7 @@ import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { selectAuthToken } from '@/app/store/deviceSelectors';
 import { waitForAuthDone } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
-import { refreshAssets, updateLocalEthTokenConfig } from './refreshAssets';
+import { refreshAssets, refreshWithoutLogin, updateLocalEthTokenConfig } from './refreshAssets';
 
 const INTERVAL = 60_000;
 
@@ -76,7 +76,16 @@ export function useAssetRefresh(subject: Subject) {
     };
   }, [fetch]);
 
-  const { waitingTxCount } = subject;
+  const { wallet, network, waitingTxCount } = subject;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever balances may be others
+  useEffect(() => {
+    if (selectAuthToken()) return;
+    const ask = () => refreshWithoutLogin(latest.current.wallet, latest.current.network).catch(ignore);
+    // On a network that is new to it, the wallet gets its coin first.
+    const frame = requestAnimationFrame(() => void ask());
+    return () => cancelAnimationFrame(frame);
+  }, [wallet.id, network.id, waitingTxCount]);
+
   const lastWaitingTxCount = useRef(waitingTxCount);
   useEffect(() => {
     const hasChangedBalances = waitingTxCount < lastWaitingTxCount.current;
