@@ -18,6 +18,8 @@ journey('a new user makes an identity and writes its phrase down', async ({ phon
   await picture(page, 'create-weak-password');
   await refusal.getByRole('button').click();
   await choosePassword(phone);
+  // Two presses within 300 ms count as one, and no one types that fast.
+  await page.waitForTimeout(400);
   await find(phone, 'submit').click();
 
   await findText(phone, 'Add wallets of other chains').waitFor();
