@@ -13,7 +13,7 @@ export default defineConfig({
     testTimeout: 300_000,
     hookTimeout: 120_000,
     maxWorkers: 4,
-    // A browser that starves on a busy machine may lose a tap; a fault of the app fails each time.
+    // A starved browser draws a button long before it listens, so a tap can be lost. Faults fail each time.
     retry: 2,
   },
 });

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createIdentity } from '@/app/store/identityActions';
 import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
@@ -52,6 +52,8 @@ async function enter(password: string) {
 /** The buttons of the dialog answer as soon as they are touched. */
 async function pressInDialog(testId: string) {
   const button = await screen.findByTestId(testId);
+  // A button is drawn a moment before it listens.
+  await act(async () => {});
   fireEvent.mouseDown(button);
   fireEvent.mouseUp(button);
 }

@@ -1,9 +1,8 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { HIDDEN_AMOUNT } from '@/app/base/constants';
 import { formatValuePrecision } from '@/chains/format/formatHub';
-import { CacheImage } from '@/components/Common/CacheImage';
-import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
-import { color, icon, StyleSheet, size } from '@/libs/eui/style';
+import { LogoRow } from '@/components/Common/LogoRow';
+import { color, StyleSheet } from '@/libs/eui/style';
 import { formatLogo } from '@/wallet/tokens/tokenSelectors';
 
 interface Props {
@@ -24,44 +23,25 @@ export const DeFiProtocolRow = ({
   privacyMode,
   onPress,
 }: Props) => (
-  <PlatformTouchable
+  <LogoRow
     testID="defiRow"
-    underlayColor={color.highlightColor}
+    logo={formatLogo(logoUrl)}
     style={styles.row}
+    contentStyle={styles.texts}
     onPress={onPress}
   >
-    <CacheImage
-      source={formatLogo(logoUrl)}
-      defaultSource={icon.tokenPlaceholder}
-      style={styles.logo}
-      containerStyle={styles.logoBox}
-    />
-    <View style={styles.texts}>
-      <Text numberOfLines={1} style={styles.name}>
-        {protocol}
-      </Text>
-      <Text numberOfLines={1} style={styles.value}>
-        {privacyMode ? HIDDEN_AMOUNT : `${currencySymbol}${formatValuePrecision(totalValue)}`}
-      </Text>
-    </View>
-  </PlatformTouchable>
+    <Text numberOfLines={1} style={styles.name}>
+      {protocol}
+    </Text>
+    <Text numberOfLines={1} style={styles.value}>
+      {privacyMode ? HIDDEN_AMOUNT : `${currencySymbol}${formatValuePrecision(totalValue)}`}
+    </Text>
+  </LogoRow>
 );
 
 const styles = StyleSheet.create({
-  row: { height: 75, flexDirection: 'row', alignItems: 'center', paddingLeft: 15 },
-  logo: { width: 40, height: 40, borderRadius: 20 },
-  logoBox: { width: 40, height: 40, marginRight: 12 },
-  texts: {
-    flex: 1,
-    height: '100%',
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: 12,
-    paddingRight: 15,
-    borderBottomWidth: size.pixel,
-    borderBottomColor: '#EAECF6',
-  },
+  row: { height: 75 },
+  texts: { gap: 12 },
   name: { flexShrink: 1, fontSize: 17, lineHeight: 23, color: color.t2 },
   value: { flexShrink: 0, maxWidth: '60%', fontSize: 17, lineHeight: 23, color: color.t5 },
 });

@@ -7,7 +7,7 @@ import { getEnvConfig } from '@/services/http/hosts';
 import { toPostView } from '@/services/support/pages';
 import { isTorviWallet } from '@/wallet/records/sources';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
-import { GuideModal } from '../tips/GuideModal';
+import { GuideModal, guideTextStyles } from '../tips/GuideModal';
 import { selectAllTips, updateTipStatus } from '../tips/guideTips';
 
 const DUE = 1;
@@ -27,10 +27,10 @@ export function TorviTutorialModal() {
   return (
     <GuideModal tipStatus={isTorviWallet(source) ? status : DONE}>
       <Image source={icon.complete} style={styles.picture} />
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text accessibilityRole="header" style={guideTextStyles.title}>
         {t('matching_completed')}
       </Text>
-      <Text style={styles.text}>{t('check_the_tutorial_use_torvi_to_transfer')}</Text>
+      <Text style={guideTextStyles.text}>{t('check_the_tutorial_use_torvi_to_transfer')}</Text>
       <Button
         size="large"
         title={t('view_the_tutorial')}
@@ -44,15 +44,6 @@ export function TorviTutorialModal() {
 
 const styles = StyleSheet.create({
   picture: { alignSelf: 'center', marginBottom: 12 },
-  title: {
-    marginBottom: 8,
-    fontSize: 17,
-    lineHeight: 24,
-    fontWeight: '600',
-    color: color.t2,
-    textAlign: 'center',
-  },
-  text: { fontSize: 14, lineHeight: 21, color: color.t4, textAlign: 'center' },
   button: { marginTop: 20 },
   close: { marginTop: 4, marginBottom: -8 },
 });

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
-import { CacheImage } from '@/components/Common/CacheImage';
-import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
-import { color, icon, StyleSheet, size } from '@/libs/eui/style';
+import { LogoRow } from '@/components/Common/LogoRow';
+import { color, StyleSheet } from '@/libs/eui/style';
 import { formatTokenLogo } from '@/wallet/tokens/tokenSelectors';
 import { fitFontSize } from './fitText';
 
@@ -33,57 +32,40 @@ export function AssetRowFrame({
   balance,
   fiatValue,
   label,
-  underlayColor = color.highlightColor,
-  hasLine = true,
+  underlayColor,
+  hasLine,
   onPress,
 }: FrameProps) {
   const fontSize = fitFontSize(balance, AMOUNT_SIZE, AMOUNT_WIDTH) * StyleSheet.ratio;
   return (
-    <PlatformTouchable
+    <LogoRow
       testID="assetRow"
+      logo={formatTokenLogo(assetToken)}
       underlayColor={underlayColor}
+      hasLine={hasLine}
       style={styles.row}
       onPress={() => onPress(assetToken)}
     >
-      <CacheImage
-        source={formatTokenLogo(assetToken)}
-        defaultSource={icon.tokenPlaceholder}
-        style={styles.logo}
-        containerStyle={styles.logoBox}
-      />
-      <View style={[styles.texts, hasLine && styles.line]}>
-        <View style={styles.name}>
-          <Text numberOfLines={1} style={styles.symbol}>
-            {assetToken.symbol}
-          </Text>
-          {label}
-        </View>
-        <View style={styles.amounts}>
-          <Text testID="assetBalance" numberOfLines={1} style={[styles.balance, { fontSize }]}>
-            {balance}
-          </Text>
-          <Text testID="assetValue" numberOfLines={1} style={styles.value}>
-            {fiatValue}
-          </Text>
-        </View>
+      <View style={styles.name}>
+        <Text numberOfLines={1} style={styles.symbol}>
+          {assetToken.symbol}
+        </Text>
+        {label}
       </View>
-    </PlatformTouchable>
+      <View style={styles.amounts}>
+        <Text testID="assetBalance" numberOfLines={1} style={[styles.balance, { fontSize }]}>
+          {balance}
+        </Text>
+        <Text testID="assetValue" numberOfLines={1} style={styles.value}>
+          {fiatValue}
+        </Text>
+      </View>
+    </LogoRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { height: 76, flexDirection: 'row', alignItems: 'center', paddingLeft: 15 },
-  logo: { width: 40, height: 40, borderRadius: 20 },
-  logoBox: { width: 40, height: 40, marginRight: 12 },
-  texts: {
-    flex: 1,
-    height: '100%',
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingRight: 15,
-  },
-  line: { borderBottomWidth: size.pixel, borderBottomColor: '#EAECF6' },
+  row: { height: 76 },
   name: { maxWidth: 130, gap: 3 },
   symbol: { fontSize: 18, lineHeight: 24, color: color.t2 },
   amounts: { alignItems: 'flex-end' },

@@ -69,6 +69,19 @@ export function GuideModal({
   );
 }
 
+/** The texts of a tip and of what looks like one. */
+export const guideTextStyles = StyleSheet.create({
+  title: {
+    marginBottom: 8,
+    fontSize: 17,
+    lineHeight: 24,
+    fontWeight: '600',
+    color: color.t2,
+    textAlign: 'center',
+  },
+  text: { fontSize: 14, lineHeight: 21, color: color.t4, textAlign: 'center' },
+});
+
 const styles = StyleSheet.create({
   page: { flex: 1, width: '100%' },
   rectangle: { position: 'absolute', borderWidth: 2, borderColor: color.white, borderRadius: 12 },

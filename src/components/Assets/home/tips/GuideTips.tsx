@@ -10,7 +10,7 @@ import { Button, Image } from '@/libs/eui';
 import { withModalName } from '@/libs/eui/modal/withModal';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
 import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
-import { GuideModal } from './GuideModal';
+import { GuideModal, guideTextStyles } from './GuideModal';
 import { handleNextDebounce, selectAllTips, type TipKey, updateTipStatus } from './guideTips';
 import { networksPicture, walletsPicture } from './tipPictures';
 
@@ -48,7 +48,7 @@ const SwitchWalletTip = ({ tipStatus, close }: TipProps) => (
     arrowStyle={styles.leftArrow}
   >
     <Image source={walletsPicture} style={styles.banner} />
-    <Text style={styles.text}>{t('switch_wallet_tip')}</Text>
+    <Text style={guideTextStyles.text}>{t('switch_wallet_tip')}</Text>
   </GuideModal>
 );
 
@@ -63,7 +63,7 @@ const SwitchNetworkTip = ({ tipStatus, close }: TipProps) => (
     arrowStyle={styles.middleArrow}
   >
     <Image source={networksPicture} style={styles.banner} />
-    <Text style={styles.text}>{t('switch_network_tip')}</Text>
+    <Text style={guideTextStyles.text}>{t('switch_network_tip')}</Text>
   </GuideModal>
 );
 
@@ -79,7 +79,7 @@ const FunctionBarTip = ({ tipStatus, close }: TipProps) => (
     style={styles.belowFunctionBar}
     arrowStyle={styles.middleArrow}
   >
-    <Text style={styles.text}>{t('use_functionbar_tip')}</Text>
+    <Text style={guideTextStyles.text}>{t('use_functionbar_tip')}</Text>
   </GuideModal>
 );
 
@@ -91,7 +91,7 @@ function HelpCenterTip({ tipStatus, close }: TipProps) {
   return (
     <GuideModal tipStatus={tipStatus}>
       <Image source={icon.velmoraLogo} style={styles.logo} />
-      <Text style={styles.text}>{t('visit_more_wallet_tutorial_desc')}</Text>
+      <Text style={guideTextStyles.text}>{t('visit_more_wallet_tutorial_desc')}</Text>
       <Button
         size="large"
         testID="guideHelpCenter"
@@ -112,10 +112,10 @@ function HelpCenterTip({ tipStatus, close }: TipProps) {
 
 const DeviceOfflineTip = ({ tipStatus, close }: TipProps) => (
   <GuideModal tipStatus={tipStatus}>
-    <Text accessibilityRole="header" style={styles.title}>
+    <Text accessibilityRole="header" style={guideTextStyles.title}>
       {t('device_offline_title')}
     </Text>
-    <Text style={styles.text}>{t('device_offline_desc')}</Text>
+    <Text style={guideTextStyles.text}>{t('device_offline_desc')}</Text>
     <Button
       size="large"
       testID="guideOffline"
@@ -180,15 +180,6 @@ const styles = StyleSheet.create({
   belowFunctionBar: { alignSelf: 'center', marginTop: 262 },
   banner: { alignSelf: 'center', width: 275, height: 118, marginBottom: 14 },
   logo: { alignSelf: 'center', width: 56, height: 56, marginBottom: 14 },
-  title: {
-    marginBottom: 8,
-    fontSize: 17,
-    lineHeight: 24,
-    fontWeight: '600',
-    color: color.t2,
-    textAlign: 'center',
-  },
-  text: { fontSize: 14, lineHeight: 21, color: color.t4, textAlign: 'center' },
   button: { marginTop: 20 },
   link: { marginTop: 4, marginBottom: -8 },
   linkText: { fontSize: 14, color: color.blueText },
