@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, Pressable, Text } from 'react-native';
 import { useSelector } from 'react-redux';
+import { messageOf } from '@/app/base/text';
 import { updateTerms } from '@/app/localData/globalSetters';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import {
@@ -28,8 +29,6 @@ import { recordIdentity } from './recordIdentity';
 
 const HELP_ARTICLE = '360035597853';
 const MOST_WALLETS = 3;
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** Makes the identity and records it; gives the identifier. */
 async function create({ name, password, passwordHint }: NamePasswordValue): Promise<string> {

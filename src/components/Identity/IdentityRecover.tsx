@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
+import { messageOf } from '@/app/base/text';
 import { updateTerms } from '@/app/localData/globalSetters';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import {
@@ -116,7 +117,7 @@ function IdentityRecoverScreen({ navigation }: ScreenProps) {
       formSuccess(form, () => showSuccess(t('success'), () => openWalletSelection(mnemonic)));
       track('identity_password$confirm', { type: 'recover', is_success: true });
     } catch (error) {
-      const message = error instanceof Error ? error.message : String(error);
+      const message = messageOf(error);
       formFail(form, tt(message));
       track('identity_password$confirm', { type: 'recover', is_success: false, message });
     }

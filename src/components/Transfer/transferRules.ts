@@ -3,6 +3,7 @@ import type { ChainType } from '@/app/base/chainTypes';
 import { is } from '@/app/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
 import { compareAddress } from '@/chains/ethereum/callData';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/chains/format/formatHub';
@@ -89,7 +90,7 @@ export const handleDoublePayment = (payment: Payment): Promise<boolean> =>
 
 export function handleEstimateGasError(error: unknown, resolve?: (goesOn: false) => void): void {
   resolve?.(false);
-  const text = error instanceof Error ? error.message : String(error);
+  const text = messageOf(error);
   showAlert(null, `${t('estimate_gas_failed')}\n\n${tt(text)}`);
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import type { ChainType } from '@/app/base/chainTypes';
+import { messageOf } from '@/app/base/text';
 import { genWalletId } from '@/app/models/ids';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { dispatch } from '@/app/store/storeAccessor';
@@ -46,8 +47,8 @@ function recordWallet(wallet: NewWallet): void {
 /** The key store's text for a phrase with a word that no phrase has. */
 const WRONG_WORD = 'invalid word in phrase';
 
-const messageOf = (error: unknown) => {
-  const message = error instanceof Error ? error.message : String(error);
+const getTextKey = (error: unknown) => {
+  const message = messageOf(error);
   return message === WRONG_WORD ? 'invalid_mnemonic' : message;
 };
 
@@ -76,7 +77,7 @@ export function useImport({ chainType, onDone, onFailed }: Options) {
       }
       recordWallet(wallet);
     } catch (error) {
-      const message = messageOf(error);
+      const message = getTextKey(error);
       formFail(form, tt(message));
       if (hasStarted) onFailed?.(message);
       return;
