@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { t } from '@/i18n/translate';
 import { Button, Image } from '@/libs/eui';
-import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { icon, StyleSheet } from '@/libs/eui/style';
 import { getEnvConfig } from '@/services/http/hosts';
 import { toPostView } from '@/services/support/pages';
 import { isTorviWallet } from '@/wallet/records/sources';
