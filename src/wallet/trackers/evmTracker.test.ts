@@ -172,6 +172,36 @@ test('a transaction whose nonce another device has used is given up after twelve
   expect(statusOf(tx)).toBe('REPLACED');
 });
 
+test('a transaction in a block is not given up for answers that came without it now and then', async () => {
+  const tx = await send();
+  await mine();
+  const { txHash } = tx;
+  const lag = async (count: number) => {
+    dispatch(updateTx({ id: tx.id, txHash: `0x${'0'.repeat(64)}` }));
+    for (let passes = 0; passes < count; passes += 1) await announce();
+    dispatch(updateTx({ id: tx.id, txHash }));
+  };
+  await lag(8);
+  await announce();
+  expect(statusOf(tx)).toBe('CONFIRMING');
+  await lag(8);
+  expect(statusOf(tx)).toBe('CONFIRMING');
+});
+
+test('a cancelled payment is not sent again, its replacement is', async () => {
+  const payment = await send();
+  const cancel = await send({ to: payer.address, value: 0n, gasPrice: 40n * GWEI });
+  createSpeedupRelationship(payment, cancel.txHash);
+  await local.ethereum.request('anvil_dropAllTransactions');
+  for (const { id } of [payment, cancel]) dispatch(updateTx({ id, status: 'UNSUBMIT' }));
+
+  retryUnsubmitTxs(await getHeight(), network);
+  await vi.waitFor(() => expect(statusOf(cancel)).toBe('PENDING'));
+  expect(statusOf(payment)).toBe('UNSUBMIT');
+  await mine();
+  expect(await local.ethereum.request('eth_getTransactionReceipt', [cancel.txHash])).toBeTruthy();
+});
+
 test('a transaction that the node has dropped is sent again after half an hour', async () => {
   const tx = await send();
   const age = (seconds: number) =>

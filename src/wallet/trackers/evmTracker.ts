@@ -16,7 +16,7 @@ import {
   countMissingReceipt,
   finishTx,
   followBlocks,
-  isOwnSend,
+  markAsConfirming,
   recheckReplacedTxs,
   type StoredTx,
   selectOpenTxs,
@@ -28,6 +28,7 @@ import {
   isErrorMatchReplaced,
   isInValidNonce,
   isNonceTaken,
+  isOwnSend,
   makeSameNonceTxAsReplaced,
   updateRetryCount,
 } from '@/wallet/transactions/nonce';
@@ -99,7 +100,7 @@ export async function updateConfirmationsAsync(tx: StoredTx, latest: number, saf
       const fee = readPaidFee(tx, receipt);
       finishTx(tx, { status: status === 1 ? txStatus.success : txStatus.failed, blockNumber, gasUsed, fee });
     } else if (latest >= blockNumber) {
-      updateOpenTx(tx.id, { status: txStatus.confirming, blockNumber });
+      markAsConfirming(tx.id, blockNumber);
     }
   } catch {
     // The next block brings the next attempt.

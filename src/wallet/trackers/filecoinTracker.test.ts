@@ -53,6 +53,13 @@ test('a message that the node has lost is given up once its nonce was taken for 
   expect(stored()).toBe('REPLACED');
 });
 
+test('a node that does not answer in time says nothing of the message', async () => {
+  node.getTransactionReceipt.mockRejectedValue(new Error('timeout of 30000 ms exceeded'));
+  node.getNonce.mockResolvedValue(6);
+  for (let count = 0; count < 12; count += 1) await updateConfirmationsAsync(message, 1000);
+  expect(stored()).toBe('UNSUBMIT');
+});
+
 test.each([
   ['takes it', undefined, {}, 'PENDING'],
   ['has it already', 'already in mpool', { address: 'f1bob' }, 'PENDING'],

@@ -6,14 +6,14 @@ import type { FilecoinReceipt } from '@/chains/filecoin/client';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
 import { chainClients } from '@/wallet/records/chainClients';
 import { isSameChainId } from '@/wallet/records/walletNetwork';
-import { matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
+import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
 import {
   type BlockUpdate,
   countMissingReceipt,
   finishTx,
   followBlocks,
-  isOwnSend,
+  markAsConfirming,
   recheckReplacedTxs,
   type StoredTx,
   selectOpenTxs,
@@ -24,6 +24,7 @@ import {
   isErrorMatchImported,
   isErrorMatchReplaced,
   isNonceTaken,
+  isOwnSend,
   updateRetryCount,
 } from '@/wallet/transactions/nonce';
 import { selectTxsByChain, type Tx, type TxStatusValue, txStatus } from '@/wallet/transactions/transactions';
@@ -54,13 +55,17 @@ export async function checkIfNonceTakenAsync({ nonce, address = '' }: Tx): Promi
   }
 }
 
-/** Nodes answer with an error for a message that they don't know. */
-const getReceipt = (hash: string): Promise<FilecoinReceipt | undefined> =>
-  chainClients.FILECOIN.getTransactionReceipt(hash).catch(() => undefined);
+/** Nothing when no node has answered. Nodes answer with an error for a message that they don't know. */
+const getReceipt = (hash: string): Promise<Partial<FilecoinReceipt> | undefined> =>
+  chainClients.FILECOIN.getTransactionReceipt(hash).catch((error) =>
+    matchCommonSendMsg(error) ? undefined : {},
+  );
 
 /** One step of one message towards its final status. */
 export async function updateConfirmationsAsync(tx: StoredTx, latest: number): Promise<void> {
-  const { Receipt: receipt, Height: blockNumber = 0 } = (await getReceipt(tx.txHash)) ?? {};
+  const answer = await getReceipt(tx.txHash);
+  if (!answer) return;
+  const { Receipt: receipt, Height: blockNumber = 0 } = answer;
   if (!receipt) {
     const isFollowed = tx.status !== txStatus.replaced && isOwnSend(tx);
     if (isFollowed && (await checkIfNonceTakenAsync(tx))) countMissingReceipt(tx);
@@ -70,7 +75,7 @@ export async function updateConfirmationsAsync(tx: StoredTx, latest: number): Pr
   if (latest - blockNumber >= CONFIRMATIONS) {
     finishTx(tx, { status: normalizeTxReceiptStatus(receipt.ExitCode), blockNumber });
   } else if (latest >= blockNumber) {
-    updateOpenTx(tx.id, { status: txStatus.confirming, blockNumber });
+    markAsConfirming(tx.id, blockNumber);
   }
 }
 

@@ -1,4 +1,3 @@
-import { isUpperCaseEqual } from '@/app/base/addresses';
 import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord } from '@/app/models/types';
 import { newSessionSelector } from '@/app/store/selectors';
@@ -7,7 +6,9 @@ import { dispatch } from '@/app/store/storeAccessor';
 import { isSameChainId } from '@/wallet/records/walletNetwork';
 import {
   deleteSpeedupRelatedTx,
+  isAheadSpeedupTx,
   isInValidNonce,
+  isOwnSend,
   isTxRetryAble,
   makeSameNonceTxAsReplaced,
   shouldSkipRetryThisTime,
@@ -57,10 +58,6 @@ const makeSelector = (...statuses: TxStatusValue[]) =>
 export const selectOpenTxs = makeSelector(txStatus.unsubmit, txStatus.pending, txStatus.confirming);
 const selectReplacedTxs = makeSelector(txStatus.replaced);
 
-/** The nonce of an incoming transaction is another account's. */
-export const isOwnSend = ({ direction, txFrom, walletAddress, address }: Tx): boolean =>
-  direction ? direction === 'SEND' : !txFrom || isUpperCaseEqual(txFrom, walletAddress ?? address);
-
 /** Lookups take their time: what has become final meanwhile stays as it is. */
 export function updateOpenTx(id: string, fields: Partial<Tx>): void {
   const status = selectTxById(id)?.status;
@@ -76,6 +73,10 @@ export function finishTx(
   deleteSpeedupRelatedTx(tx);
   if (isOwnSend(tx)) makeSameNonceTxAsReplaced(tx);
 }
+
+/** A block holds the transaction, though not yet for good. */
+export const markAsConfirming = (id: string, blockNumber: number): void =>
+  updateOpenTx(id, { status: txStatus.confirming, blockNumber, noReceiptCount: 0 });
 
 /** No block holds the transaction though its nonce is taken: after some more blocks it counts as replaced. */
 export function countMissingReceipt({ id }: StoredTx): void {
@@ -99,5 +100,8 @@ export function recheckReplacedTxs(network: NetworkKey, update: (tx: StoredTx) =
   }
 }
 
+/** A payment that the user has sped up or cancelled must not come back in place of its replacement. */
 export const selectRetryableTxs = (network: NetworkKey, latestBlock: number): StoredTx[] =>
-  selectOpenTxs(network).filter((tx) => isTxRetryAble(tx) && !shouldSkipRetryThisTime(tx, latestBlock));
+  selectOpenTxs(network).filter(
+    (tx) => isTxRetryAble(tx) && !isAheadSpeedupTx(tx) && !shouldSkipRetryThisTime(tx, latestBlock),
+  );

@@ -94,6 +94,16 @@ test('once a send is final, only waiting sends of the same account, chain and no
   expect(statuses()['first ever']).toBe('PENDING');
 });
 
+test("the wallet server's rows name a CAIP-2 id and the sender in place of chain id and direction", () => {
+  const row = (txHash: string, txFrom: string, caip2 = 'eip155:1'): Tx => ({
+    ...{ txHash, txFrom, caip2, walletAddress: ALICE, nonce: 5, status: 'PENDING' },
+  });
+  dispatch(createTx([row('incoming', BOB), row('elsewhere', ALICE, 'eip155:137')]));
+  expect(getPendingTxWithSameNonce({ ...sender, nonce: 5 })).toBeUndefined();
+  makeSameNonceTxAsReplaced(row('final', ALICE, 'eip155:137'));
+  expect(statuses()).toEqual({ incoming: 'PENDING', elsewhere: 'REPLACED' });
+});
+
 test('of a chain of speed-ups the final member stays alone, with its final fields', () => {
   dispatch(createTx(['a', 'b', 'c'].map((hash) => send(hash, { nonce: 1 }))));
   createSpeedupRelationship({ id: idOf('a') }, 'b');

@@ -1,7 +1,8 @@
+import { isUpperCaseEqual } from '@/app/base/addresses';
 import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/app/base/chainTypes';
 import { genNextTxId, genTxId, genWalletId } from '@/app/models/ids';
 import { dispatch } from '@/app/store/storeAccessor';
-import { parseCaip2FromVelmora } from '@/chains/networks/caip2';
+import { decodeFromCAIP2, parseCaip2FromVelmora } from '@/chains/networks/caip2';
 import {
   hasAccountNonce,
   isNotConfirmed,
@@ -25,12 +26,15 @@ export const isInValidNonce = (value: unknown, radix = 10): boolean =>
   Number.isNaN(Number.parseInt(String(value), radix));
 
 const hasNonce = ({ nonce }: Tx) => !isInValidNonce(nonce);
-const isSend = ({ direction }: Tx) => direction !== 'RECEIVE';
+
+/** The nonce of an incoming transaction is another account's. Rows of the wallet server name no direction. */
+export const isOwnSend = ({ direction, txFrom, walletAddress, address }: Tx): boolean =>
+  direction ? direction === 'SEND' : !txFrom || isUpperCaseEqual(txFrom, walletAddress ?? address);
 
 export const isAheadSpeedupTx = (tx: Tx): boolean => Boolean(tx.speedTo);
 export const isTrailSpeedupTx = (tx: Tx): boolean => Boolean(tx.speedFrom && !tx.speedTo);
 
-/** The sender's own transactions with a nonce, newest first: incoming ones carry the other side's. */
+/** The sender's own transactions with a nonce, newest first. */
 function getNumberedSends({ walletAddress, chainType, chainId }: Sender): Tx[] {
   const caip2 =
     isEthereum(chainType) && chainId !== null && chainId !== undefined
@@ -40,7 +44,7 @@ function getNumberedSends({ walletAddress, chainType, chainId }: Sender): Tx[] {
     caip2 && chainId
       ? selectTxsByAddress(walletAddress, { caip2, chainId, chainType })
       : selectTxsByWalletId(genWalletId(chainType, walletAddress));
-  return txs.filter((tx) => isSend(tx) && hasNonce(tx));
+  return txs.filter((tx) => isOwnSend(tx) && hasNonce(tx));
 }
 
 const getPendingSends = (sender: Sender) =>
@@ -114,7 +118,7 @@ export function deleteSpeedupRelatedTx({ id }: Pick<Tx, 'id'>): void {
 export function makeSameNonceTxAsReplaced(tx: Tx): void {
   const walletAddress = tx.walletAddress ?? tx.address;
   if (!walletAddress || !hasNonce(tx) || Number(tx.nonce) === 0) return;
-  const { chainType = chainTypes.ETHEREUM, chainId } = tx;
+  const { chainType = chainTypes.ETHEREUM, chainId = decodeFromCAIP2(tx.caip2)?.chainId } = tx;
   for (const other of getNumberedSends({ walletAddress, chainType, chainId })) {
     const isLost =
       Number(other.nonce) === Number(tx.nonce) && other.txHash !== tx.txHash && isNotConfirmed(other.status);
