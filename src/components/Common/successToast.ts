@@ -1,4 +1,4 @@
-import { Toast } from '@/libs/eui';
+import { Toast } from '@/libs/eui/toast/Toast';
 
 /** A little longer than the toast shows. */
 const LATEST = 1600;

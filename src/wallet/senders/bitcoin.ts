@@ -25,14 +25,14 @@ const makeSender = ({ chainType, unit, kept }: Chain) =>
         sender: this,
         signedResult,
         payParams,
-        hash: signedResult.hash ?? generateTxHashBySignature(signed),
+        hash: signedResult.hash || generateTxHashBySignature(signed),
         run: () => chainClients[chainType].sendRawTransaction(signed),
         match: matchBtcSendMsg,
       });
     }
 
     reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
-      const hash = signedResult.hash ?? generateTxHashBySignature(String(signedResult.sign));
+      const hash = signedResult.hash || generateTxHashBySignature(String(signedResult.sign));
       return resend(this, signedResult, payParams, async () => {
         const found: RawTransaction = await chainClients[chainType].getRawTransaction(
           hash,

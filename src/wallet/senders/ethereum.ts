@@ -140,7 +140,7 @@ export class EthereumTx implements TxSender {
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const node = getNodeOf({ chainId: this.txParams.chainId });
     const rawTx = addHexPrefix(String(signedResult.sign));
-    const hash = signedResult.hash ?? generateTxHashBySignature(rawTx);
+    const hash = signedResult.hash || generateTxHashBySignature(rawTx);
     this.txParams.rawTx = rawTx;
 
     const id = await broadcastTracked(this.makeAnyRow(hash), () => this.isTaken(node, rawTx, hash));

@@ -108,10 +108,15 @@ test('a report holds no secret at any depth, and leaves the parameters as they a
   const payParams = {
     ...secrets,
     chainType: 'ETHEREUM',
+    selectedWallet: { passwordHint: 'hunter' },
     value: 1n,
     rawSignParams: { ...secrets, transactions: [secrets] },
   } as const;
-  reportTransactionErrorToSentry('nonce_too_low', { sign: '0x1', ...secrets }, payParams as never);
+  reportTransactionErrorToSentry(
+    'nonce_too_low',
+    { sign: '0x1', id: 'hunter2', ...secrets },
+    payParams as never,
+  );
   const [text, options] = vi.mocked(captureMessage).mock.calls[0] ?? [];
   expect(text).toBe('transaction error: nonce_too_low');
   expect(JSON.parse(String(options?.extras?.params))).toEqual({

@@ -165,7 +165,7 @@ export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 
 /** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */
 const HELD =
-  /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction/i;
+  /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
 
 /** The payment is on its way, whatever the failure looks like. */
 export const isHeldByNode = (failure: unknown): boolean => HELD.test(textOf(failure));
@@ -179,11 +179,13 @@ export function handleMsg(failure: unknown, chainType: ChainType): string {
   return scope ? `${scope}: ${t(message)}` : t(message);
 }
 
-const SECRETS = ['password', 'derivedKey', 'fileId'];
+/** The wallet's record holds the hint for its password. */
+const SECRETS = ['password', 'derivedKey', 'fileId', 'selectedWallet'];
 
-const toReportText = (record: object) =>
+const toReportText = ({ fileId, ...record }: Record<string, unknown>) =>
   JSON.stringify(record, (name, value) => {
-    if (SECRETS.includes(name)) return undefined;
+    // The signature of a Cosmos transaction names the key under "id".
+    if (SECRETS.includes(name) || (fileId && value === fileId)) return undefined;
     return typeof value === 'bigint' ? String(value) : value;
   });
 

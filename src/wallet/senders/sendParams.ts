@@ -85,6 +85,7 @@ export interface SendParams {
 /** The signature with the transaction's hash; some chains have further or other fields. */
 export interface SignedResult {
   sign?: unknown;
+  /** A device that names none answers with an empty text. */
   hash?: string;
   [field: string]: unknown;
 }

@@ -10,10 +10,12 @@ import { isERC20TokenTransfer, isERC721Transaction, isNonStandNftTransfer } from
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
+import { calcFee } from '@/chains/filecoin/fees';
 import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/chains/format/formatHub';
 import { getBitcoinSymbol, getCoin } from '@/components/SignFlow/previews/coin';
 import { findEthereumNetwork } from '@/components/SignFlow/requestNetwork';
 import type { PreviewParams, SignParams } from '@/components/SignFlow/signRequest';
+import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 
 /** What the hardware wallet shows on its own screen for the user to confirm. */
 export interface HWDisplayTexts {
@@ -154,11 +156,15 @@ const formatSubstrate: Formatter = ({ amount, tip }, { decimal, symbol, fee }) =
     : '',
 });
 
-const formatFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => ({
-  payment: withSymbol(amount, symbol),
-  receiver: (input as { to?: string })?.to ?? '',
-  fee: withSymbol(fee, symbol),
-});
+/** A replacement still carries the fee of the message that it replaces: what is signed counts. */
+const formatFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => {
+  const { to = '', gasFeeCap, gasLimit } = (input ?? {}) as Partial<FilecoinMessage>;
+  return {
+    payment: withSymbol(amount, symbol),
+    receiver: to,
+    fee: withSymbol(gasFeeCap ? calcFee(gasFeeCap, String(gasLimit)).toFixed() : fee, symbol),
+  };
+};
 
 /** The fee of Nervos counts in thousandths of the base unit. */
 const formatNervos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({

@@ -129,7 +129,7 @@ function formatTransaction(params: SignParams): object {
     case chainTypes.POLKADOT:
       return sign(params.input);
     default:
-      throw new Error('invalid_chainType');
+      throw new Error('invalid chainType');
   }
 }
 

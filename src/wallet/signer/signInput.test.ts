@@ -154,6 +154,12 @@ test.each<[string, object, object, object]>([
     { payment: '2 DOT', receiver: 'r', fee: '1 DOT' },
   ],
   [
+    'the fee of a Filecoin message that was sped up',
+    { chainType: 'FILECOIN', amount: '2', fee: '0.001', input: { to: 'f1', gasFeeCap: 3e9, gasLimit: 1e6 } },
+    { from: 's', symbol: 'FIL' },
+    { payment: '2 FIL', receiver: 'f1', sender: 's', fee: '0.003 FIL' },
+  ],
+  [
     'a Nervos transfer',
     { chainType: 'NERVOS', amount: '6100000000', fee: '100000000' },
     ckb,

@@ -274,7 +274,7 @@ test('signs with the derived key that biometrics released', async () => {
 });
 
 test('a request that can not be signed reaches no key', async () => {
-  await expect(sign('ETHEREUM2', {})).rejects.toThrow('invalid_chainType');
+  await expect(sign('ETHEREUM2', {})).rejects.toThrow('invalid chainType');
   const withData = { ...coins('BITCOINCASH'), extra: { opReturn: '0x01' } };
   await expect(sign('BITCOINCASH', withData)).rejects.toThrow('invalid_opreturn');
   await expect(sign('ETHEREUM', { chainId: 1 })).rejects.toEqual({

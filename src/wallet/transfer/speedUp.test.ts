@@ -2,8 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/app/base/constants';
 import type { FeeGears } from '@/app/models/types';
 import { dispatch } from '@/app/store/storeAccessor';
-import type { SignFlowOptions } from '@/components/SignFlow/signRequest';
+import type { PreviewParams, SignFlowOptions, SignParams } from '@/components/SignFlow/signRequest';
+import { normalizeEthereumSignParams } from '@/components/SignFlow/validation/ethereumParams';
+import { validateSignRequest } from '@/components/SignFlow/validation/validate';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/wallet/records/testStore';
+import { createWallet } from '@/wallet/records/walletActions';
 import { createTx, selectTxById, type Tx } from '@/wallet/transactions/transactions';
 import { cancelTx, formatFee, getHigherFee, isTxCancelAble, isTxSpeedAble, speedTx } from './speedUp';
 
@@ -38,7 +41,7 @@ vi.mock('@/libs/eui/toast/Toast', () => ({
 }));
 vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/app/base/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+vi.mock('@/services/analytics/analytics', () => ({ track: () => {}, analytics: { track: () => {} } }));
 vi.mock('@/app/navigation/NavigationService', () => ({
   NavigationService: {
     pop: () => app.visited.push('back'),
@@ -72,7 +75,9 @@ const pending = (fields: Partial<Tx> = {}) =>
       to: BOB,
       value: '5',
       nonce: 7,
+      gas: '90000',
       gasPrice: '10000000000',
+      accessList: [{ address: BOB, storageKeys: [] }],
     },
     ...fields,
   }) as Tx;
@@ -164,5 +169,26 @@ test.each([
     app.send = () => Promise.reject({ message: 'refused' });
     await options.onSignComplete?.({ sign: '0x' });
     expect([app.alerts, app.visited]).toEqual([[['', 'refused']], [target]]);
+    const ofHardware = options.onSignComplete?.({ sign: '0x' }, undefined, true);
+    await expect(ofHardware).rejects.toEqual({ message: 'refused' });
   },
 );
+
+test.each([
+  ['a payment', speedTx, BOB, '5'],
+  ['a payment to oneself', speedTx, ALICE, '5'],
+  ['a cancellation', speedTx, ALICE, '0'],
+  ['a payment, by a cancellation', cancelTx, BOB, '5'],
+])('the signing sheet takes the replacement of %s', async (_, replace, to, value) => {
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  const old = pending({ counterparty: to });
+  await replace({ ...old, rawSignParams: { ...old.rawSignParams, to, value } }, { gasPrice: '9' }, mainnet);
+  const request = app.signed[0] as [SignParams, PreviewParams, SignFlowOptions];
+  normalizeEthereumSignParams('onlineTransaction', ...request);
+  expect(() => validateSignRequest('onlineTransaction', ...request)).not.toThrow();
+  // The gas of a cancellation pays for nothing else.
+  const [{ gas, accessList }] = request;
+  expect([gas, accessList]).toEqual(
+    replace === cancelTx ? ['21000', undefined] : ['90000', expect.any(Array)],
+  );
+});

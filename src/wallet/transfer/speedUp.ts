@@ -1,3 +1,4 @@
+import { isUpperCaseEqual } from '@/app/base/addresses';
 import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/app/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
@@ -11,10 +12,10 @@ import { feeGearsHub } from '@/chains/fees/feeGears';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import { formatAmount } from '@/chains/format/formatHub';
 import { isEthereumTransactionNeedUpgrade } from '@/chains/networks/caip2';
+import { showSuccess } from '@/components/Common/successToast';
 import { signFlowService } from '@/components/SignFlow/signFlowService';
 import type { PreviewParams, SignParams, SignResult } from '@/components/SignFlow/signRequest';
 import { t } from '@/i18n/translate';
-import { Toast } from '@/libs/eui/toast/Toast';
 import { track } from '@/services/analytics/analytics';
 import { getTimestamp } from '@/services/serverTime/serverTime';
 import { chainClients } from '@/wallet/records/chainClients';
@@ -205,8 +206,10 @@ export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   const { address, memo } = tx;
   const { decimal, symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
   const nothing = { to: address, value: 0, data: '' };
+  // The gas of a plain transfer pays for no access list.
+  const { accessList, ...fields } = getSignedFields(tx);
   return {
-    signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee, ...nothing, gas: CANCEL_GAS }),
+    signParams: toSignParams(tx, { ...fields, ...fee, ...nothing, gas: CANCEL_GAS }),
     previewParams: {
       orderInfo: t('cancel_tx'),
       from: address,
@@ -222,30 +225,23 @@ export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   };
 }
 
-const TOAST_MS = 1600;
-
-/** A toast that another one replaces never tells that it has closed. */
-const showSuccess = () =>
-  new Promise<void>((resolve) => {
-    Toast.success(t('tx_send_success'), resolve);
-    setTimeout(resolve, TOAST_MS);
-  });
-
 /** Signs and sends the replacement of a transaction that waits; then `leave` runs. */
 function replaceTx(
   tx: Tx,
   { signParams, previewParams }: SignFlowParams,
   leave: () => void,
 ): Promise<SignResult | undefined> {
-  async function send(signedResult: SignedResult, signedParams?: SignParams): Promise<void> {
+  async function send(signedResult: SignedResult, signedParams?: SignParams, isHardware?: true) {
     const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
     try {
       const hash = await transferSend(signedResult, payParams);
-      createSpeedupRelationship(tx, signedResult.hash ?? hash, payParams.contractAddress);
+      createSpeedupRelationship(tx, signedResult.hash || hash, payParams.contractAddress);
     } catch (error) {
+      // The sheet of a hardware wallet tells the failure itself, and closes.
+      if (isHardware) throw error;
       return showAlert('', (error as Error).message);
     }
-    await showSuccess();
+    await new Promise<void>((resolve) => showSuccess(t('tx_send_success'), resolve));
     const { chainType, symbol } = tx;
     track('transfer_send_accelerate_success', { chainType, symbol });
     await signFlowService.hide();
@@ -254,8 +250,10 @@ function replaceTx(
 
   return genSignFunc(signParams.chainType)(signParams, previewParams, {
     previewType: 'PreviewTransfer',
-    onSignComplete: (signedResult, signedParams) => send(signedResult as SignedResult, signedParams),
+    onSignComplete: (signedResult, ...signed) => send(signedResult as SignedResult, ...signed),
     onSignCancel: () => {},
+    // Otherwise nobody may pay themselves; this transaction is on its way already.
+    skipValidFields: isUpperCaseEqual(tx.address, tx.counterparty) ? ['to'] : undefined,
   });
 }
 

@@ -3,6 +3,7 @@ import { ADDRESS_BTC, ADDRESS_ETH } from '@/app/base/constants';
 import { dispatch } from '@/app/store/storeAccessor';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { genAccountId } from '@/chains/networks/caip2';
+import { providerRegistry } from '@/chains/providers/providers';
 import { ALICE, BOB, bitcoin, mainnet, startWalletStore, USDC } from '@/wallet/records/testStore';
 import { createWallet } from '@/wallet/records/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
@@ -77,6 +78,17 @@ test.each([
   expect(visited).toMatchObject([{ screen, passProps: { payParams: { to: BOB, ...payParams } } }]);
   expect(visited[0]?.passProps.payParams).not.toHaveProperty('pageFrom');
   expect(events.transfer_send_form).toMatchObject({ from: 'Token', actionType: 'view' });
+});
+
+test('a wallet of another chain type than the current one pays on its own network', () => {
+  handleTransferSend({
+    ...request,
+    chainType: 'BITCOIN',
+    chainId: 0,
+    contractAddress: ADDRESS_BTC,
+    from: SATOSHI,
+  });
+  expect(providerRegistry.btc.rpcUrl).toBe(bitcoin.selectedRpc);
 });
 
 test.each([

@@ -5,6 +5,7 @@ import { genAssetTokenId, genWalletId } from '@/app/models/ids';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { toScanner } from '@/app/scanner/toScanner';
+import { setProviderForWallet } from '@/app/start/setProvider';
 import { genAccountId, isEqualChainId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
@@ -109,6 +110,7 @@ export function handleTransferSend(
     const { symbol, decimal } = selectedAssetToken;
     const network = selectNetworkByWallet(selectedWallet);
     checkNetwork(chainId, network);
+    setProviderForWallet(selectedWallet);
 
     const payParams: TransferPayParams = { ...asked, ...found, from: selectedWallet.address, decimal };
     track('transfer_send_form', {
