@@ -1,8 +1,10 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import type { NetworkRecord } from '@/app/models/types';
+import { type ChainType, isEthereum } from '@/app/base/chainTypes';
+import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { eosApi, providerRegistry } from '@/chains/providers/providers';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 
 export const initEth = (url: string): void => ethRpcClient.setProvider(url);
 
@@ -27,4 +29,14 @@ const clients: Partial<Record<ChainType, PointClient>> = {
 export function setProvider(network: NetworkRecord | undefined): void {
   const url = getSelectedRpcUrl(network);
   if (network && url) clients[network.chainType]?.(url, network);
+}
+
+/**
+ * The clients follow the current wallet's network, so a wallet of another chain type needs this before it pays
+ * or signs. Ethereum's flows have clients of their own.
+ */
+export function setProviderForWallet(wallet: WalletRecord): void {
+  const { chainType } = wallet;
+  if (isEthereum(chainType) || chainType === selectCurrentWallet().chainType) return;
+  setProvider(selectNetworkByWallet(wallet));
 }

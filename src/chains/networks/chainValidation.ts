@@ -4,6 +4,7 @@ import { toBN } from '@/app/base/math';
 import type { NetworkRecord } from '@/app/models/types';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { createEthereumClient } from '@/chains/ethereum/client';
+import { toFailureText } from '@/chains/failures/failureText';
 import {
   type ChainId,
   ETHEREUM_CHAIN_KEYS,
@@ -133,7 +134,7 @@ export async function validateChainIdOnSubmit(formChainId: ChainId, rpcUrl: stri
     if (isEqualChainId(chainId, formChainId)) return true;
     return warn(t('chain_id_not_match', { formChainId, endpointChainId: shorten(toBN(chainId).toFixed()) }));
   } catch (error) {
-    return warn(`${t('fail_to_validate_chain_id')}: ${(error as Error).message}`);
+    return warn(`${t('fail_to_validate_chain_id')}: ${toFailureText(error)}`);
   }
 }
 

@@ -50,6 +50,7 @@ vi.mock('@/libs/eui/toast/Toast', () => {
 });
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => (options ? `${key} ${JSON.stringify(options)}` : key),
+  tt: (key: string) => key,
 }));
 vi.mock('@/app/base/showAlert', () => ({
   showAlert: (_: null, message: string) => app.alerts.push(message),
@@ -183,6 +184,7 @@ const getCreated = () => getNetworksDb().filter(({ id }) => id !== 'mainnet' && 
 
 describe('the answer of the user', () => {
   it('creates the network that was shown, once', async () => {
+    startNetworkStore({ networks: [{ ...mainnet, isVisible: false }] });
     const outcome = add({ chainName: 'N'.repeat(60), blockExplorerUrls: ['https://scan.example/x'] });
     const sheet = await waitForSheet();
     expect(sheet).toMatchObject({ mode: 'create', chain: { rpcUrls: [`${node.url}/rpc`] } });
@@ -197,6 +199,7 @@ describe('the answer of the user', () => {
         chainId: 42,
         chainName: sheet.chain.chainName,
         isSystem: false,
+        isVisible: true,
         category: 'EVM',
         selectedRpc: `${node.url}/rpc`,
         rpcUrlObjs: [],
@@ -321,7 +324,7 @@ it('compares the chain id of a form with that of its node', async () => {
   expect(app.toasts).toEqual([
     'chain_id_not_match {"formChainId":"42","endpointChainId":"100000000..."}',
     'fail_to_validate_chain_id',
-    'fail_to_validate_chain_id: Request failed with status code 404',
+    'fail_to_validate_chain_id: request_failed_with_status_$code {"code":"404"}',
   ]);
 });
 

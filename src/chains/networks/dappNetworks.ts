@@ -142,6 +142,7 @@ export function addCustomChain(
         id,
         caip2: genEthereumCaip2FromChainId(chainId),
         isSystem: false,
+        isVisible: true,
         chainName,
         rpcUrlObjs: [],
         customRpcUrlObjs,

@@ -90,9 +90,10 @@ describe('a merge of the server list', () => {
       }),
       stored(GOERLI, { customRpcUrlObjs: [{ url: `${own}/` }], selectedRpc: `${own}/` }),
     ]);
+    const selected = { selectedRpc: 'https://new.example' };
     const list = [
       remote(POLYGON, { chainName: 'Polygon' }),
-      remote(ETHEREUM, { rpcUrlObjs: [{ url: 'https://new.example' }] }),
+      remote(ETHEREUM, { rpcUrlObjs: [{ url: 'https://new.example' }], ...selected }),
       remote(GOERLI, { rpcUrlObjs: [{ url: 'https://new.example' }, { url: own }] }),
     ];
     mergeRemoteNetwork(list);

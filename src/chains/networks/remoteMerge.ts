@@ -116,7 +116,7 @@ export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: Ne
     updatedNetworks: listed.flatMap((network) => {
       const twin = stored.get(network.caip2);
       if (!twin) return [];
-      const merged = { ...merge2SystemNetwork(network, twin), id: twin.id };
+      const merged = { ...merge2SystemNetwork(network, twin), id: twin.id, selectedRpc: twin.selectedRpc };
       return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
     }),
     deletedNetworks: findDropped(remote, storedNetworks),

@@ -2,6 +2,7 @@ import { isEthereum } from '@/app/base/chainTypes';
 import { is } from '@/app/base/is';
 import { genWalletId } from '@/app/models/ids';
 import type { NetworkRecord } from '@/app/models/types';
+import { setProviderForWallet } from '@/app/start/setProvider';
 import { genEthereumCaip2FromChainId, isEqualChainId, parseChainIdToNum } from '@/chains/networks/caip2';
 import { selectNetworksByCaip2 } from '@/chains/networks/networkSelectors';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
@@ -41,6 +42,7 @@ export function checkRequestNetwork(
     else if (isNamed && signMode === signModes.onlineTransaction) throw new Error(t('invalid_chainId'));
     return;
   }
+  if (wallet) setProviderForWallet(wallet);
   if (!isNamed || !wallet) return;
   const own = selectNetworkByWallet(wallet).chainId;
   if (!isSameChainId(chainId, own) && !isEqualChainId(chainId, own)) throw new Error(t('network_not_match'));
