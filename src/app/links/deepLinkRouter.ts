@@ -111,7 +111,9 @@ function preHandleUrl(url: string): void {
   else NavigationService.addDelayTask(() => void handleUrl(url));
 }
 
-/** Listens for links from outside for as long as the app lives. */
+let isListening = false;
+
+/** Opens the link that the app was launched with, and listens for others for as long as the app lives. */
 async function init(): Promise<void> {
   setTimeout(() => {
     getInitialUrl().then(
@@ -121,7 +123,10 @@ async function init(): Promise<void> {
       },
     );
   }, LAUNCH_URL_DELAY);
-  setTimeout(() => void onUrl(preHandleUrl), URL_EVENTS_DELAY);
+  setTimeout(() => {
+    if (!isListening) onUrl(preHandleUrl);
+    isListening = true;
+  }, URL_EVENTS_DELAY);
 }
 
 /** The one entry for URLs from outside the current screen. */

@@ -1,37 +1,28 @@
 import { act, render, screen } from '@testing-library/react';
 import { useEffect } from 'react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { ErrorReporter } from '@/app/base/errorReporter';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openRealm } from '@/app/database/realm';
 import { NavigationService } from '@/app/navigation/NavigationService';
-import type { AppStore } from '@/app/store/configureStore';
 import { storeAccessor } from '@/app/store/storeAccessor';
 import { loadDefaultTranslation } from '@/i18n/locales';
 import { hideSplash } from '@/platform/splash';
 import { DatabaseGate } from './App';
-import { bootstrap } from './bootstrap';
 
 const start = vi.hoisted(() => ({
   isFree: true,
   stepBack: async (): Promise<void> => {},
-  configure: (_onRestored: (error: unknown, store?: object) => void): void => {},
+  run: vi.fn(),
   trees: [] as string[],
 }));
 
-vi.mock('@/app/base/device', () => ({ resetDeviceToken: async () => {}, getDeviceLocale: () => 'de-DE' }));
+vi.mock('@/app/base/device', () => ({ getDeviceLocale: () => 'de-DE' }));
 vi.mock('@/app/base/errorReporter', () => ({
-  ErrorReporter: { init: vi.fn(), captureMessage: vi.fn(), doNothing: () => {} },
+  ErrorReporter: { doNothing: () => {} },
   captureException: vi.fn(),
 }));
-vi.mock('@/app/database/realm', () => ({ openRealm: vi.fn(async () => {}), closeRealm: vi.fn() }));
-vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { init: vi.fn() } }));
-vi.mock('@/app/start/bootstrap', () => ({ bootstrap: vi.fn() }));
-vi.mock('@/app/start/migration', () => ({ init: async () => {} }));
-vi.mock('@/app/store/configureStore', () => ({
-  configureStore: async (onRestored: (error: unknown, store?: object) => void) => start.configure(onRestored),
-}));
-vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
+vi.mock('@/app/database/realm', () => ({ openRealm: vi.fn(async () => {}) }));
+vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { init: async () => {} } }));
+vi.mock('@/app/start/startApp', () => ({ startApp: start.run }));
 vi.mock('@/platform/splash', () => ({ hideSplash: vi.fn(async () => {}) }));
 vi.mock('@/platform/singleInstance', () => ({
   claimInstance: async (stepBack: () => Promise<void>) => {
@@ -53,10 +44,9 @@ vi.mock('@/app/start/AppTree', () => ({
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
 
 async function open() {
-  const view = render(<DatabaseGate />);
+  render(<DatabaseGate />);
   await settle();
   await settle();
-  return view;
 }
 
 beforeAll(async () => {
@@ -66,45 +56,32 @@ beforeEach(() => {
   vi.clearAllMocks();
   start.isFree = true;
   start.trees = [];
-  start.configure = (onRestored) => onRestored(undefined, { name: 'store' } as unknown as AppStore);
+  start.run.mockResolvedValue({ name: 'store' });
 });
 
-test('a soft restart builds a new tree over the same store and starts no service again', async () => {
-  const view = await open();
+test('a soft restart builds a new tree over the same store', async () => {
+  await open();
   expect(start.trees).toEqual(['store true']);
   expect(hideSplash).toHaveBeenCalledOnce();
 
   act(() => NavigationService.restartApp());
   await settle();
   expect(start.trees).toEqual(['store true', 'gone', 'store false']);
-  expect(bootstrap).toHaveBeenCalledOnce();
-  expect(closeRealm).not.toHaveBeenCalled();
-
-  view.unmount();
-  expect(closeRealm).toHaveBeenCalledOnce();
+  expect(start.run).toHaveBeenCalledOnce();
 });
 
-test.each([
-  [
-    'init store failed: please open realm',
-    () => {
-      throw new Error('please open realm');
-    },
-  ],
-  [
-    'restore persisted store failed: disk',
-    (onRestored: (error: unknown) => void) => onRestored(new Error('disk')),
-  ],
-])('a start that ends with "%s" tells the user and can be tried again', async (report, configure) => {
-  const succeed = start.configure;
-  start.configure = configure;
+test('a root that the system builds anew takes the place of the last one', async () => {
   await open();
-  expect(ErrorReporter.captureMessage).toHaveBeenCalledExactlyOnceWith(report);
-  expect(hideSplash).toHaveBeenCalled();
-  expect(screen.queryByText(report.split(': ')[1] ?? '')).not.toBeNull();
-  expect(bootstrap).not.toHaveBeenCalled();
+  await open();
+  expect(start.trees).toEqual(['store true', 'gone', 'store true']);
+});
 
-  start.configure = succeed;
+test('a start that fails tells the user and can be tried again', async () => {
+  start.run.mockRejectedValueOnce(new Error('please open realm'));
+  await open();
+  expect(hideSplash).toHaveBeenCalled();
+  expect(screen.queryByText('please open realm')).not.toBeNull();
+
   await act(async () => screen.getByRole('button').click());
   await settle();
   expect(openRealm).toHaveBeenCalledTimes(2);

@@ -1,25 +1,20 @@
 import { Component, useEffect, useState } from 'react';
-import { setCurrentNetworkReader } from '@/app/base/currentNetwork';
-import { resetDeviceToken } from '@/app/base/device';
 import { ErrorReporter } from '@/app/base/errorReporter';
 import { messageOf } from '@/app/base/text';
-import { closeRealm, openRealm } from '@/app/database/realm';
+import { openRealm } from '@/app/database/realm';
 import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { AppTree } from '@/app/start/AppTree';
-import { bootstrap } from '@/app/start/bootstrap';
 import { installDeviceTexts } from '@/app/start/deviceTexts';
 import { markDiff } from '@/app/start/marks';
-import { init as migrateStoredData } from '@/app/start/migration';
 import { StartNotice } from '@/app/start/StartNotice';
-import { type AppStore, configureStore } from '@/app/store/configureStore';
+import { startApp } from '@/app/start/startApp';
+import type { AppStore } from '@/app/store/configureStore';
 import { storeAccessor } from '@/app/store/storeAccessor';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
 import { lockPortrait } from '@/platform/orientation';
 import { claimInstance, takeOverInstance } from '@/platform/singleInstance';
 import { hideSplash } from '@/platform/splash';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
 
 const storeAll = () => storeAccessor.flush();
 
@@ -39,11 +34,9 @@ export function DatabaseGate() {
     else setPhase('openElsewhere');
   };
 
+  // The database stays open without the component: the background services go on using it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the database is opened once
-  useEffect(() => {
-    void start();
-    return closeRealm;
-  }, []);
+  useEffect(() => void start(), []);
 
   if (phase === 'opened') return <App />;
   if (phase === 'opening') return null;
@@ -64,6 +57,8 @@ interface State {
   failure?: string;
 }
 
+let shownApp: App | undefined;
+
 export class App extends Component<object, State> {
   override state: State = { restarting: false };
 
@@ -72,45 +67,28 @@ export class App extends Component<object, State> {
 
   override componentDidMount(): void {
     markDiff('app_construction');
+    // Android may build a root before it takes the last one away. Only one tree can hold navigator and listeners.
+    shownApp?.setState({ restarting: true });
+    shownApp = this;
     NavigationService.setAppInstance(this);
     lockPortrait().catch(ErrorReporter.doNothing);
-    this.initApp().catch((error) => this.fail('start failed', error));
+    deepLinkRouter.init().catch(ErrorReporter.doNothing);
+    void this.initApp();
   }
 
   private async initApp(): Promise<void> {
-    await resetDeviceToken();
-    markDiff('device_token');
-    ErrorReporter.init();
-    await migrateStoredData();
-    markDiff('migration');
-    void Promise.resolve(deepLinkRouter.init()).catch(ErrorReporter.doNothing);
-    await this.buildStore();
-  }
-
-  private async buildStore(): Promise<void> {
     try {
-      markDiff('configure_store');
-      await configureStore(this.onRestored);
+      const store = await startApp();
+      this.setState({ store, failure: undefined }, () => setTimeout(this.finishStart));
     } catch (error) {
-      this.fail('init store failed', error);
+      const failure = messageOf(error);
+      this.setState({ failure }, () => void hideSplash().catch(ErrorReporter.doNothing));
     }
   }
 
   private retry = async (): Promise<void> => {
     await openRealm();
-    await migrateStoredData();
-    await this.buildStore();
-  };
-
-  private onRestored = (error: unknown, store?: AppStore): void => {
-    if (!store) {
-      this.fail('restore persisted store failed', error);
-      return;
-    }
-    setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));
-    markDiff('bootstrap');
-    void bootstrap();
-    this.setState({ store, failure: undefined }, () => setTimeout(this.finishStart));
+    await this.initApp();
   };
 
   private finishStart = (): void => {
@@ -118,12 +96,6 @@ export class App extends Component<object, State> {
     hideSplash().catch(ErrorReporter.doNothing);
     this.isStartApp = false;
   };
-
-  private fail(what: string, error: unknown): void {
-    const failure = messageOf(error);
-    ErrorReporter.captureMessage(`${what}: ${failure}`);
-    this.setState({ failure }, () => void hideSplash().catch(ErrorReporter.doNothing));
-  }
 
   override render() {
     const { store, restarting, failure } = this.state;

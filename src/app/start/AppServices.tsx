@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
 import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/app/base/constants';
@@ -173,8 +173,7 @@ export function AppServices() {
 export function TableSyncListeners() {
   const dispatch = useDispatch();
 
-  // A layout effect ends before the database is closed with the whole app.
-  useLayoutEffect(() => {
+  useEffect(() => {
     tryRealm((realm) => {
       realm
         .objects<NotificationRow>(NOTIFICATIONS_TABLE_NAME)

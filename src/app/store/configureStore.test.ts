@@ -279,6 +279,18 @@ test('leaving the app waits for no earlier write', async () => {
   expect(stored('wallet').currentWalletId).toBe('two');
 });
 
+test('what changes while the app is away is stored without a timer: those rest in the background', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  appState.change('background');
+  vi.mocked(keyValueStorage.setItem).mockClear();
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
+  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEWER' } });
+  await Promise.resolve();
+  expect(keyValueStorage.setItem).toHaveBeenCalledOnce();
+  expect(stored('db').Chain.items).toContain('NEWER');
+});
+
 test('sign tasks run one at a time, each started inside the dispatch that makes it the first', async () => {
   const store = await start();
   const log: string[] = [];

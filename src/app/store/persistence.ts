@@ -88,6 +88,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   const writes = new Set<Promise<void>>();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isWriting = false;
+  let isAppAway = false;
   /** Stands for the text of `db` that is being made. */
   let dbRun: object | undefined;
   let dbRestsUntil = 0;
@@ -167,7 +168,10 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   };
 
   const schedule = () => {
-    if (queue.size > 0) timer ??= setTimeout(writeNext, WRITE_INTERVAL);
+    if (queue.size === 0) return;
+    // Timers may rest while the app is away, and it may end there.
+    if (isAppAway) queueMicrotask(flush);
+    else timer ??= setTimeout(writeNext, WRITE_INTERVAL);
   };
 
   const look = () => {
@@ -240,7 +244,8 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       look();
       store.subscribe(look);
       onAppStateChange((appState) => {
-        if (appState !== 'active') void flush();
+        isAppAway = appState !== 'active';
+        if (isAppAway) void flush();
       });
     },
     flush,

@@ -9,16 +9,8 @@ const setList = (state: AssetTokenState, accountId: string, kind: string, list: 
   return deepEqual(state.token?.[key], list) ? state : { ...state, token: { ...state.token, [key]: list } };
 };
 
-const ADDRESS_CHARACTER = /[A-Za-z0-9.]/;
-
-/** Whether a key names the address itself and not a longer one around it. */
-const hasAddress = (key: string, address: string) => {
-  for (let at = key.indexOf(address); at >= 0; at = key.indexOf(address, at + 1)) {
-    const neighbours = key.charAt(at - 1) + key.charAt(at + address.length);
-    if (!ADDRESS_CHARACTER.test(neighbours)) return true;
-  }
-  return false;
-};
+/** Account ids end with the address. */
+const isOfAddress = (key: string, address: string) => key.includes(`:${address}-`);
 
 const genDefiKey = (address: string, chainId: number | string) => `${address}-${chainId}`;
 
@@ -57,7 +49,7 @@ export const assetTokenReducer = makeReducer<AssetTokenState>(
       if (!walletAddress) return state;
       const token = Object.entries(state.token ?? {}).map(([key, list]) => [
         key,
-        hasAddress(key, walletAddress) ? [] : list,
+        isOfAddress(key, walletAddress) ? [] : list,
       ]);
       return { ...state, token: Object.fromEntries(token) };
     },

@@ -1,0 +1,57 @@
+import { setCurrentNetworkReader } from '@/app/base/currentNetwork';
+import { resetDeviceToken } from '@/app/base/device';
+import { ErrorReporter } from '@/app/base/errorReporter';
+import { messageOf } from '@/app/base/text';
+import { bootstrap } from '@/app/start/bootstrap';
+import { markDiff } from '@/app/start/marks';
+import { init as migrateStoredData } from '@/app/start/migration';
+import { type AppStore, configureStore } from '@/app/store/configureStore';
+import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+
+let isPrepared = false;
+let running: Promise<AppStore> | undefined;
+
+async function prepare(): Promise<void> {
+  if (isPrepared) return;
+  await resetDeviceToken();
+  markDiff('device_token');
+  ErrorReporter.init();
+  isPrepared = true;
+}
+
+const restoreStore = () =>
+  new Promise<AppStore>((resolve, reject) => {
+    const failIn = (step: string) => (error: unknown) => {
+      ErrorReporter.captureMessage(`${step} failed: ${messageOf(error)}`);
+      reject(error);
+    };
+    markDiff('configure_store');
+    configureStore((error, store) => {
+      if (store) resolve(store);
+      else failIn('restore persisted store')(error);
+    }).catch(failIn('init store'));
+  });
+
+async function start(): Promise<AppStore> {
+  await prepare();
+  await migrateStoredData();
+  markDiff('migration');
+  const store = await restoreStore();
+  setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));
+  markDiff('bootstrap');
+  void bootstrap();
+  return store;
+}
+
+/**
+ * Builds the store and starts the background services, once a process: Android may take the root component
+ * away and build another while both live on. A start that has failed can be tried again.
+ */
+export function startApp(): Promise<AppStore> {
+  running ??= start().catch((error) => {
+    running = undefined;
+    throw error;
+  });
+  return running;
+}
