@@ -3,6 +3,7 @@ import { APP_HOST_CONFIG, buildEnvConfig } from '@/app/base/buildConfig';
 import { eventBus } from '@/app/base/eventBus';
 import type { RootState } from '@/app/store/state';
 import { storeAccessor } from '@/app/store/storeAccessor';
+import { autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { type ApiError, get, jsonrpc, post, sendRequest } from './client';
 import { getRailsHost } from './hosts';
@@ -18,6 +19,8 @@ const app = vi.hoisted(() => ({
   tokenTime: null as number | null,
   isOffline: false,
   identifier: 'identity-1',
+  screen: 'Assets' as string | null,
+  delayedTasks: [] as (() => void)[],
   prompts: [] as Prompt[],
   alerts: [] as { message: string; buttons?: { onPress?: () => void }[] }[],
 }));
@@ -25,6 +28,7 @@ const app = vi.hoisted(() => ({
 vi.mock('@/app/localData/globalSelectors', () => ({
   selectEnv: () => 'DEVELOPMENT',
   selectIsOffline: () => app.isOffline,
+  selectDiffTime: () => 600,
 }));
 vi.mock('@/app/store/deviceSelectors', () => ({
   selectAuthToken: () => app.token,
@@ -42,10 +46,18 @@ vi.mock('@/wallet/records/walletSelectors', () => ({
 vi.mock('@/native', () => ({
   nativeModule: () => ({
     async signAuthenticationMessage({ password }: { password: string }) {
+      // Long enough for other calls to be refused meanwhile.
+      await new Promise((resolve) => setTimeout(resolve, 50));
       if (password !== 'right') throw new Error('password_incorrect');
       return 'signature';
     },
   }),
+}));
+vi.mock('@/app/navigation/NavigationService', () => ({
+  NavigationService: {
+    getCurrentScreenName: () => app.screen,
+    addDelayTask: (task: () => void) => app.delayedTasks.push(task),
+  },
 }));
 vi.mock('@/libs/eui/toast/Toast', () => ({ Toast: { hide: async () => {} } }));
 vi.mock('@/libs/eui/dialog/showPrompt', () => ({ showPrompt: (prompt: Prompt) => app.prompts.push(prompt) }));
@@ -194,6 +206,9 @@ describe('an answer 401', () => {
     await expect(first).resolves.toEqual(ok.body);
     expect(signedIn).toHaveBeenCalledOnce();
     expect(calledMethods()).toEqual(['order', 'a.method', 'authService.auth', 'order']);
+    // By the clock of the backend.
+    const signed = own.received[2]?.body as { params: number[] } | undefined;
+    expect(signed?.params[0]).toBeGreaterThan(Date.now() / 1000 + 590);
     expect(own.received[3]?.headers).toMatchObject({ authorization: 'Token new', 'x-send-by-relayer': '1' });
   });
 
@@ -229,6 +244,20 @@ describe('an answer 401', () => {
     expect(calledMethods()).toEqual(['a.method', 'authService.auth']);
   });
 
+  it('waits for the sign-in with a password just typed, and asks for it only when that fails', async () => {
+    const signIn = autoAuthByPassword('right');
+    await expect(Promise.all(Array.from({ length: 12 }, call))).resolves.toHaveLength(12);
+    await signIn;
+    expect(app.prompts).toEqual([]);
+
+    Object.assign(app, { token: 'old', tokenTime: null });
+    autoAuthByPassword('wrong').catch(() => {});
+    const waiting = call();
+    await vi.waitFor(() => expect(app.prompts).toHaveLength(1));
+    app.prompts[0]?.onConfirm('right');
+    await waiting;
+  });
+
   it('is replayed at once behind a fresh token, nine times in a row', async () => {
     const outcomes: string[] = [];
     for (let count = 0; count < 11; count += 1) {
@@ -238,6 +267,17 @@ describe('an answer 401', () => {
     }
     expect(outcomes).toEqual([...Array(9).fill('unauthorized'), 'retry too many times!', 'unauthorized']);
     expect(app.prompts).toEqual([]);
+  });
+
+  it('asks for the password as soon as the app shows its first screen', async () => {
+    app.screen = null;
+    const waiting = call();
+    await vi.waitFor(() => expect(app.delayedTasks).toHaveLength(1));
+    app.screen = 'Assets';
+    expect(app.prompts).toEqual([]);
+    app.delayedTasks[0]?.();
+    app.prompts[0]?.onConfirm('right');
+    await waiting;
   });
 
   it('asks for the password when the clock was set back behind the token', async () => {

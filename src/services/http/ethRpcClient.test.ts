@@ -56,8 +56,8 @@ it.each<[string, Answer, object]>([
 });
 
 it('tells a node that cannot be reached from a device that is offline', async () => {
-  const client = createEthClient('http://127.0.0.1:1');
-  await expect(client.request('eth_chainId')).rejects.toThrow("Couldn't connect to node 127.0.0.1:1");
+  const client = createEthClient('http://me:secret@127.0.0.1:1');
+  await expect(client.request('eth_chainId')).rejects.toThrow("Couldn't connect to node 127.0.0.1:1.");
   app.isOffline = true;
   await expect(client.request('eth_chainId')).rejects.toThrow('network_request_failed');
 });

@@ -16,7 +16,8 @@ interface NodeCall {
   time: number;
 }
 
-export const hostOf = (url = '') => url.split(/[/?#]/)[2] ?? '';
+/** Without the name and password that an address may hold. */
+export const hostOf = (url = '') => url.split(/[/?#]/)[2]?.split('@').at(-1) ?? '';
 
 /**
  * Leaves one line a call for crash reports: method, host, time and outcome. Headers, parameters, paths and

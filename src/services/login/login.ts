@@ -3,6 +3,7 @@ import { eventBus } from '@/app/base/eventBus';
 import { tokenWidget } from '@/app/base/nativeModules';
 import { showAlert } from '@/app/base/showAlert';
 import { messageOf } from '@/app/base/text';
+import { NavigationService } from '@/app/navigation/NavigationService';
 import { updateAuthToken, updateAuthTokenTimestamp } from '@/app/store/deviceActions';
 import { selectAuthToken, selectAuthTokenTimestamp } from '@/app/store/deviceSelectors';
 import { dispatch } from '@/app/store/storeAccessor';
@@ -10,6 +11,7 @@ import { t, tt } from '@/i18n/translate';
 import { showPrompt } from '@/libs/eui/dialog/showPrompt';
 import { nativeModule } from '@/native';
 import { authApi } from '@/services/api/auth';
+import { getTimestamp } from '@/services/serverTime/serverTime';
 import { PeriodicTask, RetryTask, retryQueue } from '@/services/tasks/tasks';
 import { selectIdentity } from '@/wallet/records/walletSelectors';
 
@@ -27,21 +29,25 @@ function isTokenFresh(): boolean {
 
 function askPassword(): Promise<string> {
   return new Promise((resolve, reject) => {
-    showPrompt({
-      title: t('need_login'),
-      message: t('please_enter_your_identity_password'),
-      confirmText: t('continue'),
-      isSecure: true,
-      onConfirm: resolve,
-      onCancel: () => reject(new Error(CANCELED)),
-    });
+    const ask = () =>
+      showPrompt({
+        title: t('need_login'),
+        message: t('please_enter_your_identity_password'),
+        confirmText: t('continue'),
+        isSecure: true,
+        onConfirm: resolve,
+        onCancel: () => reject(new Error(CANCELED)),
+      });
+    // The first calls go out before the app has drawn anything that could show a prompt.
+    if (NavigationService.getCurrentScreenName()) ask();
+    else NavigationService.addDelayTask(ask);
   });
 }
 
-/** Signs in with the given identity password, without any prompt. */
-export async function autoAuthByPassword(password: string): Promise<void> {
+async function signIn(password: string): Promise<void> {
   const message = {
-    accessTime: Math.round(Date.now() / 1000),
+    // The backend refuses messages that are old by its own clock.
+    accessTime: getTimestamp(),
     identifier: selectIdentity().identifier,
     deviceToken: getDeviceToken(),
   };
@@ -52,6 +58,23 @@ export async function autoAuthByPassword(password: string): Promise<void> {
   dispatch(updateAuthTokenTimestamp(Date.now()));
   eventBus.emit('auth/done');
   void tokenWidget.refreshGasWidget(token);
+}
+
+/** The sign-in that runs without a prompt, until it has ended; tells whether it succeeded. */
+let quietLogin: Promise<boolean> | undefined;
+
+/** Signs in with the given identity password, without any prompt. */
+export async function autoAuthByPassword(password: string): Promise<void> {
+  const login = signIn(password);
+  const end = (isSignedIn: boolean) => {
+    quietLogin = undefined;
+    return isSignedIn;
+  };
+  quietLogin = login.then(
+    () => end(true),
+    () => end(false),
+  );
+  await login;
 }
 
 const isPasswordRefused = (failure: unknown) => /password_incorrect|password_blank/.test(messageOf(failure));
@@ -70,7 +93,7 @@ async function logIn(): Promise<void> {
   isPromptVisible = true;
   try {
     await askPassword()
-      .then(autoAuthByPassword)
+      .then(signIn)
       .finally(() => {
         isPromptVisible = false;
         immediateRetries = 0;
@@ -99,6 +122,11 @@ export async function runAuthFlow(): Promise<void> {
  */
 export async function authFailedHandle(replay: () => unknown, startedAt: number): Promise<void> {
   if (!selectIdentity()?.identifier) throw new Error('no identifier');
+  // Nobody is asked for a password again that was typed a moment ago.
+  if (await quietLogin) {
+    await replay();
+    return;
+  }
   if (isTokenFresh()) {
     immediateRetries += 1;
     if (immediateRetries >= MAX_IMMEDIATE_RETRIES) {
