@@ -91,6 +91,25 @@ test('a new network takes its URLs along, but is stored only when it is saved', 
   expect(getNetworksDb()).toHaveLength(2);
 });
 
+const canSave = () => screen.getByTestId('saveNode').getAttribute('aria-disabled') !== 'true';
+
+test('a new network can be saved once it has a name, a chain and a node, in whatever order', () => {
+  open();
+  fireEvent.change(screen.getByTestId('chainName'), { target: { value: 'New' } });
+  fireEvent.change(screen.getByTestId('chainId'), { target: { value: '56' } });
+  expect(canSave()).toBe(false);
+  act(() => openRpcSettings().onRPCChange('https://new.example'));
+  expect(canSave()).toBe(true);
+  fireEvent.change(screen.getByTestId('chainName'), { target: { value: '' } });
+  expect(canSave()).toBe(false);
+});
+
+test('a system network has nothing to save: its node is stored when it is chosen', () => {
+  open(mainnet);
+  act(() => openRpcSettings().onRPCChange('https://other.example'));
+  expect(canSave()).toBe(false);
+});
+
 test.each([
   ['the current wallet', 'delete_network_conflict_error_in_current_wallet', ALICE],
   ['another wallet', 'delete_network_conflict_error_in_other_wallet', BOB],

@@ -81,8 +81,15 @@ function Screen({ navigation, route, chainType, selectedNetwork }: Props) {
   const edited = stored.id ? stored : undefined;
   const [form, setForm] = useState(() => toForm(selectedNetwork));
   const [customRpcUrlObjs, setCustomRpcUrlObjs] = useState(selectedNetwork?.customRpcUrlObjs ?? []);
-  const [enableSave, setEnableSave] = useState(false);
+  const [isChanged, setIsChanged] = useState(false);
   const saving = useLoadingForm();
+
+  const change = (fields: Partial<NetworkForm>) => {
+    setForm((current) => ({ ...current, ...fields }));
+    setIsChanged(true);
+  };
+  // Of a system network only the RPC URL changes, which is stored at once.
+  const canSave = isChanged && !edited?.isSystem && form.chainName && form.rpcUrl && form.chainId;
 
   const isOpen = useRef(true);
   useEffect(() => {
@@ -115,7 +122,7 @@ function Screen({ navigation, route, chainType, selectedNetwork }: Props) {
         selectedNetwork: { ...edited, customRpcUrlObjs },
         selectedRpcUrl: form.rpcUrl || undefined,
         chainType,
-        onRPCChange: (rpcUrl: string) => setForm((current) => ({ ...current, rpcUrl })),
+        onRPCChange: (rpcUrl: string) => change({ rpcUrl }),
         onSelectedNetworkChange,
       },
     });
@@ -146,11 +153,7 @@ function Screen({ navigation, route, chainType, selectedNetwork }: Props) {
     editable: !edited?.isSystem,
     autoCorrect: false,
     inputStyle: edited?.isSystem && styles.locked,
-    onChangeText: (text: string) => {
-      const next = { ...form, [name]: text };
-      setForm(next);
-      setEnableSave(Boolean(next.chainName && next.rpcUrl && next.chainId));
-    },
+    onChangeText: (text: string) => change({ [name]: text }),
   });
 
   return (
@@ -162,7 +165,7 @@ function Screen({ navigation, route, chainType, selectedNetwork }: Props) {
             size="large"
             testID="saveNode"
             title={t('save')}
-            disabled={!enableSave || saving.isLoading}
+            disabled={!canSave || saving.isLoading}
             onPress={save}
             containerStyle={styles.save}
           />
