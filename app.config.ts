@@ -35,7 +35,7 @@ const config: ExpoConfig = {
   name: 'Velmora',
   slug: 'velmora',
   version,
-  scheme: 'velmorav2',
+  scheme: ['velmorav2', 'ethereum'],
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   platforms: ['android', 'ios', 'web'],

@@ -27,7 +27,11 @@ test('a dialog tells its text and settles once', async () => {
 test('only a cancelable dialog can be left without a button', () => {
   const onDismiss = vi.fn();
   alert('Locked', null, undefined, { onDismiss });
-  screen.getByRole('alertdialog').dispatchEvent(new Event('cancel', { cancelable: true }));
+  const dialog = screen.getByRole('alertdialog');
+  dialog.dispatchEvent(new Event('cancel', { cancelable: true }));
+  dialog.removeAttribute('open');
+  dialog.dispatchEvent(new Event('close'));
+  expect(dialog.hasAttribute('open')).toBe(true);
   expect(onDismiss).not.toHaveBeenCalled();
   screen.getByRole('button', { name: 'OK' }).click();
   expect(screen.queryByRole('alertdialog')).toBeNull();

@@ -79,8 +79,15 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
     if (event.target === dialog) dismiss();
   });
 
+  const show = () => {
+    if (dialog.showModal) dialog.showModal();
+    else dialog.setAttribute('open', '');
+    (row.lastElementChild as HTMLElement | null)?.focus();
+  };
+  // A second press of Escape closes any dialog, whatever its page wants.
+  dialog.addEventListener('close', () => {
+    if (dialog.isConnected) show();
+  });
   document.body.append(dialog);
-  if (dialog.showModal) dialog.showModal();
-  else dialog.setAttribute('open', '');
-  (row.lastElementChild as HTMLElement | null)?.focus();
+  show();
 };

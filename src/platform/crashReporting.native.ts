@@ -14,9 +14,9 @@ export const crashReporting: CrashReporting = {
       enableNative: reports,
       enableAutoSessionTracking: reports && trackRuns,
       sendDefaultPii: false,
-      // The app has a handler of its own for uncaught exceptions.
+      // The app has a handler of its own for uncaught exceptions, and tells the user of each, also of a repeated one.
       integrations: (defaults) => [
-        ...defaults.filter(({ name }) => name !== 'ReactNativeErrorHandlers'),
+        ...defaults.filter(({ name }) => name !== 'ReactNativeErrorHandlers' && name !== 'Dedupe'),
         Sentry.reactNativeErrorHandlersIntegration({ onerror: false }),
       ],
       beforeSend: (event) => (reports ? scrub(event) : null),

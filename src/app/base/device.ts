@@ -20,8 +20,8 @@ export const getDeviceToken = (): string => deviceToken ?? deviceInfo.getUniqueI
 
 /** Settles the device token of this run. */
 export async function resetDeviceToken(): Promise<void> {
-  const uniqueId = deviceInfo.getUniqueId();
   try {
+    const uniqueId = deviceInfo.getUniqueId();
     const stored = isUsable(uniqueId) ? uniqueId : await storage.getItem(KEYS.DEVICE_TOKEN);
     deviceToken = isUsable(stored) ? stored : `fbrnd-${randomId()}`;
   } catch {

@@ -10,6 +10,7 @@ const eosResource = ['walletId', 'action'];
  */
 const linkedRoutes: Record<string, string[]> = {
   Market: [],
+  MarketTab: [],
   Assets: [],
   Discovery: [],
   Profile: [],

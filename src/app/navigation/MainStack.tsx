@@ -18,6 +18,8 @@ function InnerMainStack() {
     <Inner.Navigator
       initialRouteName="Tabs"
       screenOptions={({ route }) => ({
+        // Else the header shows the route's name until the screen is loaded.
+        title: '',
         ...makeCardStyle(route),
         ...defaultScreenOptions,
       })}

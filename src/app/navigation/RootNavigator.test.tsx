@@ -97,6 +97,17 @@ describe('navigation', () => {
     expect(current()).toBe('AssetsTab');
   });
 
+  it('shows no name of a route in the header of a screen without title', () => {
+    start();
+    open('WalletDetail');
+    act(() =>
+      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'WalletManage' }),
+    );
+    expect(current()).toBe('WalletManage');
+    expect(screen.queryByText('WalletDetail')).toBeNull();
+    expect(screen.queryByText('WalletManage')).toBeNull();
+  });
+
   it('pushes, replaces and takes away routes', () => {
     start();
     for (const id of [1, 2, 3]) {

@@ -32,7 +32,7 @@ vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => 
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const route = { key: 'Scanner-1', name: 'Scanner' };
-const navigation = { addListener: () => () => {}, isFocused: () => true, setOptions: () => {} };
+const navigation = { addListener: () => () => {}, isFocused: vi.fn(() => true), setOptions: () => {} };
 
 function open(params: ScannerParams = {}) {
   const place = { route: { ...route, params }, navigation } as unknown as ScreenProps;
@@ -64,6 +64,15 @@ it('hands a text to its caller once, and reads again after an error has been see
   button.onPress();
   await read('iban:XE7338O073KYGTWWZN0F2WZ0R8PX5ZPPZS?to=thief');
   expect(scanCallback).toHaveBeenLastCalledWith('ethereum:0x00c5496aEe77C1bA1f0854206A26DdA82a81D6D8');
+});
+
+it('reads nothing while something lies over it', async () => {
+  const scanCallback = vi.fn();
+  open({ type: 'callback', scanCallback });
+  navigation.isFocused.mockReturnValueOnce(false);
+  await read('behind the lock');
+  await read('seen');
+  expect(scanCallback.mock.calls).toEqual([['seen']]);
 });
 
 it('collects the parts of a long text and opens it once', async () => {

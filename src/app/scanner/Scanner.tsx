@@ -40,6 +40,7 @@ function ScannerScreen({
   scanCancel,
   from,
   selectedWallet,
+  navigation,
   route,
 }: ScannerParams & ScreenProps) {
   const isArmed = useRef(true);
@@ -102,7 +103,8 @@ function ScannerScreen({
   };
 
   const read = (text: string) => {
-    if (!isArmed.current) return;
+    // Under the app's lock the camera runs on, for whoever holds the phone.
+    if (!isArmed.current || !navigation?.isFocused()) return;
     isArmed.current = false;
     if (type === 'callback') return void answer(text);
 
