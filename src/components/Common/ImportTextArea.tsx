@@ -24,7 +24,7 @@ export function ImportTextArea({ label, onPress, autoGrow = true, wrapperStyle, 
         style={styles.label}
       >
         <Text style={styles.labelText}>{label}</Text>
-        <Image source={icon.helpGrayMin} style={styles.help} />
+        {onPress ? <Image source={icon.helpGrayMin} style={styles.help} /> : null}
       </Pressable>
       <FormTextArea
         accessibilityLabel={label}

@@ -92,18 +92,17 @@ function useTermsCheck(isVisible: boolean): void {
 }
 
 /** The card in front: that of the wallet or that of its second layer. */
-function useScene(walletId: string, caip2: string) {
+function useScene(caip2: string) {
   const isEnabled = useSelector(selectZksyncEnabled);
   const isSupported = isZkSyncSupported(caip2);
   const [scene, setScene] = useState<number>(Scene.MAIN);
-  const before = useRef({ walletId, isEnabled });
+  const wasEnabled = useRef(isEnabled);
 
   useEffect(() => {
-    const { current } = before;
-    before.current = { walletId, isEnabled };
-    if (isEnabled && !current.isEnabled) setScene(Scene.ZKSYNC);
-    else if (walletId !== current.walletId && !isSupported) setScene(Scene.MAIN);
-  }, [walletId, isEnabled, isSupported]);
+    if (!isSupported) setScene(Scene.MAIN);
+    else if (isEnabled && !wasEnabled.current) setScene(Scene.ZKSYNC);
+    wasEnabled.current = isEnabled;
+  }, [isEnabled, isSupported]);
 
   const hasZksync = isEnabled && isSupported;
   return { hasZksync, scene, setScene, isZksyncInFront: hasZksync && scene === Scene.ZKSYNC };
@@ -115,7 +114,7 @@ function Home({ wallet, isVisible }: { wallet: WalletRecord; isVisible: boolean 
   );
   const networks = useSelector((state: RootState) => selectNetworksByChain(state, wallet.chainType));
   const isDev = useSelector(selectIsDev);
-  const { hasZksync, scene, setScene, isZksyncInFront } = useScene(wallet.id, network.caip2);
+  const { hasZksync, scene, setScene, isZksyncInFront } = useScene(network.caip2);
 
   return (
     <>

@@ -7,10 +7,11 @@ import type { AppStore } from '@/app/store/configureStore';
 import { setPrivacyMode } from '@/app/store/deviceActions';
 import { createIdentity } from '@/app/store/identityActions';
 import { dispatch } from '@/app/store/storeAccessor';
-import { ALICE, BOB, mainnet, USDC } from '@/wallet/records/testStore';
+import { ALICE, BOB, mainnet, polygon, USDC } from '@/wallet/records/testStore';
 import { createWallet } from '@/wallet/records/walletActions';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { createAssetToken, updateAssetToken } from '@/wallet/tokens/tokenRecords';
+import { createTx, updateTx } from '@/wallet/transactions/transactions';
 import { WalletCard } from './header/WalletCard';
 import { AssetList } from './list/AssetList';
 import type { AssetRowProps } from './rows/AssetRowFrame';
@@ -21,6 +22,7 @@ const app = vi.hoisted(() => ({
   navigate: vi.fn(),
   setString: vi.fn(async () => {}),
   drawn: [] as string[],
+  waitingTxCount: 0,
 }));
 vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/platform/clipboard', () => app);
@@ -28,7 +30,10 @@ vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/libs/eui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('./list/useAssetRefresh', () => ({
-  useAssetRefresh: () => ({ isFirstLoading: false, isRefreshing: false, refresh: () => {} }),
+  useAssetRefresh({ waitingTxCount }: { waitingTxCount: number }) {
+    app.waitingTxCount = waitingTxCount;
+    return { isFirstLoading: false, isRefreshing: false, refresh: () => {} };
+  },
 }));
 vi.mock('./rows/AssetRow', async (importOriginal) => {
   const { AssetRow } = await importOriginal<{ AssetRow: (props: AssetRowProps) => unknown }>();
@@ -65,7 +70,7 @@ const own = (walletAddress: string, address: string, symbol: string, balance: st
 beforeEach(() => {
   vi.clearAllMocks();
   app.drawn.length = 0;
-  store = startStore([mainnet]);
+  store = startStore([mainnet, polygon]);
   dispatch(
     createWallet([
       {
@@ -109,6 +114,22 @@ describe('the token list', () => {
     expect(app.drawn).toEqual(['USDC']);
     expect(rows()).toEqual(['ETH5$10.00', 'USDC71$142.00']);
   });
+});
+
+it.each([
+  ['a network of the account service', mainnet, { caip2: 'eip155:1', walletAddress: ALICE }],
+  ['another network', polygon, { address: ALICE, chainId: 137, chainType: 'ETHEREUM' as const }],
+])('follows the payments that wait for a block on %s', (_, network, fields) => {
+  const tx = { ...fields, id: 'tx', txHash: '0x1', contractAddress: USDC, timestamp: 1 };
+  dispatch(createTx({ ...tx, status: 'PENDING' }));
+  render(
+    <Provider store={store}>
+      <AssetList isHomeVisible currentWallet={walletOf(ALICE)} network={network} />
+    </Provider>,
+  );
+  expect(app.waitingTxCount).toBe(1);
+  act(() => void dispatch(updateTx({ id: 'tx', status: 'CONFIRMING' })));
+  expect(app.waitingTxCount).toBe(0);
 });
 
 describe('a row with details', () => {

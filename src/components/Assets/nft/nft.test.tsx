@@ -85,4 +85,11 @@ test('a late answer for another account is dropped, and a failed refresh keeps t
   expect(result.current[0]).toEqual({ data: ofBob, loading: false, hasError: false });
   await act(async () => result.current[1]('hard'));
   expect(result.current[0]).toMatchObject({ data: { list: [] }, hasError: true });
+
+  // A pull during a load that began anew: there is no list to keep.
+  await act(async () => {
+    void result.current[1]('hard');
+    await result.current[1]();
+  });
+  expect(result.current[0]).toMatchObject({ loading: false, hasError: true });
 });

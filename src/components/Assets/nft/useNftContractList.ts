@@ -36,7 +36,8 @@ export function useNftContractList() {
         const { contracts, marketplaces } = await NftService.forWallet(address, caip2).getUserContracts();
         apply(() => ({ data: { list: contracts, marketplaces }, loading: false, hasError: false }));
       } catch {
-        apply(({ data }) => ({ data, loading: false, hasError: isHard }));
+        // A soft load may have taken the place of a hard one that had brought nothing yet.
+        apply(({ data, loading }) => ({ data, loading: false, hasError: isHard || loading }));
       }
     },
     [address, caip2],

@@ -73,7 +73,7 @@ export function DeFiPortfolioTab({ address, network, privacyMode, defiAssets }: 
           protocol={item.protocol}
           logoUrl={item.logo_url}
           totalValue={item.total_value}
-          currencySymbol={symbol ?? '$'}
+          currencySymbol={symbol || '$'}
           privacyMode={privacyMode}
           onPress={() => openProtocol(item)}
         />

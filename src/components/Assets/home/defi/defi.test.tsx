@@ -7,7 +7,7 @@ import { DeFiPortfolioTab } from './DeFiPortfolioTab';
 const app = vi.hoisted(() => ({
   getDeFiPortfolio: vi.fn(),
   dispatch: vi.fn(),
-  currency: { unit: 'USD', symbol: '$' } as { unit: string; symbol?: string },
+  currency: { unit: 'USD', symbol: '$' },
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('../list/defiPortfolio', () => app);
@@ -43,7 +43,7 @@ test.each([
 
 test.each([
   ['$1,234.5', false, '$'],
-  ['$1,234.5', false, undefined],
+  ['$1,234.5', false, ''],
   ['€1,234.5', false, '€'],
   ['****', true, '€'],
 ])('shows a value as %s', (text, privacyMode, symbol) => {

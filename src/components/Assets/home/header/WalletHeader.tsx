@@ -1,10 +1,11 @@
-import { memo, useRef } from 'react';
+import { memo } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type ChainType, isEthereum } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { toScanner } from '@/app/scanner/toScanner';
+import { useFirstPress } from '@/components/Common/useFirstPress';
 import { t } from '@/i18n/translate';
 import { Image, type ImageSource } from '@/libs/eui';
 import { withModalName } from '@/libs/eui/modal/withModal';
@@ -32,16 +33,11 @@ export const WalletHeader = memo(function WalletHeader({
   isDev,
 }: Props) {
   const { top } = useSafeAreaInsets();
-  const lastPress = useRef(Number.NEGATIVE_INFINITY);
 
-  const switchWallet = () => {
-    const now = performance.now();
-    const isRepeated = now - lastPress.current < PRESS_PAUSE;
-    lastPress.current = now;
-    if (isRepeated) return;
+  const switchWallet = useFirstPress(() => {
     void showWalletSwitcher();
     track('asset_wallet$entrance', { chainType });
-  };
+  }, PRESS_PAUSE);
 
   const switchNetwork = () => {
     NavigationService.navigate(withModalName('NodeSwitcherModal', { currentNetwork, networks }));

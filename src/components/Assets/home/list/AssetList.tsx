@@ -16,7 +16,7 @@ import { StyleSheet } from '@/libs/eui/style';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
-import { selectPendingTxsByAccount, txStatus } from '@/wallet/transactions/transactions';
+import { isNotConfirmed, selectTxsByAddress, txStatus } from '@/wallet/transactions/transactions';
 import { TabButton } from '../defi/TabStates';
 import { AssetRow } from '../rows/AssetRow';
 import type { AssetRowProps } from '../rows/AssetRowFrame';
@@ -32,9 +32,11 @@ import { useAssetRefresh } from './useAssetRefresh';
 export const GET_TOKEN_FROM_ETHEREUM = '12716747842969';
 export const GET_TOKEN_FROM_ARBITRUM = '5985219650457';
 
+/** How many of the wallet's payments on the network are in no block yet. */
 const selectWaitingTxCount = newSelector(
-  selectPendingTxsByAccount,
-  (txs) => txs.filter(({ status }) => status !== txStatus.confirming).length,
+  (state: RootState, { address }: WalletRecord, network: NetworkRecord) =>
+    selectTxsByAddress(state, address, network),
+  (txs) => txs.filter(({ status }) => isNotConfirmed(status) && status !== txStatus.confirming).length,
 );
 
 interface Props {

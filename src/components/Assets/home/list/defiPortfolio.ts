@@ -3,7 +3,7 @@ import { dispatch } from '@/app/store/storeAccessor';
 import { get } from '@/services/http/client';
 import { getPortfolioHost } from '@/services/http/hosts';
 import { updateWalletDeFiAssets } from '@/wallet/tokens/tokenActions';
-import type { DeFiAssets } from '@/wallet/tokens/tokenSelectors';
+import { type DeFiAssets, selectDeFiAssets } from '@/wallet/tokens/tokenSelectors';
 
 type ChainId = NetworkRecord['chainId'];
 
@@ -22,9 +22,7 @@ export async function fetchDefiPortfolio(address: string, chainId: ChainId): Pro
   const store = (assets: DeFiAssets) => dispatch(updateWalletDeFiAssets(address, chainId, assets));
   store({ ...nothing, hasError: false, loading: true });
   const answer = await getDeFiPortfolio(address, chainId).catch(() => undefined);
-  store(
-    answer?.status === 200
-      ? { ...answer.data, hasError: false, loading: false }
-      : { ...nothing, hasError: true, loading: false },
-  );
+  if (answer?.status === 200) store({ ...answer.data, hasError: false, loading: false });
+  // A later call may have succeeded meanwhile.
+  else if (selectDeFiAssets(address, chainId).loading) store({ ...nothing, hasError: true, loading: false });
 }

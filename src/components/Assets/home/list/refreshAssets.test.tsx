@@ -30,6 +30,17 @@ it.each([
   expect(selectDeFiAssets(ALICE, 137)).toEqual({ ...nothing, loading: true });
 });
 
+it('DeFi positions stay when an earlier call fails late', async () => {
+  let fail = (_error: Error) => {};
+  app.get.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  app.get.mockResolvedValue({ status: 200, data: portfolio });
+  const early = fetchDefiPortfolio(ALICE, 1);
+  await fetchDefiPortfolio(ALICE, 1);
+  fail(new Error('timeout'));
+  await early;
+  expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: false, loading: false });
+});
+
 it('corrects the gas of ether that an older version has stored, and no other', () => {
   dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
   const ether = { chainType: 'ETHEREUM', walletAddress: ALICE, symbol: 'ETH', decimal: 18 } as const;
