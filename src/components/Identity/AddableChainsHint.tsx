@@ -1,6 +1,5 @@
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 import type { WalletRecord } from '@/app/models/types';
-import { selectLocale } from '@/app/store/deviceSelectors';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/libs/eui/style';
 import { getCreateAbleChainCoinNames } from '@/sheets/walletSelector/walletRows';
@@ -10,15 +9,13 @@ interface Props {
   textStyle?: StyleProp<TextStyle>;
 }
 
-const enumerate = (names: string) => (/^(zh|ja)/.test(selectLocale()) ? names : names.replaceAll('、', ', '));
-
 /** The chains that the identity has no wallet of. */
 export function AddableChainsHint({ wallets, textStyle }: Props) {
   const names = getCreateAbleChainCoinNames(wallets);
   if (!names) return null;
   return (
-    <Text numberOfLines={2} style={[styles.text, textStyle]}>
-      {`${t('support')} ${enumerate(names)}`}
+    <Text numberOfLines={1} style={[styles.text, textStyle]}>
+      {`${t('support')} ${names}`}
     </Text>
   );
 }

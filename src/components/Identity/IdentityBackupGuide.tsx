@@ -1,42 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { showAlert } from '@/app/base/showAlert';
-import { NavigationService } from '@/app/navigation/NavigationService';
 import {
   type ScreenProps,
   useScreenHandlers,
   withScreenComponent,
 } from '@/app/navigation/withScreenComponent';
 import { BottomBar } from '@/components/Common/FormPage';
-import { t, tt } from '@/i18n/translate';
-import { Image, Toast } from '@/libs/eui';
+import { t } from '@/i18n/translate';
+import { Image } from '@/libs/eui';
 import { passwordPrompt } from '@/libs/eui/dialog/showPrompt';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
-import { legacyKeyStore } from '@/wallet/keyStore/legacy';
-import { selectIdentity } from '@/wallet/records/walletSelectors';
 import { enterMainStack } from './enterMainStack';
+import { exportPhrase } from './exportPhrase';
 import { PrimaryActionButton } from './PrimaryActionButton';
 import { PageTitle } from './pageParts';
 import { ScreenshotWarning } from './ScreenshotWarning';
 
 const EXPORT_DELAY = 500;
 
-async function exportPhrase(password: string): Promise<void> {
-  Toast.loading(t('exporting'));
-  try {
-    const { identifier } = selectIdentity();
-    const { mnemonic } = await legacyKeyStore.exportIdentity({ identifier, password });
-    void Toast.hide();
-    NavigationService.navigateWithoutThrottle({
-      screen: 'ExportMnemonic',
-      passProps: { mnemonic, comeFrom: 'identityBackup' },
-    });
-  } catch (error) {
-    void Toast.hide();
-    showAlert(null, tt(error instanceof Error ? error.message : error));
-  }
-}
+const openPhrase = (password: string) =>
+  exportPhrase(password, (mnemonic) => ({
+    screen: 'ExportMnemonic',
+    passProps: { mnemonic, comeFrom: 'identityBackup' },
+  }));
 
 function IdentityBackupGuideScreen({ password, navigation }: { password?: string } & ScreenProps) {
   const { top } = useSafeAreaInsets();
@@ -51,8 +38,8 @@ function IdentityBackupGuideScreen({ password, navigation }: { password?: string
     setIsWarning(false);
     clearTimeout(timer.current);
     timer.current = setTimeout(() => {
-      if (password) void exportPhrase(password);
-      else passwordPrompt(t('type_password_please'), '', exportPhrase);
+      if (password) void openPhrase(password);
+      else passwordPrompt(t('type_password_please'), '', openPhrase);
     }, EXPORT_DELAY);
   };
 

@@ -14,8 +14,7 @@ import { ImportTextArea } from '@/components/Common/ImportTextArea';
 import { useIsKeyboardOpen } from '@/components/Common/keyboard';
 import { MnemonicWordSuggestions } from '@/components/Common/MnemonicWordSuggestions';
 import { mnemonicRules, tidyMnemonic } from '@/components/Common/mnemonicWords';
-import { PasswordSetting } from '@/components/Common/PasswordSetting';
-import { getPasswordRules } from '@/components/Common/passwordRules';
+import { getPasswordRules, type NewPassword } from '@/components/Common/passwordRules';
 import { showSuccess } from '@/components/Common/successToast';
 import { useBanner } from '@/components/Common/useBanner';
 import { useMnemonicEntry } from '@/components/Common/useMnemonicEntry';
@@ -29,15 +28,14 @@ import { AgreementBar } from './AgreementBar';
 import { enterMainStack } from './enterMainStack';
 import { HelpArticleLink } from './HelpArticleLink';
 import { DEFAULT_NAME } from './identityName';
+import { emptyPassword, PasswordFields } from './PasswordFields';
 import { getPlainHeader, PageTitle, renderHelpButton } from './pageParts';
 import { recordIdentity } from './recordIdentity';
 
 const HELP_ARTICLE = '360035108954';
 const KEYS_ARTICLE = '360035109054';
 
-const emptyPassword = { password: '', passwordConfirm: '', passwordHint: '' };
-
-async function recover(mnemonic: string, { password, passwordHint }: typeof emptyPassword) {
+async function recover(mnemonic: string, { password, passwordHint }: NewPassword) {
   const answer = await legacyKeyStore.recoverIdentity({
     name: DEFAULT_NAME,
     mnemonic,
@@ -55,11 +53,9 @@ function IdentityRecoverScreen({ navigation }: ScreenProps) {
   const banner = useBanner();
   const entry = useMnemonicEntry(banner);
   const [values, setValues] = useState(emptyPassword);
-  const [isPasswordFocused, setIsPasswordFocused] = useState(false);
-  const [passwordVisible, setPasswordVisible] = useState(false);
   const [isAgreed, setIsAgreed] = useState(false);
   const [isDone, setIsDone] = useState(false);
-  const { password, passwordConfirm, passwordHint } = values;
+  const { password, passwordConfirm } = values;
 
   useScreenHandlers({
     goHelp: () => toHelpCenter(t('how_to_recover_identity'), HELP_ARTICLE),
@@ -70,23 +66,6 @@ function IdentityRecoverScreen({ navigation }: ScreenProps) {
       setValues(emptyPassword);
     },
   });
-
-  const change = (field: keyof typeof emptyPassword) => (text: string) =>
-    setValues({ ...values, [field]: text });
-
-  const focusPassword = () => {
-    setIsPasswordFocused(true);
-    if (password) return;
-    banner.show(() => ({
-      type: 'info',
-      message: [t('identity_password_function'), t('velmora_dont_store_password')],
-    }));
-  };
-
-  const leavePassword = () => {
-    setIsPasswordFocused(false);
-    banner.hide();
-  };
 
   const openWalletSelection = (mnemonic: string) =>
     NavigationService.navigateWithoutThrottle({
@@ -153,26 +132,10 @@ function IdentityRecoverScreen({ navigation }: ScreenProps) {
         numberOfLines={3}
         {...entry.fieldProps}
       />
-      <PasswordSetting
-        passwordProps={{
-          testID: 'password',
-          password,
-          passwordVisible,
-          focused: isPasswordFocused,
-          onChangeText: change('password'),
-          onFocus: focusPassword,
-          onBlur: leavePassword,
-        }}
-        repeatProps={{
-          testID: 'passwordConfirm',
-          password,
-          passwordVisible,
-          focused: isPasswordFocused,
-          toggleVisible: () => setPasswordVisible(!passwordVisible),
-          value: passwordConfirm,
-          onChangeText: change('passwordConfirm'),
-        }}
-        hintProps={{ testID: 'passwordHint', value: passwordHint, onChangeText: change('passwordHint') }}
+      <PasswordFields
+        values={values}
+        onChange={setValues}
+        tip={{ banner, purpose: 'identity_password_function' }}
       />
       <HelpArticleLink
         text={t('how_to_import_privatekey_or_keystore')}

@@ -3,6 +3,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { type ChainType, isEos, isOldTcChain } from '@/app/base/chainTypes';
 import { showAlert } from '@/app/base/showAlert';
+import { messageOf } from '@/app/base/text';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import {
   type ScreenProps,
@@ -109,7 +110,7 @@ function IdentityWalletDeriveScreen(params: Params) {
       void firebaseMessage.syncDevice();
     } catch (error) {
       formLoading(form, false);
-      showAlert(t('add_failed'), tt(error instanceof Error ? error.message : error));
+      showAlert(t('add_failed'), tt(messageOf(error)));
     }
   };
 

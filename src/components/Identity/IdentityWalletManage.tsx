@@ -1,8 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { showAlert } from '@/app/base/showAlert';
-import { messageOf } from '@/app/base/text';
 import type { WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import {
@@ -12,18 +10,18 @@ import {
 } from '@/app/navigation/withScreenComponent';
 import { PlatformTouchable } from '@/components/Common/PlatformTouchable';
 import { SettingButtonItem, SettingItem, SettingItemBorder } from '@/components/Common/SettingItem';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { Image, Toast } from '@/libs/eui';
 import { BottomDialog, type BottomDialogProps } from '@/libs/eui/dialog/BottomDialog';
 import { passwordPrompt } from '@/libs/eui/dialog/showPrompt';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
-import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { defaultAvatars } from '@/wallet/records/avatars';
 import { isIdentityWallet } from '@/wallet/records/sources';
 import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/wallet/records/walletSelectors';
 import { AddableChainsHint } from './AddableChainsHint';
+import { exportPhrase, tellFailure } from './exportPhrase';
 import { getShownName } from './identityName';
 import { renderHelpButton } from './pageParts';
 import { removeIdentity } from './removeIdentity';
@@ -32,27 +30,13 @@ const HELP_ARTICLE = '360003231194';
 /** What follows an answer waits until the dialog has gone. */
 const ANSWER_DELAY = 500;
 
-const fail = (error: unknown) => {
-  void Toast.hide();
-  showAlert(null, tt(messageOf(error)));
-};
+const openGuide = (password: string) =>
+  exportPhrase(password, (mnemonic) => ({
+    screen: 'MnemonicGuide',
+    passProps: { data: mnemonic, comeFrom: 'identityDetail' },
+  }));
 
-async function exportPhrase(password: string): Promise<void> {
-  Toast.loading(t('exporting'));
-  try {
-    const { identifier } = selectIdentity();
-    const { mnemonic } = await legacyKeyStore.exportIdentity({ identifier, password });
-    void Toast.hide();
-    NavigationService.navigateWithoutThrottle({
-      screen: 'MnemonicGuide',
-      passProps: { data: mnemonic, comeFrom: 'identityDetail' },
-    });
-  } catch (error) {
-    fail(error);
-  }
-}
-
-const backUp = () => passwordPrompt(t('type_password_please'), '', exportPhrase);
+const backUp = () => passwordPrompt(t('type_password_please'), '', openGuide);
 
 function useRemoval() {
   const isRunning = useRef(false);
@@ -61,7 +45,7 @@ function useRemoval() {
   };
   const remove = (password: string) => {
     Toast.loading(t('deleting'));
-    removeIdentity(password).catch(fail).finally(end);
+    removeIdentity(password).catch(tellFailure).finally(end);
   };
   return () => {
     if (isRunning.current) return;

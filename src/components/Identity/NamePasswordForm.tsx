@@ -1,12 +1,13 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { checkForm, useLoadingForm } from '@/components/Common/form';
-import { leadTo, PasswordSetting } from '@/components/Common/PasswordSetting';
+import { leadTo } from '@/components/Common/PasswordSetting';
 import { getPasswordRules } from '@/components/Common/passwordRules';
 import { useBanner } from '@/components/Common/useBanner';
 import { t } from '@/i18n/translate';
 import { NewFormInput, StyleSheet } from '@/libs/eui';
 import type { FormRules } from '@/libs/eui/form/validate';
+import { emptyPassword, PasswordFields } from './PasswordFields';
 
 export interface NamePasswordValue {
   name: string;
@@ -35,15 +36,14 @@ const nameRule: FormRules<{ name: string }>['name'] = {
   validate: [{ validator: 'isLength', arguments: [1, LONGEST_NAME], message: 'invalid_wallet_name' }],
 };
 
-const emptyForm = { name: '', password: '', passwordConfirm: '', passwordHint: '' };
+const emptyForm = { name: '', ...emptyPassword };
 
 /** Name, new password and hint of an identity or a wallet. */
 export function NamePasswordForm({ ref, onButtonEnable, isFromIdentityNew = false }: Props) {
   const [values, setValues] = useState(emptyForm);
-  const [focused, setFocused] = useState<'name' | 'password'>();
-  const [passwordVisible, setPasswordVisible] = useState(false);
+  const [isNameFocused, setIsNameFocused] = useState(false);
   const form = useLoadingForm();
-  const tip = useBanner();
+  const banner = useBanner();
   const passwordField = useRef<TextInput>(null);
   const { name, password, passwordHint } = values;
 
@@ -54,22 +54,9 @@ export function NamePasswordForm({ ref, onButtonEnable, isFromIdentityNew = fals
     getFormValue: () => ({ name, password, passwordHint }),
   }));
 
-  const change = (field: keyof typeof emptyForm) => (text: string) => {
-    const next = { ...values, [field]: text };
+  const change = (next: typeof emptyForm) => {
     setValues(next);
-    if (field !== 'passwordHint') onButtonEnable(!next.name || !next.password || !next.passwordConfirm);
-  };
-
-  const focusPassword = () => {
-    setFocused('password');
-    if (password) return;
-    const purpose = isFromIdentityNew ? 'identity_password_function' : 'password_function';
-    tip.show(() => ({ type: 'info', message: [t(purpose), t('velmora_dont_store_password')] }));
-  };
-
-  const leave = () => {
-    setFocused(undefined);
-    tip.hide();
+    onButtonEnable(!next.name || !next.password || !next.passwordConfirm);
   };
 
   return (
@@ -83,33 +70,17 @@ export function NamePasswordForm({ ref, onButtonEnable, isFromIdentityNew = fals
         autoCorrect={false}
         {...leadTo(passwordField)}
         value={name}
-        onChangeText={change('name')}
-        onFocus={() => setFocused('name')}
-        onBlur={leave}
+        onChangeText={(text) => change({ ...values, name: text })}
+        onFocus={() => setIsNameFocused(true)}
+        onBlur={() => setIsNameFocused(false)}
         promptStyle={promptStyle}
-        prompt={focused === 'name' ? t('change_the_name_anytime_in_wallet_manage') : undefined}
+        prompt={isNameFocused ? t('change_the_name_anytime_in_wallet_manage') : undefined}
       />
-      <PasswordSetting
-        passwordProps={{
-          ref: passwordField,
-          testID: 'password',
-          password,
-          passwordVisible,
-          focused: focused === 'password',
-          onChangeText: change('password'),
-          onFocus: focusPassword,
-          onBlur: leave,
-        }}
-        repeatProps={{
-          testID: 'passwordConfirm',
-          password,
-          passwordVisible,
-          focused: focused === 'password',
-          toggleVisible: () => setPasswordVisible(!passwordVisible),
-          value: values.passwordConfirm,
-          onChangeText: change('passwordConfirm'),
-        }}
-        hintProps={{ testID: 'passwordHint', value: passwordHint, onChangeText: change('passwordHint') }}
+      <PasswordFields
+        ref={passwordField}
+        values={values}
+        onChange={change}
+        tip={{ banner, purpose: isFromIdentityNew ? 'identity_password_function' : 'password_function' }}
       />
     </>
   );

@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { COMPANY_NAME } from '@/app/base/buildConfig';
 import { showAlert } from '@/app/base/showAlert';
-import { messageOf } from '@/app/base/text';
 import { updateIdentity } from '@/app/store/identityActions';
 import { dispatch } from '@/app/store/storeAccessor';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { Button, Image, Modal, NewFormInput, Toast } from '@/libs/eui';
 import { draw } from '@/libs/eui/icon/draw';
 import { color, StyleSheet } from '@/libs/eui/style';
 import { api } from '@/services/api/api';
 import { isValidEmail } from '@/services/validators/validators';
+import { tellFailure } from './exportPhrase';
 
 const postmark = draw(
   72,
@@ -31,8 +31,7 @@ export function NewsletterDialog({ visible, onClose }: { visible: boolean; onClo
       dispatch(updateIdentity({ email }));
       onClose();
     } catch (error) {
-      void Toast.hide();
-      showAlert(null, tt(messageOf(error)));
+      tellFailure(error);
     }
   };
 

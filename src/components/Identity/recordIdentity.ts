@@ -28,6 +28,7 @@ export function describeIdentityWallet(wallet: LegacyWallet, passwordHint: strin
     name: getWalletDefaultName(chainType),
     exportMode: getExportMode(chainType, source),
     avatar: pickRandomAvatar(),
+    enableDK: false,
   };
   return { wallet: record, network };
 }

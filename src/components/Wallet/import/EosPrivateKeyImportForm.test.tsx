@@ -1,7 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { dispatch } from '@/app/store/storeAccessor';
 import { isDisabled, press, renderScreen, type } from '@/components/Identity/testScreen';
 import { testKeyStore } from '@/native/keyStore/testKeyStore';
+import { updateWallet } from '@/wallet/records/walletActions';
 import { selectAllWallets, selectCurrentWalletId } from '@/wallet/records/walletSelectors';
 import { WalletImport } from './WalletImport';
 
@@ -59,6 +61,18 @@ it('imports the only account of the key', async () => {
   ]);
   expect(selectCurrentWalletId()).toBe('EOS-alice');
   expect(app.popToTop).toHaveBeenCalledOnce();
+});
+
+it('asks for the new password of an account that is imported again', async () => {
+  app.getAccountNames.mockResolvedValue(['alice']);
+  await submit();
+  await wait(2000);
+  act(() => void dispatch(updateWallet({ id: 'EOS-alice', enableDK: true })));
+  await submit();
+  const [, , [, confirm]] = app.alert.mock.lastCall ?? [];
+  act(() => confirm.onPress());
+  await wait(2000);
+  expect(selectAllWallets()).toEqual([expect.objectContaining({ address: 'alice', enableDK: false })]);
 });
 
 it('lets the user choose among several accounts, or none', async () => {

@@ -11,18 +11,13 @@ import {
 } from '@/chains/eos/accounts';
 import { ImportFormBase } from '@/components/Common/ImportFormBase';
 import { getPasswordRules } from '@/components/Common/passwordRules';
+import { emptyPassword, PasswordFields } from '@/components/Identity/PasswordFields';
 import { t } from '@/i18n/translate';
 import { ActionSheet, type ActionSheetHandle } from '@/libs/eui';
 import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { WIF } from '@/wallet/records/sources';
 import type { NewWallet } from '@/wallet/records/walletActions';
-import {
-  ConfirmButton,
-  emptyPassword,
-  type ImportFormProps,
-  PasswordFields,
-  useScannedContent,
-} from './importForm';
+import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
 import {
   findWalletByAddress,
   getCreateNativeWalletBaseParams,
@@ -64,6 +59,7 @@ export function EosPrivateKeyImportForm({ chainType, importContent }: ImportForm
       ...getCreateStoreWalletBaseParams(answer),
       name: params.name,
       passwordHint: password.passwordHint,
+      enableDK: false,
       permissions,
       accountInfo: getFlatAccountInfo(account),
     } as NewWallet;

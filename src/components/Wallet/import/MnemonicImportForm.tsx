@@ -9,6 +9,7 @@ import { getPasswordRules } from '@/components/Common/passwordRules';
 import { SettingItemBorder } from '@/components/Common/SettingItem';
 import { useBanner } from '@/components/Common/useBanner';
 import { useMnemonicEntry } from '@/components/Common/useMnemonicEntry';
+import { emptyPassword, PasswordFields } from '@/components/Identity/PasswordFields';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { isValidPath } from '@/services/validators/validators';
@@ -16,13 +17,7 @@ import { getChainPath } from '@/wallet/records/paths';
 import { SEGWIT_NONE, SEGWIT_P2WPKH } from '@/wallet/records/sources';
 import { AddressTypeSelector } from './AddressTypeSelector';
 import { advancedStyles, BITCOIN_ADDRESS_TYPES } from './advanced';
-import {
-  ConfirmButton,
-  emptyPassword,
-  type ImportFormProps,
-  PasswordFields,
-  useScannedContent,
-} from './importForm';
+import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
 import { importMnemonic } from './importKey';
 import { tidyMnemonic } from './importParams';
 import { PathSelector } from './PathSelector';

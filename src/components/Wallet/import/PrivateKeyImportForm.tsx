@@ -3,16 +3,11 @@ import { isBitcoin } from '@/app/base/chainTypes';
 import { AdvancedModeSection } from '@/components/Common/AdvancedModeSection';
 import { ImportFormBase } from '@/components/Common/ImportFormBase';
 import { getPasswordRules } from '@/components/Common/passwordRules';
+import { emptyPassword, PasswordFields } from '@/components/Identity/PasswordFields';
 import { isPrivateKey } from '@/services/validators/validators';
 import { AddressTypeSelector } from './AddressTypeSelector';
 import { advancedStyles, BITCOIN_ADDRESS_TYPES } from './advanced';
-import {
-  ConfirmButton,
-  emptyPassword,
-  type ImportFormProps,
-  PasswordFields,
-  useScannedContent,
-} from './importForm';
+import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
 import { importPrivateKey } from './importKey';
 import { PrivateKeyField } from './PrivateKeyField';
 import { reportAndOpenAssets, useImport } from './useImport';

@@ -1,6 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { ChainType } from '@/app/base/chainTypes';
-import { PasswordSetting } from '@/components/Common/PasswordSetting';
 import type { NewPassword } from '@/components/Common/passwordRules';
 import { PrimaryActionButton } from '@/components/Identity/PrimaryActionButton';
 import { t } from '@/i18n/translate';
@@ -14,8 +13,6 @@ export interface ImportFormProps {
   importContent: string;
 }
 
-export const emptyPassword: NewPassword = { password: '', passwordConfirm: '', passwordHint: '' };
-
 /** Hands over what is scanned while the form is open; a text that comes again changes nothing. */
 export function useScannedContent(content: string, take: (text: string) => void): void {
   const taken = useRef(content);
@@ -24,42 +21,6 @@ export function useScannedContent(content: string, take: (text: string) => void)
     taken.current = content;
     take(content);
   });
-}
-
-interface PasswordProps {
-  values: NewPassword;
-  onChange: (values: NewPassword) => void;
-}
-
-export function PasswordFields({ values, onChange }: PasswordProps) {
-  const [focused, setFocused] = useState(false);
-  const [passwordVisible, setPasswordVisible] = useState(false);
-  const { password, passwordConfirm, passwordHint } = values;
-  const change = (field: keyof NewPassword) => (text: string) => onChange({ ...values, [field]: text });
-
-  return (
-    <PasswordSetting
-      passwordProps={{
-        testID: 'password',
-        password,
-        passwordVisible,
-        focused,
-        onChangeText: change('password'),
-        onFocus: () => setFocused(true),
-        onBlur: () => setFocused(false),
-      }}
-      repeatProps={{
-        testID: 'passwordConfirm',
-        password,
-        passwordVisible,
-        focused,
-        toggleVisible: () => setPasswordVisible(!passwordVisible),
-        value: passwordConfirm,
-        onChangeText: change('passwordConfirm'),
-      }}
-      hintProps={{ testID: 'passwordHint', value: passwordHint, onChangeText: change('passwordHint') }}
-    />
-  );
 }
 
 interface ButtonProps {

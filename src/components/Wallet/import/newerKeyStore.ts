@@ -14,6 +14,7 @@ import {
   getExportMode,
   getNetwork,
   isIdentityWallet,
+  KPX_API_VERSION,
   MNEMONIC,
   PRIVATE,
   SEGWIT_NONE,
@@ -23,7 +24,6 @@ import { selectAllWallets, selectIdentityWallets } from '@/wallet/records/wallet
 import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';
 
-const API_VERSION = 2.5;
 const KeyType = { MNEMONIC: 0, PRIVATE_KEY: 1 };
 
 interface Key {
@@ -60,7 +60,7 @@ async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
     chainType,
     address: '',
     fileId: id,
-    apiVersion: API_VERSION,
+    apiVersion: KPX_API_VERSION,
     name: randomName(chainType),
     passwordHint,
     source,
