@@ -3,12 +3,12 @@ import type { ChainType } from '@/app/base/chainTypes';
 import { is } from '@/app/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/app/base/math';
 import { showAlert } from '@/app/base/showAlert';
-import { messageOf } from '@/app/base/text';
 import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
 import { compareAddress } from '@/chains/ethereum/callData';
+import { toFailureText } from '@/chains/failures/failureText';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/chains/format/formatHub';
 import { TezosConstants } from '@/chains/tezos/constants';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectTxsByWalletId, type Tx, TxStatus } from '@/wallet/transactions/transactions';
 
@@ -90,8 +90,7 @@ export const handleDoublePayment = (payment: Payment): Promise<boolean> =>
 
 export function handleEstimateGasError(error: unknown, resolve?: (goesOn: false) => void): void {
   resolve?.(false);
-  const text = messageOf(error);
-  showAlert(null, `${t('estimate_gas_failed')}\n\n${tt(text)}`);
+  showAlert(null, `${t('estimate_gas_failed')}\n\n${toFailureText(error)}`);
 }
 
 export function logSignFlow({

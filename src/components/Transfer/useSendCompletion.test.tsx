@@ -4,13 +4,19 @@ import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models
 import { useSendCompletion } from './useSendCompletion';
 
 const { transferSend, showAlert, steps } = vi.hoisted(() => ({
-  transferSend: vi.fn<() => Promise<string>>(),
+  transferSend: vi.fn<(...sent: unknown[]) => Promise<string>>(),
   showAlert: vi.fn(),
   steps: [] as string[],
 }));
 vi.mock('@/wallet/transfer/transfer', () => ({ transferSend }));
 vi.mock('@/app/base/showAlert', () => ({ showAlert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+vi.mock('@/app/localData/configHooks', () => ({
+  createConfigHooks: () => ({ syncNameServiceConfig: async (services: object) => services }),
+  getFallbackData: () => ({
+    OStaticNameService: { das: { name: 'DAS', labelName: '.bit', domains: ['bit'] } },
+  }),
+}));
 vi.mock('@/wallet/senders/accountHistoryToast', () => ({ navigate2EthAccountHistory: () => {} }));
 vi.mock('@/components/SignFlow/signFlowService', () => ({
   signFlowService: { hide: async () => void steps.push('hide') },
@@ -30,18 +36,32 @@ const sender = {
 const signed = { chainType: 'TRON' } as const;
 const LEAVING = ['hide', 'back', 'AssetTxsScreen'];
 
-const start = () =>
-  renderHook(() => useSendCompletion(sender, () => ({ address: '', to: '' }))).result.current;
+const start = (receiver = { address: '', to: '' }) =>
+  renderHook(() => useSendCompletion(sender, () => receiver)).result.current;
 
 beforeEach(() => {
   vi.clearAllMocks();
   steps.length = 0;
 });
 
+test.each([
+  [' alice.bit\n', { domain: 'alice.bit', domainType: '.bit' }],
+  ['alice.x', {}],
+])('a payment to %j names the service that knows the receiver', async (address, service) => {
+  transferSend.mockResolvedValue('0x1');
+  await start({ address, to: 'T1' }).handleSignComplete({}, signed);
+  expect(transferSend).toHaveBeenCalledExactlyOnceWith(
+    {},
+    { ...signed, ...service, chainId: 1, mode: 'transfer' },
+  );
+});
+
 test('a payment that was refused can be made again', async () => {
-  transferSend.mockRejectedValue({ message: 'refused', isUnknown: false });
+  const failure = { message: 'refused', key: 'nonce_too_low', isUnknown: false };
+  transferSend.mockRejectedValue(failure);
   const { handleSignComplete, isUnsent } = start();
-  await handleSignComplete({}, signed);
+  // The sheet, which stays open, learns what to do better.
+  expect(await handleSignComplete({}, signed)).toBe(failure);
   expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'refused');
   expect([isUnsent(), steps]).toEqual([true, []]);
 });

@@ -31,9 +31,10 @@ interface Receiver {
 const getMode = ({ tr }: Partial<SendParams>): string => tr?.actions?.[0]?.name ?? 'transfer';
 
 async function getDomainServiceParams({ address, to }: Receiver) {
-  if (!to || !isValidNSDomain(address)) return {};
-  const service = await getNameServiceConfig(address).catch(() => undefined);
-  return service ? { domain: address, domainType: service.labelName ?? service.name } : {};
+  const domain = address.trim();
+  if (!to || !isValidNSDomain(domain)) return {};
+  const service = await getNameServiceConfig(domain).catch(() => undefined);
+  return service ? { domain, domainType: service.labelName ?? service.name } : {};
 }
 
 /** Leads from the form to where the payment can be followed. */
@@ -76,7 +77,7 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
     showAlert(null, message, [{ text: t('confirm'), onPress: leave }], { cancelable: false });
   };
 
-  /** Rejects only for a hardware wallet, whose sheet tells the failure itself and closes. */
+  /** Resolves with a failure; rejects with it for a hardware wallet, whose sheet tells it itself and closes. */
   async function handleSignComplete(signResult?: unknown, signed?: SignParams, isHardware?: true) {
     if (status.current !== 'open') return;
     status.current = 'sending';
@@ -94,9 +95,12 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
       const { isUnknown } = error as SendError;
       // The payment may have arrived all the same.
       status.current = isUnknown ? 'sent' : 'open';
-      if (!isHardware) return tellFailure(error as SendError);
-      if (isUnknown) void leave();
-      throw error;
+      if (isHardware) {
+        if (isUnknown) void leave();
+        throw error;
+      }
+      tellFailure(error as SendError);
+      return error;
     }
     status.current = 'sent';
     showSuccess(t('tx_send_success'), leave);

@@ -14,7 +14,7 @@ function getCall({ token, now }: TransferForm): Pick<SignParams, 'to' | 'value' 
     const call = buildTransferData(to, amount, token.decimal);
     return { to: addHexPrefix(token.address), value: '0', data: addHexPrefix(call) };
   }
-  return { to: addHexPrefix(to), value: fromUnitToDecimal(amount, token.decimal).toFixed(), data };
+  return { to, value: fromUnitToDecimal(amount, token.decimal).toFixed(), data };
 }
 
 interface Fee {

@@ -101,6 +101,13 @@ test.each([
   expect(getInfo).toHaveBeenCalledExactlyOnceWith([{ address: ALICE, caip2: 'eip155:1' }]);
 });
 
+test('an address without "0x" is known to the backend, and paid, as the same one', async () => {
+  getInfo.mockImplementation(async ([query]) => (query?.address === ALICE ? [{ type: 'block' }] : []));
+  await type(ALICE.slice(2));
+  expect([category(), heard.mock.lastCall]).toEqual(['block', [ALICE]]);
+  expect(getCode).toHaveBeenCalledExactlyOnceWith(ALICE);
+});
+
 test('a name that resolves late does not replace what was typed meanwhile', async () => {
   const late = makeDeferred<ResolvedName>();
   getAddressFromDomain.mockReturnValueOnce(late.promise);

@@ -9,7 +9,7 @@ import { t } from '@/i18n/translate';
 import { Image } from '@/libs/eui/icon/Image';
 import { color, icon, StyleSheet } from '@/libs/eui/style';
 import { AddressTipsInput } from './AddressTipsInput';
-import type { ReceiverTips } from './receiverTips';
+import { type ReceiverTips, toFullAddress } from './receiverTips';
 
 export interface NewFormReceiverProps {
   ref?: Ref<TextInput>;
@@ -47,8 +47,9 @@ function Receiver(props: NewFormReceiverProps & { cornerRadius: number }) {
 
   // The checks start anew with every other function.
   const takeTips = useCallback(({ risk, nameService }: ReceiverTips, text: string) => {
-    latest.current.onMappingCategory?.(risk?.type);
-    latest.current.handleAddressChange((nameService?.address ?? text).trim());
+    const { chainType: ownChain, onMappingCategory, handleAddressChange } = latest.current;
+    onMappingCategory?.(risk?.type);
+    handleAddressChange(toFullAddress((nameService?.address ?? text).trim(), ownChain));
   }, []);
 
   const openContacts = () =>

@@ -60,7 +60,7 @@ export function TipsBubble({ tips }: { tips: DisplayTip[] }) {
   const isRisk = tips.some(({ type }) => isTypedTip(type));
   const isNameHidden = tips.some(({ name }) => name?.isContainZWSP);
   if (first && isRisk && !isNameHidden) {
-    return <Text style={[styles.message, { color: first.color }]}>{first.message}</Text>;
+    return <Text style={[styles.message, { color: first.color }]}>{first.message || first.label}</Text>;
   }
   return (
     <View>

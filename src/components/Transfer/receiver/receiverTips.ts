@@ -1,6 +1,7 @@
 import { isAddress, isETHAddress } from '@/app/base/addresses';
 import { type ChainType, isEthereum } from '@/app/base/chainTypes';
 import type { NetworkRecord } from '@/app/models/types';
+import { addHexPrefix } from '@/chains/ethereum/callData';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { type ChainId, getSelectedRpcUrl } from '@/chains/networks/caip2';
 import { t, tt } from '@/i18n/translate';
@@ -79,6 +80,10 @@ async function findContract(
   return code && code !== '0x' ? { type: 'contract', message: t('contract_address_tip') } : undefined;
 }
 
+/** People may leave out the "0x" of an address, nodes and the backend don't know it without. */
+export const toFullAddress = (text: string, chainType: ChainType): string =>
+  isETHAddress(text) ? addHexPrefix(text, chainType) : text;
+
 /** Finds out about a receiver step by step; a failure ends the search and leaves what was found before. */
 export async function checkReceiver(query: ReceiverQuery): Promise<{ tips: ReceiverTips; error?: unknown }> {
   const { chainType, network, onlyENS } = query;
@@ -87,7 +92,7 @@ export async function checkReceiver(query: ReceiverQuery): Promise<{ tips: Recei
   try {
     if (COIN_TYPES[chainType] && isValidNSDomain(text))
       tips.nameService = await resolveName({ ...query, text });
-    const address = tips.nameService?.address ?? text;
+    const address = toFullAddress(tips.nameService?.address ?? text, chainType);
     if (!onlyENS && network) {
       tips.risk = await lookUpRisk(address, network);
       tips.contract = await findContract(address, chainType, network);
