@@ -55,7 +55,10 @@ interface StepText {
 export interface SignFlowOptions {
   /** Chooses the preview component. */
   previewType?: string;
-  /** Gets the signature, the parameters that were signed and, from a hardware wallet, true. */
+  /**
+   * Gets the signature, the parameters that were signed and, from a hardware wallet, true. Can resolve with the
+   * failure of a transaction that was not sent, whose `key` tells the sheet what to load anew.
+   */
   onSignComplete?: (signResult?: unknown, signParams?: SignParams, isHardware?: true) => unknown;
   /** Runs whenever the sheet closes, also after a signature. */
   onSignCancel?: (error?: unknown) => unknown;

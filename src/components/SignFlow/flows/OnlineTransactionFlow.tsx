@@ -6,7 +6,7 @@ import { isArbitrum } from '@/chains/networks/caip2';
 import { t } from '@/i18n/translate';
 import { isWatchingWallet } from '@/wallet/records/sources';
 import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
-import type { SignFlowProps, SignFlowRequest } from '../flowTypes';
+import type { SignFlowOptions, SignFlowProps, SignFlowRequest } from '../flowTypes';
 import { SignFlowBase, useSignFlow } from '../SignFlowBase';
 import { ApproveDetail } from '../steps/ApproveDetail';
 import { PendingSelector } from '../steps/PendingSelector';
@@ -29,28 +29,15 @@ function getSteps({ signParams, previewParams }: SignFlowRequest): [Step, ...Ste
   return steps;
 }
 
-/** The request, and whether its signature has been handed over. */
-function useRequest(request: SignFlowRequest) {
-  const [isSigned, setIsSigned] = useState(false);
-  const [ownRequest] = useState((): SignFlowRequest => {
-    const { onSignComplete } = request.options;
-    const complete: typeof onSignComplete = (...answer) => {
-      setIsSigned(true);
-      return onSignComplete?.(...answer);
-    };
-    return { ...request, options: { ...request.options, onSignComplete: complete } };
-  });
-  return { request: ownRequest, isSigned };
-}
-
 /** Shows a transaction and signs it; for a watch wallet a cold device does. */
-export function OnlineTransactionFlow({ request: givenRequest, Preview }: SignFlowProps) {
-  const { request, isSigned } = useRequest(givenRequest);
+export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
   const flow = useSignFlow<Step>(request, getSteps(request));
   const { wallet, network, isWatching, jumpTo, close } = flow;
-  const { signParams, previewParams } = request;
+  const { signParams, previewParams, options } = request;
   const { chainType } = signParams;
 
+  /** Its signature has been handed over. */
+  const [isSigned, setIsSigned] = useState(false);
   const transaction = useTransaction(flow, isSigned);
   const { fields, totalFee, feeGears, blockingTx, problem, isComplete, change } = transaction;
   const [isAddressPassed, setIsAddressPassed] = useState(false);
@@ -64,10 +51,25 @@ export function OnlineTransactionFlow({ request: givenRequest, Preview }: SignFl
     fields: confirmed.current,
   });
 
+  const handOver: SignFlowOptions['onSignComplete'] = async (...answer) => {
+    setIsSigned(true);
+    const failure = await options.onSignComplete?.(...answer);
+    const isNonceTaken = (failure as { key?: string } | undefined)?.key === 'nonce_too_low';
+    if (isNonceTaken && !flow.isClosing()) {
+      setIsSigned(false);
+      transaction.renewNonce();
+      jumpTo('preview');
+    }
+    return failure;
+  };
+
   // What travels with the signature names the network that it is for.
   const shownParams = { ...previewParams, ...(totalFee && { fee: totalFee }), chainId: network.chainId };
   const signing = useSigning(
-    { ...flow, request: { ...request, previewParams: shownParams } },
+    {
+      ...flow,
+      request: { ...request, previewParams: shownParams, options: { ...options, onSignComplete: handOver } },
+    },
     {
       getSignParams: () => {
         if (!wallet) return undefined;

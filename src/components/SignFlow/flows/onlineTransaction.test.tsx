@@ -367,6 +367,33 @@ test('a nonce that another payment takes while the password is typed is not used
   expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'cannot_transfer_cause_pending_tx_exist');
 });
 
+test('a node that can not be reached is told of once', async () => {
+  const url = 'http://127.0.0.1:1';
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [{ ...withLocalNode(137), selectedRpc: url }] });
+  const answer = open({ chainId: 137, value: '1' }, {}, { throwError: true });
+  await expect(answer).rejects.toThrow();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(showAlert).toHaveBeenCalledOnce();
+});
+
+test('a payment whose nonce was taken by another one can be signed again in the same sheet', async () => {
+  const nonce = await readNonce();
+  const nonces: number[] = [];
+  const onSignComplete = async (signResult: unknown) => {
+    nonces.push(Transaction.from((signResult as { sign: string }).sign).nonce);
+    return nonces.length === 1 ? { key: 'nonce_too_low' } : undefined;
+  };
+  const answer = open({ chainId: 1, value: '1' }, {}, { onSignComplete });
+  await find('next');
+  await local.ask(1, 'eth_sendTransaction', { from: payer(), to: RECEIVER });
+  await local.mine(1);
+  await sign(answer);
+  // The user confirms anew what is signed anew.
+  await waitFor(() => expect(screen.queryByTestId('transferPassword')).toBeNull());
+  await sign(answer);
+  await waitFor(() => expect(nonces).toEqual([nonce, nonce + 1]));
+});
+
 test('where publishing costs extra, the fee names the whole and follows the gas price', async () => {
   const oracle = '0x6509184e72a00060005260206000f3';
   await local.ask(1, 'anvil_setCode', OVM_GAS_PRICE_ORACLE, oracle);

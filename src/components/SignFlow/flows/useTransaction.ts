@@ -10,10 +10,11 @@ import type { RootState } from '@/app/store/state';
 import { dispatch } from '@/app/store/storeAccessor';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { toFailureText } from '@/chains/failures/failureText';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { calcTotalFee, isOptimistic } from '@/chains/fees/optimism';
 import type { FeeChoice } from '@/components/Transfer/fee/types';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
@@ -128,8 +129,11 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const [problem, setProblem] = useState('');
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
 
+  // A node that can't be reached fails every question.
+  const hasTold = useRef(false);
   const tell = (text: string) => {
-    if (flow.isClosing()) return;
+    if (flow.isClosing() || hasTold.current) return;
+    hasTold.current = true;
     showAlert(null, text);
     setProblem(text);
   };
@@ -152,14 +156,14 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   useLoader(isOnEthereum && !isPositive(signParams.gas) ? sender : null, {
     load: () => estimateGas(network, sender, signParams),
     apply: (gas) => change({ gas, originGas: gas }),
-    fail: (error) => refuse(`${t('estimate_gas_failed')}\n\n${tt(error.message)}`, error),
+    fail: (error) => refuse(`${t('estimate_gas_failed')}\n\n${toFailureText(error)}`, error),
   });
 
   useLoader(isOnEthereum ? 'fees' : null, {
     load: () => loadFees(network, signParams),
     apply: (fees) => fees && change({ ...fees, customized: false }),
     fail: (error) => {
-      error.message = `getGasPrice: ${tt(error.message)}`;
+      error.message = `getGasPrice: ${toFailureText(error)}`;
       refuse(error.message, error);
     },
   });
@@ -220,15 +224,17 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const blockingTx = useSelector(() =>
     isSigned || !wallet ? undefined : findBlockingTx(wallet, network, fields),
   );
+  const readNonceAgain = useRef(() => {
+    setFields((current) => ({ ...current, nonce: undefined }));
+    setNonceRound((round) => round + 1);
+  }).current;
   const lastBlock = useRef({ nonce: fields.nonce, isBlocked: false });
   useEffect(() => {
     const { nonce, isBlocked } = lastBlock.current;
     lastBlock.current = { nonce: fields.nonce, isBlocked: Boolean(blockingTx) };
     // The transaction in the way is in a block by now, and its nonce is taken.
-    if (!isNonceOpen || !isBlocked || blockingTx || nonce !== fields.nonce) return;
-    setFields((current) => ({ ...current, nonce: undefined }));
-    setNonceRound((round) => round + 1);
-  }, [blockingTx, fields.nonce, isNonceOpen]);
+    if (isNonceOpen && isBlocked && !blockingTx && nonce === fields.nonce) readNonceAgain();
+  }, [blockingTx, fields.nonce, isNonceOpen, readNonceAgain]);
 
   const isComplete = isCosmos(chainType)
     ? hasSequence
@@ -273,6 +279,11 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
         nonce: getOwnNonce(address),
         ...(!isPositive(signParams.gas) && { gas: undefined, originGas: undefined }),
       });
+    },
+
+    /** The network has refused the nonce; one that the request names itself stays. */
+    renewNonce() {
+      if (isNonceOpen) readNonceAgain();
     },
   };
 }

@@ -4,6 +4,7 @@ import { isEthereum } from '@/app/base/chainTypes';
 import { ADDRESS_ETH } from '@/app/base/constants';
 import { showAlert } from '@/app/base/showAlert';
 import { genAssetTokenId } from '@/app/models/ids';
+import { toFailureText } from '@/chains/failures/failureText';
 import { isEqualChainId } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t, tt } from '@/i18n/translate';
@@ -49,8 +50,8 @@ export function checkNetwork({ request, wallet, network }: SignFlowHandle, signP
 }
 
 export const alertError = (error: unknown): void => {
-  const { key, message } = error as { key?: string; message?: string };
-  showAlert(null, tt(key ?? message ?? error));
+  const { key } = error as { key?: string };
+  showAlert(null, key ? tt(key) : toFailureText(error));
 };
 
 /** What a password step shows itself; other failures are told in a dialog. */
