@@ -3,11 +3,11 @@ import { is } from '@/app/base/is';
 import { genWalletId } from '@/app/models/ids';
 import type { NetworkRecord } from '@/app/models/types';
 import { setProviderForWallet } from '@/app/start/setProvider';
-import { genEthereumCaip2FromChainId, isEqualChainId, parseChainIdToNum } from '@/chains/networks/caip2';
+import { genEthereumCaip2FromChainId, parseChainIdToNum } from '@/chains/networks/caip2';
 import { selectNetworksByCaip2 } from '@/chains/networks/networkSelectors';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { isSameChain } from '@/wallet/records/walletNetwork';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import {
   isTransactionMode,
@@ -45,5 +45,5 @@ export function checkRequestNetwork(
   if (wallet) setProviderForWallet(wallet);
   if (!isNamed || !wallet) return;
   const own = selectNetworkByWallet(wallet).chainId;
-  if (!isSameChainId(chainId, own) && !isEqualChainId(chainId, own)) throw new Error(t('network_not_match'));
+  if (!isSameChain(chainId, own)) throw new Error(t('network_not_match'));
 }

@@ -5,10 +5,9 @@ import { readEosAmount, toAmount } from '@/app/links/amounts';
 import { Scheme } from '@/app/links/scheme';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
-import { isEqualChainId } from '@/chains/networks/caip2';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { isSameChain } from '@/wallet/records/walletNetwork';
 
 interface Sender {
   wallet: Pick<WalletRecord, 'chainType'>;
@@ -61,7 +60,7 @@ export function readScannedPayment(text: string, sender: Sender): { receiver: st
   if (chainType && chainType !== wallet.chainType) {
     refuse('invalid chainType qrcode', 'invalid_$chaintype_qrcode', { chainType });
   }
-  if (chainId && !isSameChainId(chainId, network.chainId) && !isEqualChainId(chainId, network.chainId)) {
+  if (chainId && !isSameChain(chainId, network.chainId)) {
     refuse('invalid network qrcode', 'network_not_match');
   }
   if (!receiver || !isAddress(receiver, wallet.chainType))

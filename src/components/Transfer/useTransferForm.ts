@@ -10,13 +10,12 @@ import { toScanner } from '@/app/scanner/toScanner';
 import type { RootState } from '@/app/store/state';
 import { dispatch } from '@/app/store/storeAccessor';
 import { useNativeToken } from '@/app/store/storeHooks';
-import { isEqualChainId } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { findEthereumNetwork } from '@/components/SignFlow/requestNetwork';
 import { ExceedLimitErrorMessage } from '@/components/SignFlow/TransactionQueueService';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { isSameChain } from '@/wallet/records/walletNetwork';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
@@ -77,9 +76,6 @@ export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkReco
  */
 const withPoint = (amount: string) =>
   /^[1-9]\d{0,2},\d{3}$/.test(amount) ? amount : amount.replace(',', '.');
-
-const isSameChain = (one: NetworkRecord['chainId'], other: NetworkRecord['chainId']) =>
-  isSameChainId(one, other) || isEqualChainId(one, other);
 
 /**
  * What the transfer forms of all chains share: the fields, the scanner, the address book, the way to the

@@ -4,7 +4,6 @@ import { useSelector } from 'react-redux';
 import { selectTorviConfigs } from '@/app/localData/globalSelectors';
 import type { WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
-import { selectLocale } from '@/app/store/deviceSelectors';
 import { useCurrentWallet } from '@/app/store/storeHooks';
 import { t } from '@/i18n/translate';
 import { useModalContext, withModal } from '@/libs/eui/modal/withModal';
@@ -20,9 +19,6 @@ import { dismissTip } from './oneTimeTips';
 import { useWalletSwitch, type WalletSelectorParams } from './useWalletSwitch';
 import { WalletTypeMenuList } from './WalletTypeMenuList';
 import { getCreateAbleChainCoinNames, IDENTITY } from './walletRows';
-
-/** The names as the user's language lists them. */
-const enumerate = (names: string) => (/^(zh|ja)/.test(selectLocale()) ? names : names.replaceAll('、', ', '));
 
 const TIP = 'new-kpx-chain-1';
 const HEADER_HEIGHT = StyleSheet.getScaledValue('height', 49);
@@ -107,7 +103,7 @@ function Content({ route }: Props) {
         {addableChains ? (
           <OneTimeTip
             id={TIP}
-            text={`${t('support')} ${enumerate(addableChains)}`}
+            text={`${t('support')} ${addableChains}`}
             hideWhenPress
             onPress={manage}
             containerStyle={styles.tip}

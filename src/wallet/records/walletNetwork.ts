@@ -18,6 +18,10 @@ type ChainId = number | string | null | undefined;
 /** Records keep chain ids as numbers or as texts. */
 export const isSameChainId = (one: ChainId, other: ChainId) => String(one) === String(other);
 
+/** Pages and codes also write them in hex. */
+export const isSameChain = (one: ChainId, other: ChainId) =>
+  isSameChainId(one, other) || isEqualChainId(one, other);
+
 /**
  * Whether the shared client of a chain type works on the named chain: it follows the network of the current
  * wallet, which may have changed since a flow began. A wallet of another chain type leaves it where it was.
@@ -28,5 +32,5 @@ export function isServedChain(chainType: ChainType, chainId: ChainId, address = 
     current.chainType === chainType ? current : selectWalletById(genWalletId(chainType, address));
   if (!wallet || chainId === undefined || chainId === null) return true;
   const served = selectNetworkByWallet(wallet).chainId;
-  return isSameChainId(chainId, served) || isEqualChainId(chainId, served);
+  return isSameChain(chainId, served);
 }

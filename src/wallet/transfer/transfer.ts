@@ -6,12 +6,12 @@ import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { toScanner } from '@/app/scanner/toScanner';
 import { setProviderForWallet } from '@/app/start/setProvider';
-import { genAccountId, isEqualChainId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
+import { genAccountId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
 import { color } from '@/libs/eui/theme/color';
 import { track } from '@/services/analytics/analytics';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { isSameChain } from '@/wallet/records/walletNetwork';
 import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { selectAssetTokenById, selectSourceData } from '@/wallet/tokens/tokenSelectors';
 
@@ -90,11 +90,8 @@ function getTransferRoute(chainType: ChainType, contractAddress: string): string
 
 /** The form sends on the wallet's network: a request for another one must not end there. */
 function checkNetwork(chainId: ChainId | undefined, network: NetworkRecord): void {
-  const isMeant =
-    chainId === undefined ||
-    isSameChainId(chainId, network.chainId) ||
-    isEqualChainId(chainId, network.chainId);
-  if (!isMeant) throw new Error(t('network_not_match'));
+  if (chainId !== undefined && !isSameChain(chainId, network.chainId))
+    throw new Error(t('network_not_match'));
 }
 
 /** Opens the transfer form of the token's chain. */
