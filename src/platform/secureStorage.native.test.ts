@@ -1,14 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { secureStorage } from './secureStorage.native';
 
-const { system, files } = vi.hoisted(() => ({
+const { system, prompt, files } = vi.hoisted(() => ({
   system: new Map<string, string>(),
+  prompt: { failure: '' },
   files: new Map<string, string>(),
 }));
 
 vi.mock('expo-secure-store', () => ({
   WHEN_UNLOCKED_THIS_DEVICE_ONLY: 1,
-  getItemAsync: async (key: string) => system.get(key) ?? null,
+  getItemAsync: async (key: string) => {
+    if (prompt.failure) throw new Error(`The call was rejected.\n→ Caused by: ${prompt.failure}`);
+    return system.get(key) ?? null;
+  },
   setItemAsync: async (key: string, value: string) => {
     if (!/^[\w.-]+$/.test(key) || value.length > 2048) throw new Error('refused by the system');
     system.set(key, value);
@@ -67,4 +71,22 @@ test('a write that stops half-way leaves the old or the new value', async () => 
     for (const spy of spies) spy.mockRestore();
     expect([large('o'), large('n')]).toContain(await secureStorage.getItem('vault'));
   }
+});
+
+test.each([
+  ['Could not Authenticate the user: User canceled the authentication. Abbrechen', 'biometrics_cancel'],
+  ['Could not Authenticate the user: Unknown error (code: 5). Vorgang abgebrochen.', 'biometrics_cancel'],
+  ['Could not Authenticate the user: Timeout. Zeitüberschreitung.', 'biometrics_timeout'],
+  ['Could not Authenticate the user: Lockout. Zu viele Versuche.', 'biometrics_auth_failed'],
+  ['User canceled the operation.', 'biometrics_cancel'],
+  ['Authentication failed. Provided passphrase/PIN is incorrect', 'biometrics_auth_failed'],
+  ['I/O error.', 'I/O error.'],
+])('a prompt that ends with "%s" fails with "%s"', async (failure, message) => {
+  prompt.failure = failure;
+  const answer = secureStorage.getItem('key', { requireAuthentication: true });
+  await expect(answer)
+    .rejects.toThrow(message)
+    .finally(() => {
+      prompt.failure = '';
+    });
 });

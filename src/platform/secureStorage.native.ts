@@ -21,12 +21,20 @@ const systemOptions = ({ requireAuthentication, prompt }: SecureOptions): Secure
   keychainAccessible: SecureStore.WHEN_UNLOCKED_THIS_DEVICE_ONLY,
 });
 
+/** What the systems say when their prompt ends without a proof. Code 5: something else took its place. */
+const promptFailures: [RegExp, string][] = [
+  [/cancel|code: 5\b/i, 'biometrics_cancel'],
+  [/authenticate the user: timeout/i, 'biometrics_timeout'],
+  [/authenticate the user|authentication failed/i, 'biometrics_auth_failed'],
+];
+
 async function askingUser<Result>(run: Promise<Result>): Promise<Result> {
   try {
     return await run;
   } catch (error) {
-    if (error instanceof Error && /cancel/i.test(error.message)) throw new Error('biometrics_cancel');
-    throw error;
+    const { message } = error as Error;
+    const known = promptFailures.find(([words]) => words.test(message));
+    throw known ? new Error(known[1]) : error;
   }
 }
 

@@ -9,6 +9,7 @@ import { decryptXpub } from './xpub';
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const PRIVATE_KEY = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 const WIF = 'KwDiBf89QgGbjEhKnhXJuH7LrciVrZi3qYjgd9M7rFU73sVHnoWn';
+const EOS_PATH = "m/44'/194'/0'/0/0";
 const EOS_KEYS = ['5KQwrPbwdL6PhXujxW37FSSQZ1JiwsST4cqQzDeyXtP79zkvFD3'];
 const ethereum = { chainType: 'ETHEREUM', network: 'MAINNET', segWit: 'NONE', path: "m/44'/60'/0'/0/0" };
 const bitcoin = { chainType: 'BITCOIN', network: 'MAINNET', segWit: 'P2WPKH', path: "m/49'/0'/0'" };
@@ -60,7 +61,9 @@ describe('identity', () => {
     const wallets = await WalletAPI.deriveWalletsFromIdentity(request);
     expect(wallets.map(({ chainType }) => chainType)).toEqual(request.chainTypes);
     expect(wallets[0]?.address).toMatch(/^cosmos1/);
-    expect(wallets[1]).toMatchObject({ address: '', publicKeys: [{ derivedMode: 'PATH_DIRECTLY' }] });
+    const publicKey = await WalletAPI.mnemonicToPublicKey({ mnemonic: PHRASE, path: EOS_PATH });
+    const publicKeys = [{ publicKey, derivedMode: 'PATH_DIRECTLY' }];
+    expect(wallets[1]).toMatchObject({ address: '', publicKeys });
     expect(wallets[2]).toEqual(identity.wallets[0]);
     expect(await WalletAPI.deriveWalletsFromIdentity(request)).toEqual(wallets);
 
@@ -166,6 +169,9 @@ describe('wallets of the older bridge', () => {
     const request = { ...labels, ...ethereum, mnemonic };
     await expect(WalletAPI.importWalletFromMnemonic(request)).rejects.toThrow(/^invalid_mnemonic$/);
     await expect(WalletAPI.recoverIdentity({ ...identityRequest, mnemonic })).rejects.toThrow(
+      /^invalid_mnemonic$/,
+    );
+    await expect(WalletAPI.mnemonicToPublicKey({ mnemonic, path: EOS_PATH })).rejects.toThrow(
       /^invalid_mnemonic$/,
     );
     await expect(

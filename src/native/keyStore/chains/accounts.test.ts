@@ -166,7 +166,7 @@ test('an uncompressed key keeps its old address and its written form', () => {
 });
 
 test('receiving addresses come from the extended public key alone, counted from the account level', () => {
-  for (const path of ["m/44'/2'/0'", "m/44'/2'/0'/0/0"]) {
+  for (const path of ["m/44'/2'/0'", "m/44'/2'/0'/0", "m/44'/2'/0'/0/0"]) {
     const account = deriveAccount(junk, { chainType: 'LITECOIN', path });
     expect(externalAddress(account, 0).address).toBe(account.address);
     const third = deriveAccount(junk, { chainType: 'LITECOIN', path: "m/44'/2'/0'/0/3" });
@@ -176,6 +176,8 @@ test('receiving addresses come from the extended public key alone, counted from 
       type: 'EXTERNAL',
     });
   }
+  const unwatched = { chainType: 'BITCOIN', path: "m/49'/0'/0'/0'/0'" } as const;
+  expect(() => deriveAccount(junk, unwatched)).toThrow(new Error('invalid_path'));
 });
 
 test('an address is recognised in every form its chain writes', () => {

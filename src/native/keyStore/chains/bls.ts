@@ -20,16 +20,17 @@ function keyFrom(material: Uint8Array): Uint8Array {
   }
 }
 
-/** EIP-2333: the child's key material is a Lamport public key of its parent. */
+/** EIP-2333: the child's key material is a Lamport public key of its parent, which is wiped. */
 function childOf(parent: Uint8Array, index: number): Uint8Array {
   const salt = bytesFromBigint(BigInt(index), 4);
   const lamport = (material: Uint8Array) =>
     expand(sha256, extract(sha256, material, salt), undefined, 32 * 255);
-  const chunks = concatBytes(lamport(parent), lamport(parent.map((byte) => ~byte)));
+  const inverted = parent.map((byte) => ~byte);
+  const chunks = concatBytes(lamport(parent), lamport(inverted));
   const hashes = Array.from({ length: 2 * 255 }, (_, chunk) =>
     sha256(chunks.subarray(chunk * 32, chunk * 32 + 32)),
   );
-  chunks.fill(0);
+  for (const secret of [parent, inverted, chunks]) secret.fill(0);
   return keyFrom(sha256(concatBytes(...hashes)));
 }
 

@@ -2,7 +2,7 @@ import { ed25519 } from '@noble/curves/ed25519';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { hmac } from '@noble/hashes/hmac';
 import { sha512 } from '@noble/hashes/sha2';
-import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { utf8ToBytes } from '@noble/hashes/utils';
 import { HDKey, type Versions } from '@scure/bip32';
 import { secretFromSeed, getPublicKey as sr25519PublicKey } from '@scure/sr25519';
 import { deriveBls, getBlsPublicKey } from './bls';
@@ -33,11 +33,14 @@ const uint32 = (value: number) => {
 
 /** BIP-32. The caller wipes the node. */
 export function deriveNode(source: MnemonicSource, path: string, versions?: Versions): HDKey {
-  parsePath(path);
-  const master = HDKey.fromMasterSeed(source.seed, versions);
-  const node = master.derive(path);
-  master.wipePrivateData();
-  return node;
+  return parsePath(path).reduce(
+    (parent, index) => {
+      const child = parent.deriveChild(index);
+      parent.wipePrivateData();
+      return child;
+    },
+    HDKey.fromMasterSeed(source.seed, versions),
+  );
 }
 
 export function masterPublicKey(source: MnemonicSource): Uint8Array {
@@ -60,15 +63,18 @@ function deriveEd25519(seed: Uint8Array, path: string): Uint8Array {
   let state = hmac(sha512, utf8ToBytes('ed25519 seed'), seed);
   for (const index of parsePath(path)) {
     if (index < HARDENED) throw invalidPath();
-    const next = hmac(
-      sha512,
-      state.slice(32),
-      concatBytes(Uint8Array.of(0), state.slice(0, 32), uint32(index)),
-    );
+    const next = hmac
+      .create(sha512, state.subarray(32))
+      .update(Uint8Array.of(0))
+      .update(state.subarray(0, 32))
+      .update(uint32(index))
+      .digest();
     state.fill(0);
     state = next;
   }
-  return state.slice(0, 32);
+  const privateKey = state.slice(0, 32);
+  state.fill(0);
+  return privateKey;
 }
 
 /** The private key of a full path; a private-key store has but one. The caller wipes it. */

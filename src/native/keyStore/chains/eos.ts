@@ -1,11 +1,9 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
 import { ripemd160 } from '@noble/hashes/legacy';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base58 } from '@scure/base';
-import { derivePrivateKey, getPublicKey, withPrivateKey } from './derivation';
+import { derivePrivateKey, getPublicKey } from './derivation';
 import { equalBytes, fromHex, orFail } from './encoding';
-import { openMnemonic, wipe } from './keySource';
 import { signHash } from './secp256k1';
 import type { Account, EosMessageInput, EosTxInput, EosTxOutput, KeySource } from './types';
 
@@ -74,14 +72,4 @@ export function signEosMessage(sources: KeySource[], account: Account, input: Eo
   const digest = input.isHex ? fromHex(input.data, 'invalid_toSignData') : sha256(utf8ToBytes(input.data));
   if (digest.length !== 32) throw new Error('invalid_toSignData');
   return withKeyOf(sources, account, input.publicKey, (privateKey) => signDigest(digest, privateKey));
-}
-
-export async function eosPublicKeyOfMnemonic(mnemonic: string, path: string): Promise<string> {
-  const source = await openMnemonic(mnemonic);
-  try {
-    const spec = { curve: 'SECP256k1', path } as const;
-    return eosPublicKey(withPrivateKey(source, spec, (privateKey) => secp256k1.getPublicKey(privateKey)));
-  } finally {
-    wipe(source);
-  }
 }

@@ -9,7 +9,7 @@
 import './curves';
 
 export { deriveAccount, exportPrivateKey, externalAddress, isAddressOf } from './accounts';
-export { eosPublicKeyOfMnemonic, signEosMessage, signEosTransaction } from './eos';
+export { signEosMessage, signEosTransaction } from './eos';
 export { recoverEthereumSigner } from './ethereum';
 export {
   generateMnemonic,

@@ -31,10 +31,10 @@ export async function openMnemonic(text: string): Promise<MnemonicSource> {
   const mnemonic = text.normalize('NFKD').trim().toLowerCase().split(/\s+/).join(' ');
   if (!mnemonic.split(' ').every((word) => words.has(word))) throw new Error('invalid word in phrase');
   const entropy = orFail('invalid_mnemonic', () => mnemonicToEntropy(mnemonic, wordlist));
-  const [seed, stretched] = await Promise.all([stretch(utf8ToBytes(mnemonic)), stretch(entropy)]);
+  const phrase = utf8ToBytes(mnemonic);
+  const [seed, stretched] = await Promise.all([stretch(phrase), stretch(entropy)]);
   const substrateSeed = stretched.slice(0, SUBSTRATE_SEED_LENGTH);
-  stretched.fill(0);
-  entropy.fill(0);
+  for (const secret of [phrase, entropy, stretched]) secret.fill(0);
   return { kind: 'MNEMONIC', mnemonic, seed, substrateSeed };
 }
 
@@ -42,19 +42,22 @@ export async function openMnemonic(text: string): Promise<MnemonicSource> {
 export function packSource(source: KeySource): Uint8Array {
   if (source.kind === 'MNEMONIC') {
     const entropy = mnemonicToEntropy(source.mnemonic, wordlist);
-    return concatBytes(Uint8Array.of(MNEMONIC_TAG), source.seed, source.substrateSeed, entropy);
+    const packed = concatBytes(Uint8Array.of(MNEMONIC_TAG), source.seed, source.substrateSeed, entropy);
+    entropy.fill(0);
+    return packed;
   }
   const tag = Uint8Array.of(curves.indexOf(source.curve), Number(source.compressed));
   return concatBytes(tag, source.privateKey);
 }
 
+/** A source of its own: the bytes can be wiped. */
 export function unpackSource(bytes: Uint8Array): KeySource {
   if (bytes[0] === MNEMONIC_TAG) {
     const seedEnd = 1 + SEED_LENGTH;
     const substrateEnd = seedEnd + SUBSTRATE_SEED_LENGTH;
     return {
       kind: 'MNEMONIC',
-      mnemonic: entropyToMnemonic(bytes.slice(substrateEnd), wordlist),
+      mnemonic: entropyToMnemonic(bytes.subarray(substrateEnd), wordlist),
       seed: bytes.slice(1, seedEnd),
       substrateSeed: bytes.slice(seedEnd, substrateEnd),
     };

@@ -10,7 +10,7 @@ const EDSK_PAIR = Uint8Array.of(43, 246, 78, 7);
 
 const fail = () => new Error('invalid_private_key');
 
-function toSource(curve: Curve, privateKey: Uint8Array, compressed = true): PrivateKeySource {
+export function toSource(curve: Curve, privateKey: Uint8Array, compressed = true): PrivateKeySource {
   if (privateKey.length !== 32) throw fail();
   getPublicKey(curve, privateKey);
   return { kind: 'PRIVATE_KEY', curve, privateKey, compressed };

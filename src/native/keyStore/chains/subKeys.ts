@@ -7,7 +7,9 @@ const TEST_VERSIONS: Versions = { private: 0x04358394, public: 0x043587cf };
 const MAIN_VERSIONS: Versions = { private: 0x0488ade4, public: 0x0488b21e };
 
 const ACCOUNT_SEGMENTS = 4;
-const MAIN_ADDRESS = '0/0';
+const MAIN_ADDRESS = ['0', '0'];
+/** What an account's extended public key can derive, and so the wallet server can watch. */
+const SUB_PATH = /^\d{1,9}\/\d{1,9}$/;
 
 export const xpubVersions = (network: string | undefined): Versions =>
   isTestnet(network) ? TEST_VERSIONS : MAIN_VERSIONS;
@@ -19,9 +21,14 @@ export function accountPath(path: string): string {
   return segments.slice(0, ACCOUNT_SEGMENTS).join('/');
 }
 
-/** Bitcoin accounts are stored by their account path; their address is the first receiving one. */
-export const mainAddressPath = (path: string): string =>
-  path.split('/').length > ACCOUNT_SEGMENTS ? path : `${path}/${MAIN_ADDRESS}`;
+/** A path may stop at the account or at its row of receiving addresses: the first of them is meant. */
+export function mainAddressPath(path: string): string {
+  const account = accountPath(path);
+  const named = path.split('/').slice(ACCOUNT_SEGMENTS);
+  const subPath = [...named, ...MAIN_ADDRESS.slice(named.length)].join('/');
+  if (!SUB_PATH.test(subPath)) throw new Error('invalid_path');
+  return `${account}/${subPath}`;
+}
 
 export function accountXpub(source: KeySource, spec: AccountSpec): string | undefined {
   if (source.kind === 'PRIVATE_KEY') return undefined;
@@ -48,7 +55,7 @@ export function openSubKeys(source: KeySource, account: Account): SubKeys {
   const root = deriveNode(source, accountPath(account.path));
   const ownPath = mainAddressPath(account.path).split('/').slice(ACCOUNT_SEGMENTS).join('/');
   const child = (derivedPath = ''): HDKey => {
-    if (derivedPath && !/^\d{1,9}\/\d{1,9}$/.test(derivedPath)) throw new Error('invalid_path');
+    if (derivedPath && !SUB_PATH.test(derivedPath)) throw new Error('invalid_path');
     return root.derive(`m/${derivedPath || ownPath}`);
   };
   return {

@@ -1,12 +1,14 @@
 import { ctr } from '@noble/ciphers/aes';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
 import { keccak_256 } from '@noble/hashes/sha3';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { uuidV4 } from 'ethers/utils';
-import { deriveAccount, readPrivateKey } from '../chains';
+import { type Account, deriveAccount, type KeySource, type PrivateKeySource } from '../chains';
+import { withPrivateKey } from '../chains/derivation';
 import { equalBytes, fromHex, orFail } from '../chains/encoding';
 import { pbkdf2 } from '../chains/pbkdf2';
+import { toSource } from '../chains/privateKeys';
 import { isBearable, type RunScrypt, type ScryptCost } from '../vault/scrypt';
 
 /** The encrypted key of a version 3 file. */
@@ -58,37 +60,44 @@ function stretch(
 }
 
 const macOf = (key: Uint8Array, ciphertext: Uint8Array) =>
-  keccak_256(concatBytes(key.slice(16, 32), ciphertext));
+  keccak_256(concatBytes(key.subarray(16, 32), ciphertext));
 
-async function decrypt(encrypted: EncryptedKey, password: string, runScrypt: RunScrypt): Promise<string> {
+async function decrypt(
+  encrypted: EncryptedKey,
+  password: string,
+  runScrypt: RunScrypt,
+): Promise<PrivateKeySource> {
   const key = await stretch(encrypted, utf8ToBytes(password), runScrypt);
   const ciphertext = fromHex(encrypted.ciphertext);
   if (!equalBytes(macOf(key, ciphertext), fromHex(encrypted.mac))) throw new Error('password_incorrect');
-  return bytesToHex(ctr(key.slice(0, 16), fromHex(encrypted.cipherparams.iv)).decrypt(ciphertext));
+  const privateKey = ctr(key.subarray(0, 16), fromHex(encrypted.cipherparams.iv)).decrypt(ciphertext);
+  key.fill(0);
+  return toSource('SECP256k1', privateKey);
 }
 
-/** The private key of a version 3 file (scrypt or PBKDF2), as hex digits. */
+/** The private key of a version 3 file (scrypt or PBKDF2). */
 export async function readEthereumKeystore(
   text: string,
   password: string,
   runScrypt: RunScrypt,
-): Promise<string> {
+): Promise<PrivateKeySource> {
   const { address, crypto, Crypto = crypto } = parse(text);
   try {
     if (Crypto?.cipher !== CIPHER) throw fail();
-    const privateKey = await decrypt(Crypto, password, runScrypt);
-    const account = deriveAccount(readPrivateKey(privateKey), { chainType: 'ETHEREUM' });
+    const source = await decrypt(Crypto, password, runScrypt);
+    const account = deriveAccount(source, { chainType: 'ETHEREUM' });
     // Not every wallet writes an address.
     const isOther = address && !account.address.toLowerCase().endsWith(address.toLowerCase());
     if (isOther) throw fail();
-    return privateKey;
+    return source;
   } catch (error) {
     throw (error as Error).message === 'password_incorrect' ? error : fail();
   }
 }
 
 export async function writeEthereumKeystore(
-  { address, privateKey }: { address: string; privateKey: string },
+  source: KeySource,
+  account: Account,
   password: string,
   {
     runScrypt,
@@ -102,7 +111,9 @@ export async function writeEthereumKeystore(
   const N = cost.N * 4;
   const { r, p } = cost;
   const key = await runScrypt({ password: utf8ToBytes(password), salt, N, r, p, dkLen: KEY_LENGTH });
-  const ciphertext = ctr(key.slice(0, 16), iv).encrypt(hexToBytes(privateKey));
+  const ciphertext = withPrivateKey(source, account, (privateKey) =>
+    ctr(key.subarray(0, 16), iv).encrypt(privateKey),
+  );
   const crypto: EncryptedKey = {
     cipher: CIPHER,
     cipherparams: { iv: bytesToHex(iv) },
@@ -111,8 +122,9 @@ export async function writeEthereumKeystore(
     kdfparams: { dklen: KEY_LENGTH, salt: bytesToHex(salt), n: N, r, p },
     mac: bytesToHex(macOf(key, ciphertext)),
   };
+  key.fill(0);
   const id = uuidV4(randomBytes(16));
-  return JSON.stringify({ version: 3, id, address: address.replace(/^0x/, '').toLowerCase(), crypto });
+  return JSON.stringify({ version: 3, id, address: account.address.slice(2).toLowerCase(), crypto });
 }
 
 /** The app's previous major version kept several keys in NaCl boxes under one key of the password. */
@@ -120,15 +132,17 @@ async function readPreviousKeystore(
   keystore: Keystore,
   password: string,
   runScrypt: RunScrypt,
-): Promise<string> {
+): Promise<PrivateKeySource> {
   const [data] = Object.values(keystore.ksData ?? {});
   const [entry] = Object.values(data?.encPrivKeys ?? {});
   if (!entry || !keystore.salt) throw fail();
   const salt = utf8ToBytes(keystore.salt);
   const key = await runScrypt({ password: utf8ToBytes(password), salt, N: 2 ** 14, r: 8, p: 1, dkLen: 32 });
-  return orFail('password_incorrect', () =>
-    bytesToHex(xsalsa20poly1305(key, base64.decode(entry.nonce)).decrypt(base64.decode(entry.key))),
+  const privateKey = orFail('password_incorrect', () =>
+    xsalsa20poly1305(key, base64.decode(entry.nonce)).decrypt(base64.decode(entry.key)),
   );
+  key.fill(0);
+  return toSource('SECP256k1', privateKey);
 }
 
 /** A version 3 file or one of the app's previous major version. */
@@ -136,7 +150,7 @@ export async function readUnknownKeystore(
   text: string,
   password: string,
   runScrypt: RunScrypt,
-): Promise<string> {
+): Promise<PrivateKeySource> {
   const keystore = parse(text);
   return keystore.crypto || keystore.Crypto
     ? readEthereumKeystore(text, password, runScrypt)

@@ -77,6 +77,7 @@ export async function readSubstrateKeystore(
   } catch {
     throw new Error('password_incorrect');
   }
+  key.fill(0);
   const source = readPair(plain);
   const publicKey = plain.slice(-32);
   plain.fill(0);
@@ -98,7 +99,7 @@ export async function writeSubstrateKeystore(
   const pair = concatBytes(PAIR_HEADER, source.privateKey, PAIR_DIVIDER, hexToBytes(account.publicKey));
   const cost = new Uint8Array(new Uint32Array([COST.N, COST.p, COST.r]).buffer);
   const box = concatBytes(salt, cost, nonce, xsalsa20poly1305(key, nonce).encrypt(pair));
-  pair.fill(0);
+  for (const secret of [pair, key]) secret.fill(0);
   const keystore: SubstrateKeystore = {
     address: account.address,
     encoded: base64.encode(box),

@@ -5,7 +5,6 @@ import {
   deriveAccount,
   type EosTxInput,
   type EthereumTxInput,
-  eosPublicKeyOfMnemonic,
   generateMnemonic,
   type KeySource,
   recoverEthereumSigner,
@@ -287,8 +286,14 @@ export function createLegacyBridge(engine: Engine) {
     changePassword: (request: { id: string; oldPassword: string; newPassword: string }) =>
       changePassword(engine, request),
     generateMnemonic: async () => generateMnemonic(options.randomBytes(16)),
-    mnemonicToPublicKey: async ({ mnemonic, path }: { mnemonic: string; path: string; encodeTo?: 'eos' }) =>
-      eosPublicKeyOfMnemonic(mnemonic, path),
+    mnemonicToPublicKey: async ({ mnemonic, path }: { mnemonic: string; path: string; encodeTo?: 'eos' }) => {
+      const source = await openPhrase(mnemonic);
+      try {
+        return deriveAccount(source, { chainType: 'EOS', path }).publicKey;
+      } finally {
+        wipe(source);
+      }
+    },
     cacheDerivedKey: derivedKeys.cache,
     getDerivedKey: ({ id }: { id: string }) => derivedKeys.get(id),
     /** Takes the bare id. */

@@ -4,8 +4,8 @@ import { ripemd160 } from '@noble/hashes/legacy';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base58, base64, createBase58check } from '@scure/base';
-import { HDKey } from '@scure/bip32';
 import type { KeySource } from '../chains';
+import { withPrivateKey } from '../chains/derivation';
 
 // No chain uses this branch of the phrase.
 const SIGNING_PATH = "m/7645'/0'";
@@ -20,15 +20,9 @@ function withKeyAt<Result>(
   use: (privateKey: Uint8Array, publicKey: Uint8Array) => Result,
 ): Result {
   if (source.kind !== 'MNEMONIC') throw new Error('invalid_identity');
-  const master = HDKey.fromMasterSeed(source.seed);
-  const { privateKey, publicKey } = master.derive(path);
-  master.wipePrivateData();
-  if (!privateKey || !publicKey) throw new Error('invalid_identity');
-  try {
-    return use(privateKey, publicKey);
-  } finally {
-    privateKey.fill(0);
-  }
+  return withPrivateKey(source, { curve: 'SECP256k1', path }, (privateKey) =>
+    use(privateKey, secp256k1.getPublicKey(privateKey)),
+  );
 }
 
 const identifierOf = (publicKey: Uint8Array) =>

@@ -138,9 +138,9 @@ export function createWallets(engine: Engine) {
   }
 
   const importKeystoreKey = (
-    privateKey: string,
+    source: KeySource,
     request: Omit<ImportRequest, 'chainType'> & { chainType: ChainType },
-  ) => add({ ...request, sources: [readPrivateKey(privateKey)], spec: request });
+  ) => add({ ...request, sources: [source], spec: request });
 
   return {
     existsMnemonic: async ({ mnemonic, ...spec }: MnemonicRequest) =>
@@ -158,8 +158,8 @@ export function createWallets(engine: Engine) {
     },
 
     existsKeystore: async ({ chainType, keystore, password }: KeystoreRequest) => {
-      const privateKey = await readEthereumKeystore(keystore, password, options.runScrypt);
-      return (await exists(readPrivateKey(privateKey), { chainType })) !== null;
+      const source = await readEthereumKeystore(keystore, password, options.runScrypt);
+      return (await exists(source, { chainType })) !== null;
     },
 
     importWalletFromKeystore: async ({ keystore, ...request }: ImportRequest & KeystoreRequest) =>
@@ -176,12 +176,12 @@ export function createWallets(engine: Engine) {
       keystore: string;
       password: string;
     }) => {
-      const privateKey = await readUnknownKeystore(keystore, password, options.runScrypt).catch(
+      const source = await readUnknownKeystore(keystore, password, options.runScrypt).catch(
         (error: Error) => {
           throw error.message === 'password_incorrect' ? new Error('mac_unmatch') : error;
         },
       );
-      return importKeystoreKey(privateKey, {
+      return importKeystoreKey(source, {
         name: '',
         chainType: 'ETHEREUM',
         password,
@@ -226,13 +226,10 @@ export function createWallets(engine: Engine) {
 
     exportKeystore: async ({ id, password }: WalletPassword) => {
       const { store, account } = await findWallet(engine, id);
-      const privateKey = await vault.withOpen(store, { password }, ({ sources: [source] }) => {
+      return vault.withOpen(store, { password }, async ({ sources: [source] }) => {
         if (!source || account.chainType !== 'ETHEREUM') throw new Error('unsupported_chain');
-        return exportPrivateKey(source, account);
+        return { json: await writeEthereumKeystore(source, account, password, options) };
       });
-      return {
-        json: await writeEthereumKeystore({ address: account.address, privateKey }, password, options),
-      };
     },
 
     /** Null for a wallet that has no path. */

@@ -104,7 +104,7 @@ function unpackSources(bytes: Uint8Array): KeySource[] {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
   for (let position = 0; position < bytes.length; ) {
     const end = position + 2 + view.getUint16(position);
-    sources.push(unpackSource(bytes.slice(position + 2, end)));
+    sources.push(unpackSource(bytes.subarray(position + 2, end)));
     position = end;
   }
   return sources;
