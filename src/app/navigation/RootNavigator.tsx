@@ -23,6 +23,7 @@ import { NavigationService } from './NavigationService';
 import { NavModalStack } from './NavModalStack';
 import { defaultScreenOptions, withNavModalOptions } from './options';
 import { ScreenLockStack } from './ScreenLockStack';
+import { TapShield } from './TapShield';
 
 interface Props {
   /** The first tree of this process: only it may open on the lock. */
@@ -162,6 +163,7 @@ export function RootNavigator({ isStartApp }: Props) {
           <Stack.Screen key={name} name={name} component={component} />
         ))}
       </Stack.Navigator>
+      <TapShield container={container} />
     </NavigationContainer>
   );
 }
