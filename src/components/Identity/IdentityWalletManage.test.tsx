@@ -49,13 +49,11 @@ async function enter(password: string) {
   confirm(password);
 }
 
-/** The buttons of the dialog answer as soon as they are touched. */
 async function pressInDialog(testId: string) {
   const button = await screen.findByTestId(testId);
   // A button is drawn a moment before it listens.
   await act(async () => {});
-  fireEvent.mouseDown(button);
-  fireEvent.mouseUp(button);
+  fireEvent.click(button);
 }
 
 async function quit(password: string) {

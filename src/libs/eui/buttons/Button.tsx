@@ -31,6 +31,9 @@ export interface ButtonProps {
   accessibilityLabel?: string;
 }
 
+/** A browser makes a click of every touch: it would land on what lies there when the button has acted. */
+const ACTS_ON_TOUCH = Platform.OS !== 'web';
+
 export function Button({
   type = 'primary',
   size = 'default',
@@ -51,8 +54,6 @@ export function Button({
   const wasTouched = useRef(false);
 
   const handlePressIn = (event: GestureResponderEvent) => {
-    // A key acts when its press has ended: it would press at once what has the focus next.
-    if ('key' in event.nativeEvent) return;
     wasTouched.current = true;
     onPressIn?.(event);
   };
@@ -73,7 +74,7 @@ export function Button({
         testID={testID}
         disabled={isOff}
         onPress={handlePress}
-        onPressIn={handlePressIn}
+        onPressIn={ACTS_ON_TOUCH ? handlePressIn : undefined}
         android_ripple={RIPPLE}
         style={({ pressed }) => [
           buttonStyle.base,

@@ -74,8 +74,10 @@ describe('a prompt', () => {
     const onSecond = vi.fn();
     act(() => passwordPrompt('First', '', () => passwordPrompt('Second', '', onSecond)));
     await wait();
+    type('of the first');
     act(() => press('promptConfirm'));
     await wait();
+    expect((screen.getByTestId('promptInput') as HTMLInputElement).value).toBe('');
     type('secret');
     act(() => press('promptConfirm'));
     expect(onSecond.mock.calls).toEqual([['secret']]);

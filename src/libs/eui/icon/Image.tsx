@@ -69,8 +69,11 @@ interface ImageBackgroundProps extends Omit<ImageProps, 'style'> {
 export function ImageBackground({ style, imageStyle, children, ...image }: ImageBackgroundProps) {
   return (
     <View style={style}>
-      <Image resizeMode="cover" {...image} style={[StyleSheet.originStyleSheet.absoluteFill, imageStyle]} />
+      <Image resizeMode="cover" {...image} style={[fill, imageStyle]} />
       {children}
     </View>
   );
 }
+
+// An icon would keep its own size.
+const fill = { ...StyleSheet.originStyleSheet.absoluteFill, width: '100%', height: '100%' } as const;

@@ -38,6 +38,48 @@ it('stays away when the lock covered it in the middle of its closing', async () 
   expect(onModalHide).toHaveBeenCalledOnce();
 });
 
+it('has risen when the lock goes that covered it in the middle of its opening', async () => {
+  const draw = (lock?: ReactNode) => (
+    <>
+      <Modal isVisible testID="modal" />
+      {lock}
+    </>
+  );
+  const { rerender } = render(draw());
+  await wait(60);
+  rerender(draw(<Lock />));
+  await wait(300);
+  rerender(draw());
+  await wait(300);
+  expect(screen.getByTestId('modal').style.opacity).toBe('1');
+});
+
+it('closes by a downward swipe, unless that scrolls its content back', async () => {
+  const onModalHide = vi.fn();
+  render(
+    <Modal isVisible onModalHide={onModalHide}>
+      <Text>content</Text>
+    </Modal>,
+  );
+  await wait(300);
+  const content = screen.getByText('content');
+  const swipe = async () => {
+    fireEvent.mouseDown(content, { clientY: 0, buttons: 1 });
+    for (const clientY of [20, 60, 120]) {
+      vi.advanceTimersByTime(16);
+      fireEvent.mouseMove(content, { clientY, buttons: 1 });
+    }
+    fireEvent.mouseUp(content, { clientY: 120 });
+    await wait(300);
+  };
+  content.scrollTop = 50;
+  await swipe();
+  expect(onModalHide).not.toHaveBeenCalled();
+  content.scrollTop = 0;
+  await swipe();
+  expect(onModalHide).toHaveBeenCalledOnce();
+});
+
 function Steps() {
   const [step, setStep] = useState(0);
   return (

@@ -74,6 +74,11 @@ export function Modal(props: ModalProps) {
   const layer = useOwnLayer(isOpen && coverScreen);
 
   const wasOpen = useRef(false);
+  // The lock may have taken the modal away before it had risen.
+  useEffect(() => {
+    if (!isCovered && wasOpen.current) progress.setValue(1);
+  }, [isCovered, progress]);
+
   useEffect(() => {
     if (isOpen) {
       wasOpen.current = true;
@@ -145,7 +150,7 @@ function OpenModal(props: OpenModalProps) {
 
   if (!coverScreen) return <ModalBody {...props} />;
   return (
-    <ModalWindow onBack={handleBack}>
+    <ModalWindow isOpen={isOpen}>
       <LayerContext.Provider value={layer}>
         <ModalBody {...props} />
         <OverlayContainer />

@@ -1,16 +1,19 @@
 import type { ReactNode } from 'react';
-import { Modal, StyleSheet } from 'react-native';
+import { DeviceEventEmitter, Modal, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
 interface Props {
-  /** Android hands the back button to the topmost window alone. */
-  onBack: () => void;
+  /** False while it is on its way out. */
+  isOpen: boolean;
   children: ReactNode;
 }
 
+/** Android tells of the back button only the window on top; a dialog above it may have to answer. */
+const passBackOn = () => DeviceEventEmitter.emit('hardwareBackPress');
+
 /** A window of its own over the whole app. */
-export function ModalWindow({ onBack, children }: Props) {
+export function ModalWindow({ isOpen, children }: Props) {
   return (
     <Modal
       transparent
@@ -18,7 +21,7 @@ export function ModalWindow({ onBack, children }: Props) {
       animationType="none"
       statusBarTranslucent
       navigationBarTranslucent
-      onRequestClose={onBack}
+      onRequestClose={isOpen ? passBackOn : undefined}
     >
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
         <SafeAreaProvider initialMetrics={initialWindowMetrics}>{children}</SafeAreaProvider>

@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { View, type ViewStyle } from 'react-native';
 
 interface Props {
-  onBack: () => void;
+  isOpen: boolean;
   children: ReactNode;
 }
 

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { Animated, type GestureResponderHandlers, PanResponder } from 'react-native';
 import { nativeDriver } from '../nativeDriver';
+import { isScrolledDown } from './scrolled';
 
 const START = 8;
 const FAST = 0.6;
@@ -17,11 +18,16 @@ export function useSwipeDown(options: Options): { drag: Animated.Value; handlers
   const latest = useRef(options);
   latest.current = options;
   const drag = useRef(new Animated.Value(0)).current;
+  const isScrolling = useRef(false);
 
   const responder = useRef(
     PanResponder.create({
+      onStartShouldSetPanResponderCapture: ({ nativeEvent }) => {
+        isScrolling.current = isScrolledDown(nativeEvent.target);
+        return false;
+      },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        latest.current.isEnabled && dy > START && dy > Math.abs(dx) * 1.5,
+        latest.current.isEnabled && !isScrolling.current && dy > START && dy > Math.abs(dx) * 1.5,
       onPanResponderMove: (_, { dy }) => drag.setValue(Math.max(dy, 0)),
       onPanResponderRelease: (_, { dy, vy }) => {
         if (dy > latest.current.height / 3 || vy > FAST) latest.current.onSwiped();

@@ -1,5 +1,5 @@
 import { type ComponentType, memo, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
-import { Pressable, useWindowDimensions, type ViewStyle } from 'react-native';
+import { Pressable, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { size } from '../theme/size';
 import { Overlay } from './Backdrops';
@@ -8,6 +8,7 @@ import { MODAL_CONSTANTS } from './constants';
 import { type ModalConfig, ModalContext } from './context';
 import { FocusTrap } from './FocusTrap';
 import { getOffset, toDesignHeight, toDeviceHeight } from './geometry';
+import { SheetSwipe } from './SheetSwipe';
 import { type SheetScreenProps, useSheetPlace } from './sheetPlace';
 import { useEscapeKey } from './useEscapeKey';
 
@@ -96,13 +97,21 @@ export function withModal<P extends object>(Content: ComponentType<P>, options: 
             accessible={false}
             aria-hidden
             tabIndex={-1}
-            onPress={close}
+            onPress={isFocused ? close : undefined}
             style={[styles.above, { top: -offset, height: offset }]}
           />
         )}
-        <FocusTrap isActive={isFocused} style={isHalf ? styles.half : styles.full}>
-          <Content {...props} />
-        </FocusTrap>
+        <SheetSwipe
+          isEnabled={isFocused && !disableGesture}
+          height={height || size.windowHeight}
+          onSwiped={close}
+        >
+          <FocusTrap isActive={isFocused} style={isHalf ? styles.half : styles.full}>
+            <Content {...props} />
+            {/* A second tap must not close the screen below as well. */}
+            {!isFocused && <View testID="sheetShield" style={size.absoluteFillObject} />}
+          </FocusTrap>
+        </SheetSwipe>
       </ModalContext.Provider>
     );
   }

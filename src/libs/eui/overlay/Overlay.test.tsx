@@ -7,6 +7,14 @@ import { Overlay, OverlayContainer } from './Overlay';
 const show = (text: string, onGone?: () => void) =>
   act(() => void Overlay.show({ children: <Text>{text}</Text>, onGone }));
 
+it('tells the caller when a restart takes its content away', () => {
+  const { unmount } = render(<OverlayContainer />);
+  const onGone = vi.fn();
+  show('question', onGone);
+  unmount();
+  expect(onGone).toHaveBeenCalledOnce();
+});
+
 it('holds one content; a new one replaces it and one close clears it', async () => {
   render(<OverlayContainer />);
   const onFirstGone = vi.fn();

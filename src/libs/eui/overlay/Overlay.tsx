@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { eventBus } from '@/app/base/eventBus';
 import { size } from '../theme/size';
@@ -17,6 +17,7 @@ interface OverlayOptions {
 }
 
 let onShownGone: (() => void) | undefined;
+let shownCount = 0;
 
 function change(event: string, payload?: { content: ReactNode }, onGone?: () => void) {
   const onPreviousGone = onShownGone;
@@ -26,7 +27,14 @@ function change(event: string, payload?: { content: ReactNode }, onGone?: () => 
 }
 
 function show({ children, containerStyle, onGone }: OverlayOptions = {}) {
-  change(SHOW, { content: <View style={[styles.content, containerStyle]}>{children}</View> }, onGone);
+  // The key keeps a dialog from taking over what was typed into the one before.
+  shownCount += 1;
+  const content = (
+    <View key={shownCount} style={[styles.content, containerStyle]}>
+      {children}
+    </View>
+  );
+  change(SHOW, { content }, onGone);
   return { close: () => change(CLOSE) };
 }
 
@@ -41,6 +49,8 @@ export const Overlay = { show, close };
 
 export function OverlayContainer() {
   const content = useLayerContent(SHOW, CLOSE);
+  // A restart of the app takes the container away, and the caller still waits for its answer.
+  useEffect(() => () => change(CLOSE), []);
   return (
     <>
       {content ? <View style={size.absoluteFillObject}>{content}</View> : null}
