@@ -8,20 +8,22 @@ const ANSWER_LIMIT_MS = 4000;
 /** Stores all that the page holds, before another takes its place. */
 type StepBack = () => Promise<void>;
 
+/** A live reload starts the app again in the same page. */
+let isHeldHere = false;
+
 /** Keeps the lock from when it is granted until the page is gone; false where it is not available. */
 function holdLock(options: LockOptions, stepBack: StepBack): Promise<boolean> {
   return new Promise((resolve, reject) => {
-    let isHeld = false;
     const hold = (lock: Lock | null) => {
-      isHeld = lock !== null;
-      resolve(isHeld);
-      if (!isHeld) return;
+      isHeldHere = lock !== null;
+      resolve(isHeldHere);
+      if (!isHeldHere) return;
       const channel = new BroadcastChannel(NAME);
       channel.onmessage = () => void stepBack().finally(() => location.reload());
       return new Promise<never>(() => {});
     };
     navigator.locks.request(NAME, options, hold).catch((error) => {
-      if (isHeld) location.reload();
+      if (isHeldHere) location.reload();
       else reject(error);
     });
   });
@@ -32,7 +34,7 @@ function holdLock(options: LockOptions, stepBack: StepBack): Promise<boolean> {
  * Where the browser grants no locks at all, every page runs.
  */
 export async function claimInstance(stepBack: StepBack): Promise<boolean> {
-  if (!globalThis.navigator?.locks) return true;
+  if (isHeldHere || !globalThis.navigator?.locks) return true;
   try {
     for (let attempt = 1; attempt <= CLAIM_ATTEMPTS; attempt += 1) {
       if (await holdLock({ ifAvailable: true }, stepBack)) return true;
