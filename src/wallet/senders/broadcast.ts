@@ -55,6 +55,8 @@ export async function broadcastTracked(row: Tx, isTaken: () => Promise<boolean>)
   try {
     if (await isTaken()) markAsTaken(id);
     else if (!isOld) markAsUnsubmitted(id);
+    // The same payment over the same nonce is the same transaction: nothing is paid twice.
+    if (isOld) throw { scope: 'server', message: 'transaction_was_already_imported' } satisfies SendFailure;
     return id;
   } catch (failure) {
     if (!isOld) await dropRow(id);

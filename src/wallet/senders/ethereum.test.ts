@@ -90,6 +90,14 @@ test('a connection that breaks during the broadcast leaves a transaction to be s
   expect(selectAllTxs()).toMatchObject([{ status: 'UNSUBMIT', rawTx: SIGNED }]);
 });
 
+test('a payment repeated over the same nonce is sent again, and not told as a second one', async () => {
+  answer = ({ url }) => (url === '/polygon' ? { status: 502, body: '' } : { body: { result: null } });
+  await send();
+  answer = () => ({ body: { id: 1, result: HASH } });
+  await expect(send()).rejects.toMatchObject({ key: 'transaction_was_already_imported' });
+  expect(selectAllTxs()).toMatchObject([{ status: 'PENDING' }]);
+});
+
 test('a payment that arrived twice is not told as refused', async () => {
   const tx = { hash: HASH, nonce: '0x7' };
   answer = ({ body }) => {

@@ -16,7 +16,7 @@ export function getCoin({ currentNetwork, feeToken }: Pick<PreviewProps, 'curren
   const { nativeCurrency } = currentNetwork ?? {};
   const { symbol, decimal } = DEFAULT_TOKEN_LIST.ETHEREUM;
   return {
-    symbol: nativeCurrency?.symbol ?? feeToken?.symbol ?? symbol,
+    symbol: nativeCurrency?.symbol || feeToken?.symbol || symbol,
     decimal: nativeCurrency?.decimals ?? feeToken?.decimal ?? decimal,
   };
 }

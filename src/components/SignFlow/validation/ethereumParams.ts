@@ -42,11 +42,11 @@ function describeToken(signMode: SignMode, signParams: SignParams, previewParams
   const token = selectAssetTokenById(id);
   if (token) {
     previewParams.decimal = token.decimal ?? previewParams.decimal;
-    previewParams.symbol = token.symbol ?? previewParams.symbol;
+    previewParams.symbol = token.symbol || previewParams.symbol;
   } else if (contractAddress === ADDRESS_ETH) {
     const coin = findEthereumNetwork(chainId)?.nativeCurrency;
     previewParams.decimal = coin?.decimals ?? DEFAULT_TOKEN_LIST.ETHEREUM.decimal;
-    previewParams.symbol = coin?.symbol ?? previewParams.symbol ?? 'UNKNOWN';
+    previewParams.symbol = coin?.symbol || previewParams.symbol || 'UNKNOWN';
   } else {
     // A cold device can look nothing up: it takes the word of the device that sent the request.
     const told = signMode === signModes.offlineTransaction ? previewParams : {};
