@@ -51,8 +51,10 @@ const baker = {
 const toHash = (prefix: number[], bytes: Uint8Array) =>
   base58check.encode(Uint8Array.of(...prefix, ...blake2b(bytes, { dkLen: 32 })));
 
+const newAccount: Account = { balance: 0, counter: FIRST_COUNTER };
+
 function pay(accounts: TezosState['accounts'], address: string, mutez: number): void {
-  const account = accounts.get(address) ?? { balance: 0, counter: FIRST_COUNTER };
+  const account = accounts.get(address) ?? newAccount;
   accounts.set(address, { ...account, balance: account.balance + mutez });
 }
 
@@ -145,7 +147,8 @@ const HEAD = '/chains/main/blocks/head';
 
 function readContract({ accounts }: TezosState, path: string): unknown {
   const [, address = '', field] = /\/context\/contracts\/(\w+)(?:\/(\w+))?$/.exec(path) ?? [];
-  const account = accounts.get(address);
+  // A key's account is there before anyone has paid it, a contract isn't.
+  const account = accounts.get(address) ?? (address.startsWith('tz') ? newAccount : undefined);
   if (!account) throw new Refusal(404, []);
   const { balance, counter, manager = null, delegate } = account;
   const contract = { balance: String(balance), counter: String(counter), ...(delegate && { delegate }) };

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { eventBus } from '@/app/base/eventBus';
 import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { deepLinkRouter, handleUrl } from './deepLinkRouter';
 
@@ -14,6 +15,7 @@ const app = vi.hoisted(() => ({
   alert: vi.fn(),
   runUserCase: vi.fn(),
   setMigrationModal: vi.fn(),
+  hideSheet: vi.fn(),
   diagnosisPage: 'https://own.site/networks',
 }));
 
@@ -39,6 +41,7 @@ vi.mock('@/wallet/records/walletSelectors', () => ({
   selectCurrentWallet: () => ({}),
   selectWalletsByChain: () => [],
 }));
+vi.mock('@/components/SignFlow/signFlowService', () => ({ signFlowService: { hide: app.hideSheet } }));
 vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
 vi.mock('@/wallet/keyStore/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/records/identityWallets', () => ({ randomName: () => 'ETH-1' }));
@@ -71,7 +74,7 @@ describe('a link to a screen', () => {
       'DappView',
       { url: 'https://a.b' },
     ],
-    ['velmorav2://navigate/WalletImport?mode=MNEMONIC&content=a%20b', 'WalletImport', { mode: 'MNEMONIC' }],
+    ['velmorav2://navigate/WalletImport?chainType=EOS&content=a%20b', 'WalletImport', { chainType: 'EOS' }],
     ['velmorav2://navigate/ContactList?handleContactSelect=x', 'ContactList', {}],
     [
       'velmorav2://navigate/Quandrel?xChainReceiver=thief&makerSymbol=ETH',
@@ -92,6 +95,8 @@ describe('a link to a screen', () => {
     'velmorav2://navigate/NavModalStack?screen=TermsModal',
     'velmorav2://navigate/DappView?url=javascript:alert(1)',
     'velmorav2://navigate/DappView',
+    'velmorav2://navigate/WalletImport?mode=MNEMONIC',
+    'velmorav2://navigate/NodeDetail?chainType=Call%20us',
     'velmorav2://navigate/IdentityWalletDerive?password=x&mnemonic=a%20b',
     'velmorav2://navigate/IdentityBackupGuide',
     'velmorav2://navigate/ExportMnemonic?mnemonic=a',
@@ -184,4 +189,19 @@ it('makes links wait for the start and for the unlock', async () => {
   app.listener?.('velmorav2://navigate/Currency');
   expect(app.navigate.mock.calls.map(([{ screen }]) => screen)).toEqual(['About', 'Language', 'Currency']);
   vi.useRealTimers();
+});
+
+it('closes an open signing sheet before a link opens its screen', async () => {
+  let close = () => {};
+  app.hideSheet.mockReturnValue(
+    new Promise<void>((resolve) => {
+      close = resolve;
+    }),
+  );
+  eventBus.once('SignFlow/hide', () => {});
+  deepLinkRouter.preHandleUrl('velmorav2://navigate/About');
+  expect(app.navigate).not.toHaveBeenCalled();
+  close();
+  await vi.waitFor(() => expect(app.navigate).toHaveBeenCalledOnce());
+  eventBus.removeAllListeners('SignFlow/hide');
 });

@@ -1,3 +1,4 @@
+import { eventBus } from '@/app/base/eventBus';
 import { CASE_IDS } from '@/app/links/caseIds';
 import {
   DAppFlowRegistry,
@@ -14,6 +15,7 @@ import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { TAB_NAMES } from '@/app/navigation/tabNames';
 import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { signFlowService } from '@/components/SignFlow/signFlowService';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
 import { isValidURL } from '@/services/validators/validators';
@@ -105,10 +107,17 @@ export function handleUrl(
   return scheme.invalid ? openScreen(link) : openUserCase(scheme, wallet, network);
 }
 
+/** Below the link's screen, an open signing sheet would keep that from signing: it gives way. */
+async function openLink(url: string): Promise<void> {
+  const isSheetOpen = eventBus.listenerCount('SignFlow/hide') > 0;
+  if (isSheetOpen) await signFlowService.hide();
+  handleUrl(url);
+}
+
 /** Opens the URL now, or once the app shows a screen and is unlocked. */
 function preHandleUrl(url: string): void {
-  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) handleUrl(url);
-  else NavigationService.addDelayTask(() => void handleUrl(url));
+  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) void openLink(url);
+  else NavigationService.addDelayTask(() => void openLink(url));
 }
 
 let isListening = false;

@@ -1,3 +1,4 @@
+import { chainTypes } from '@/app/base/chainTypes';
 import { selectSettings } from '@/app/localData/globalSelectors';
 import { isValidURL } from '@/services/validators/validators';
 
@@ -84,6 +85,9 @@ const linkedRoutes: Record<string, string[]> = {
   NetworkDetection: [],
 };
 
+/** What these show is a chain's. */
+const chainScreens = ['NodeDetail', 'WalletImport'];
+
 type Params = Record<string, string>;
 
 /** The parameters that the screen gets from a link; nothing when the link may not open it. */
@@ -95,6 +99,7 @@ export function getLinkedParams(screen: string, params: Params): Params | undefi
     return uri ? { uri } : undefined;
   }
   if (linkedRoutes[screen] === page && !isValidURL(params.url)) return undefined;
+  if (chainScreens.includes(screen) && !Object.hasOwn(chainTypes, params.chainType ?? '')) return undefined;
   const allowed = ['screen', ...(linkedRoutes[screen] ?? [])];
   return Object.fromEntries(Object.entries(params).filter(([name]) => allowed.includes(name)));
 }

@@ -33,7 +33,9 @@ export async function handlePermission(): Promise<void> {
 export async function toScanner(params: ScannerParams = {}): Promise<void> {
   try {
     await handlePermission();
-    setTimeout(() => NavigationService.navigate({ screen: 'Scanner', passProps: params }), OPENING_DELAY);
+    // Throttled, it would keep a code that is read at once from opening its screen.
+    const open = () => NavigationService.navigateWithoutThrottle({ screen: 'Scanner', passProps: params });
+    setTimeout(open, OPENING_DELAY);
   } catch (error) {
     showAlert('', messageOf(error));
   }

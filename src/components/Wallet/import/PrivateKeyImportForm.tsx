@@ -10,6 +10,7 @@ import { advancedStyles, BITCOIN_ADDRESS_TYPES } from './advanced';
 import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
 import { importPrivateKey } from './importKey';
 import { PrivateKeyField } from './PrivateKeyField';
+import { tidyPrivateKey } from './scanRules';
 import { reportAndOpenAssets, useImport } from './useImport';
 
 /** Imports a wallet from its private key; EOS has a form of its own. */
@@ -21,7 +22,7 @@ export function PrivateKeyImportForm({ chainType, chainId, importContent }: Impo
   useScannedContent(importContent, setTypedKey);
 
   const submit = () => {
-    const privateKey = typedKey.trim().replace(/^0x/i, '');
+    const privateKey = tidyPrivateKey(typedKey);
     const rules = {
       privateKey: {
         validate: [

@@ -15,6 +15,7 @@ it.each<[ImportScreenMode, 'ETHEREUM' | 'BITCOIN', string, string]>([
   ['WATCHING', 'ETHEREUM', ADDRESS, ADDRESS],
   ['MNEMONIC', 'ETHEREUM', PHRASE, PHRASE],
   ['PRIVATE', 'ETHEREUM', HEX, HEX],
+  ['PRIVATE', 'ETHEREUM', `0x${HEX}`, `0x${HEX}`],
   ['PRIVATE_ETH', 'ETHEREUM', HEX, HEX],
   ['KEYSTORE', 'ETHEREUM', '{"crypto":{}}', '{"crypto":{}}'],
 ])('%s on %s takes %s', (mode, chainType, text, content) => {

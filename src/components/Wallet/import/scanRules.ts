@@ -28,6 +28,9 @@ interface Rule {
 const invalidCode = (type: string) => t('invalid_qrcode_$type', { type });
 const invalidKey = () => invalidCode(t('privatekey'));
 
+/** Many wallets write "0x" before their keys. */
+export const tidyPrivateKey = (text: string): string => text.trim().replace(/^0x/i, '');
+
 const rules: Record<ImportScreenMode, Rule> = {
   [KEYSTORE]: {
     accepts: (text, { chainType }) => isKeystore(text, chainType),
@@ -35,10 +38,10 @@ const rules: Record<ImportScreenMode, Rule> = {
   },
   [MNEMONIC]: { accepts: isMnemonic, getMessage: () => invalidCode(t('mnemonic')) },
   [PRIVATE]: {
-    accepts: (text, { chainType, chainId }) => isPrivateKey(text, chainType, chainId),
+    accepts: (text, { chainType, chainId }) => isPrivateKey(tidyPrivateKey(text), chainType, chainId),
     getMessage: invalidKey,
   },
-  [PRIVATE_ETH]: { accepts: isEthPrivateKey, getMessage: invalidKey },
+  [PRIVATE_ETH]: { accepts: (text) => isEthPrivateKey(tidyPrivateKey(text)), getMessage: invalidKey },
   // The form asks for an address of its chain.
   [WATCHING]: { accepts: (text) => isAddress(text), getMessage: () => t('scan_right_address') },
 };
