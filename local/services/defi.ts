@@ -1,15 +1,18 @@
 import { isTestAccount, token } from '../ethereum/chains';
+import { getRate } from './market';
 import type { Context } from './service';
 import { findChain } from './tokens';
 
 /** The DeFi positions of the test accounts. */
-export function getProtocols({ url, chains }: Context, chainId: string, address: string) {
+export function getProtocols(context: Context, chainId: string, address: string) {
+  const { url, chains } = context;
+  const rate = getRate(context);
   const makeToken = (symbol: string, amount: number, value: number) => ({
     address: token.address,
     symbol,
     logo_url: `${url}/images/${symbol}.svg`,
     amount,
-    value,
+    value: value * rate,
   });
   const protocols = [
     {
@@ -24,6 +27,7 @@ export function getProtocols({ url, chains }: Context, chainId: string, address:
     },
   ].map((protocol) => ({
     ...protocol,
+    total_value: protocol.total_value * rate,
     logo_url: `${url}/images/${encodeURIComponent(protocol.protocol)}.svg`,
     site_url: `${url}/hosts/dapps/provider`,
   }));

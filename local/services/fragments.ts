@@ -1,3 +1,4 @@
+import { WEB_FONT } from '@/platform/webFont';
 import type { MakeService } from './service';
 import { website } from './sites';
 
@@ -9,7 +10,7 @@ const NFT_PAGE = `<!doctype html>
     <meta name="viewport" content="width=device-width, initial-scale=1" />
     <title>NFTs</title>
     <style>
-      body { font: 15px/1.4 system-ui, sans-serif; margin: 0; padding: 4px 15px 24px; color: #191c1e }
+      body { font: 15px/1.4 ${WEB_FONT}; margin: 0; padding: 4px 15px 24px; color: #191c1e }
       h2 { font-size: 15px; font-weight: 500; margin: 16px 0 10px }
       section { display: grid; grid-template-columns: 1fr 1fr; gap: 12px }
       button { padding: 0 0 10px; border: 0; border-radius: 12px; overflow: hidden; background: #f2f4f5; font: inherit; text-align: left }

@@ -2,7 +2,7 @@ import type { ChainType } from '@/app/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
 import { token } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
-import type { MakeService } from './service';
+import type { Context, MakeService } from './service';
 
 /** In US dollars. */
 const prices: Record<string, number> = {
@@ -41,6 +41,10 @@ const rates: Record<string, number> = {
   GBP: 0.78,
 };
 
+/** What a dollar is worth in the currency that the caller's headers name. */
+export const getRate = ({ headers }: Pick<Context, 'headers'>): number =>
+  rates[String(headers['x-currency'])] ?? 1;
+
 interface PriceQuery {
   chainType: Exclude<ChainType, 'ETHEREUM2'>;
   address: string;
@@ -54,11 +58,10 @@ function getSymbol({ chainType, address, caip2 = 'eip155:1' }: PriceQuery): stri
   return native?.address === address ? native.symbol : undefined;
 }
 
-/** Prices, told in the currency that the caller's headers name. */
-export const market: MakeService = ({ headers }) => ({
+export const market: MakeService = (context) => ({
   methods: {
     'market.getPrices'(...queries: PriceQuery[]) {
-      const rate = rates[String(headers['x-currency'])] ?? 1;
+      const rate = getRate(context);
       return queries.flatMap((query) => {
         const price = prices[getSymbol(query) ?? ''];
         return price === undefined ? [] : { ...query, price: price * rate };

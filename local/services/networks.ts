@@ -10,12 +10,18 @@ const makeExplorer = (url: string, caip2: string): BuiltInNetwork['blockExplorer
   { name: 'Local explorer', url: `${url}/explorer/${pathOf(caip2)}`, standard: 'EIP3091' },
 ];
 
+/** Several networks pay in ether: their names tell them apart. */
+function getLogoName({ chainName, nativeCurrency }: BuiltInNetwork): string | undefined {
+  const [name] = chainName.split(' ');
+  return ['Arbitrum', 'Optimism', 'zkSync'].includes(name ?? '') ? name : nativeCurrency?.symbol;
+}
+
 /** The networks as the wallet server lists them: no node and no picture lies outside the local network. */
 export const getNetworks = (url: string): BuiltInNetwork[] =>
   networks.map((network) => ({
     ...network,
     rpcUrlObjs: [{ url: nodeUrlOf(url, network.caip2) }],
-    iconUrls: [`${url}/images/${network.nativeCurrency?.symbol}.svg`],
+    iconUrls: [`${url}/images/${getLogoName(network)}.svg`],
     ...(isRunning(network) && { blockExplorers: makeExplorer(url, network.caip2) }),
     ...(network.omni && { omni: { ...network.omni, rpcUrls: [nodeUrlOf(url, 'omni')] } }),
   }));
