@@ -4,6 +4,7 @@ import { t } from '@/i18n/translate';
 import type { CodeReaderProps } from './cameraTypes';
 import type { decodePicture, Picture } from './codeDecoder';
 import type { PermissionState } from './permissionState';
+import { showShortToast } from './shortToast';
 import { WEB_FONT } from './webFont';
 
 const READ_INTERVAL_MS = 150;
@@ -121,8 +122,10 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
     event.target.value = '';
     if (!file) return;
     const address = URL.createObjectURL(file);
-    const text = await readCodeFromImage(address).finally(() => URL.revokeObjectURL(address));
+    const text = await readCodeFromImage(address).catch(() => null);
+    URL.revokeObjectURL(address);
     if (text) report.current(text);
+    else showShortToast(t('no_qrcode_in_picture'));
   };
 
   return (

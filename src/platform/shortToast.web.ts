@@ -8,10 +8,12 @@ export function showShortToast(text: string): void {
   toast.textContent = text;
   Object.assign(toast.style, {
     position: 'fixed',
-    bottom: '64px',
+    bottom: '120px',
     left: '50%',
     transform: 'translateX(-50%)',
+    width: 'max-content',
     maxWidth: '80%',
+    boxSizing: 'border-box',
     padding: '10px 18px',
     borderRadius: '20px',
     background: 'rgba(30, 32, 36, 0.9)',

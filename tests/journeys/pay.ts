@@ -67,12 +67,14 @@ export async function pay(phone: Phone, payment: Payment) {
   await expect.poll(() => readBalance(phone, 'ETH'), { timeout: 30_000 }).toBe(String(after.ether));
   await expect.poll(() => readBalance(phone, 'TSD'), { timeout: 30_000 }).toBe(String(after.token));
 
-  const record = (await readPayments(phone)).sort((one, other) => Number(other.nonce) - Number(one.nonce))[0];
+  const readLatest = async () =>
+    (await readPayments(phone)).sort((one, other) => Number(other.nonce) - Number(one.nonce))[0];
+  await expect.poll(async () => (await readLatest())?.status, { timeout: 60_000 }).toBe('SUCCESS');
+  const record = await readLatest();
   const receipt = await ethereum.request<Receipt>('eth_getTransactionReceipt', [record?.txHash]);
   const paidFee = BigInt(receipt.gasUsed) * BigInt(receipt.effectiveGasPrice);
   expect(receipt.status).toBe('0x1');
   expect(record).toMatchObject({
-    status: 'SUCCESS',
     counterparty: payment.to,
     fee: { total: String(paidFee) },
   });

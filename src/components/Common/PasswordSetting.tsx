@@ -2,7 +2,7 @@ import { type RefObject, useRef } from 'react';
 import { Platform, Pressable, TextInput, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { FormPasswordStrengthChecker, Image, NewFormInput, type NewFormInputProps } from '@/libs/eui';
-import { color, icon, StyleSheet } from '@/libs/eui/style';
+import { color, icon, StyleSheet, size } from '@/libs/eui/style';
 
 /** Nothing may learn, correct or keep what is typed into these fields. */
 const secret = {
@@ -83,7 +83,11 @@ export const PasswordHint = (field: NewFormInputProps) => (
   />
 );
 
-export const PasswordSeparator = () => <View style={styles.separator} />;
+export const PasswordSeparator = () => (
+  <View style={styles.between}>
+    <View style={styles.separator} />
+  </View>
+);
 
 /** Between two password fields it keeps iOS from proposing a password of its own. */
 export const EmptyInput = () =>
@@ -133,7 +137,8 @@ const styles = StyleSheet.create({
   joined: { marginBottom: 0 },
   upper: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
   lower: { borderTopLeftRadius: 0, borderTopRightRadius: 0 },
-  separator: { height: 0.5, marginLeft: 25, backgroundColor: color.t8 },
+  between: { backgroundColor: color.white },
+  separator: { height: size.pixel, marginLeft: 25, backgroundColor: color.t8 },
   sideAction: { marginLeft: 10 },
   prompt: { marginTop: 8, fontSize: 12 },
   eye: { width: 20, height: 20 },

@@ -20,6 +20,7 @@ import { selectWalletById } from '@/wallet/records/walletSelectors';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
 import type { TransferPayParams, TransferRequest } from '@/wallet/transfer/transfer';
+import { withDecimalPoint } from './inputs/decimalKeyboard';
 import type { AmountFieldHandle } from './inputs/NewFormAmount';
 import { readScannedPayment } from './scannedPayment';
 import { useLatestState } from './useLatestState';
@@ -69,13 +70,6 @@ export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkReco
   const isNamed = isEthereum(selectedWallet.chainType) && chainId !== undefined;
   return (isNamed && findEthereumNetwork(chainId)) || selectNetworkByWallet(selectedWallet);
 }
-
-/**
- * Some languages' number pads have a comma only. Where a pasted one may as well separate thousands, it stays, and
- * the amount is none.
- */
-const withPoint = (amount: string) =>
-  /^[1-9]\d{0,2},\d{3}$/.test(amount) ? amount : amount.replace(',', '.');
 
 /**
  * What the transfer forms of all chains share: the fields, the scanner, the address book, the way to the
@@ -239,7 +233,7 @@ export function useTransferForm(payParams: PayParams) {
       amount: state.amount,
       onChangeText: (text: string) => {
         // Amounts are written in digits, never as "1e9".
-        if (!/e/i.test(text)) edit({ amount: withPoint(text), fillTotalMode: false });
+        if (!/e/i.test(text)) edit({ amount: withDecimalPoint(text), fillTotalMode: false });
       },
       onFocus: () => change({ amountInputFocused: true }),
       onBlur: () => change({ amountInputFocused: false }),

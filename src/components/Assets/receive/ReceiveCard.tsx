@@ -70,7 +70,7 @@ const CORNERS = ['leftTop', 'rightTop', 'leftBottom', 'rightBottom'] as const;
 
 const styles = StyleSheet.create({
   card: { alignItems: 'center', padding: 20, backgroundColor: color.white },
-  sharedCard: { margin: 24, borderRadius: 16 },
+  sharedCard: { margin: 20, borderRadius: 16 },
   amount: {
     marginBottom: 6,
     color: color.t2,

@@ -117,7 +117,7 @@ const Layer2Footer = () => (
 
 const styles = StyleSheet.create({
   scroll: { flexGrow: 1, justifyContent: 'center' },
-  footer: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 24, paddingBottom: 24 },
+  footer: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingBottom: 20 },
   mark: { width: 40, height: 40 },
   names: { flex: 1, marginLeft: 8, marginRight: 16 },
   name: { color: color.white, fontSize: 18, lineHeight: 25, fontWeight: '600' },

@@ -6,6 +6,7 @@ import { getReceiveCode, readReceiveAmount } from './receiveCode';
 test.each<[string, number, ReturnType<typeof readReceiveAmount>]>([
   ['1.5', 18, { amount: '1.5' }],
   [' 2 ', 18, { amount: '2' }],
+  ['1,5', 18, { amount: '1.5' }],
   ['0', 18, { amount: '0' }],
   ['-0', 18, { amount: '0' }],
   ['1e3', 18, { amount: '1000' }],
@@ -13,7 +14,7 @@ test.each<[string, number, ReturnType<typeof readReceiveAmount>]>([
   ['1e-7', 6, { fault: 'invalid_receive_amount_decimal' }],
   ['1.2345678', 6, { fault: 'invalid_receive_amount_decimal' }],
   ['12345678901234567890.123456789012345678', 18, { amount: '12345678901234567890.123456789012345678' }],
-  ...['', ' ', '-1', '5 ETH', '0x10', '1,5', '1.2.3', 'NaN', 'Infinity', '1e400'].map(
+  ...['', ' ', '-1', '5 ETH', '0x10', '1,500', '1.2.3', 'NaN', 'Infinity', '1e400'].map(
     (text) => [text, 18, { fault: 'invalid_receive_amount' }] as never,
   ),
 ])('reads the amount "%s" of a token with %d decimals', (text, decimal, answer) => {

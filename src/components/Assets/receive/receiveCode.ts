@@ -6,6 +6,7 @@ import { encodeUrlScheme } from '@/app/links/scheme';
 import type { AssetTokenRecord } from '@/app/models/types';
 import { cashPrefix, toLegacyAddress } from '@/chains/bitcoin/bitcoinCash';
 import { fromUnitToDecimal } from '@/chains/format/formatHub';
+import { withDecimalPoint } from '@/components/Transfer/inputs/decimalKeyboard';
 
 export type BchAddressType = 'cash' | 'legacy';
 
@@ -69,10 +70,11 @@ export type AmountFault = 'invalid_receive_amount' | 'invalid_receive_amount_dec
 
 /** The typed amount in plain digits, or the key of the text that tells what is wrong with it. */
 export function readReceiveAmount(
-  text: string,
+  typed: string,
   decimal: number,
 ): { amount: string } | { fault: AmountFault } {
-  const number = toBN(text.trim());
+  const text = withDecimalPoint(typed.trim());
+  const number = toBN(text);
   const isAmount =
     is.numberLike(text) && !number.isLessThan(0) && fromUnitToDecimal(number, decimal).isLessThan(MAX_VALUE);
   if (!isAmount) return { fault: 'invalid_receive_amount' };

@@ -127,7 +127,6 @@ export const WalletCard = memo(function WalletCard({
 const styles = StyleSheet.create({
   card: {
     height: 108,
-    maxWidth: 345,
     marginHorizontal: 15,
     paddingHorizontal: 15,
     paddingTop: 12,

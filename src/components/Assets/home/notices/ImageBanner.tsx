@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { ImageBackground, type ImageProps } from '@/libs/eui';
-import { StyleSheet, size } from '@/libs/eui/style';
+import { StyleSheet } from '@/libs/eui/style';
 import { CloseButton } from './CloseButton';
 
 interface Props extends Pick<ImageProps, 'source' | 'resizeMode'> {
@@ -41,7 +41,7 @@ export const ImageBanner = ({
 );
 
 const styles = StyleSheet.create({
-  banner: { width: size.fullScreenWidth - 30, alignSelf: 'center', marginBottom: 10 },
+  banner: { marginHorizontal: 15, marginBottom: 10 },
   picture: { width: '100%', height: '100%', justifyContent: 'center', borderRadius: 12, overflow: 'hidden' },
   pressed: { opacity: 0.8 },
   close: { top: -8, right: -8 },

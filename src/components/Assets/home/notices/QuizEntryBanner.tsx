@@ -31,7 +31,8 @@ export function QuizEntryBanner() {
 }
 
 const styles = StyleSheet.create({
-  banner: { height: 80 },
+  // The picture's own.
+  banner: { aspectRatio: 345 / 80 },
   // Beside the picture's shield.
   title: {
     marginLeft: 72,

@@ -24,6 +24,8 @@ interface Props {
 }
 
 const FADE = 600;
+/** The next tip waits for the last one to go. */
+const FADE_OUT = 200;
 
 export const GuideRectangle = ({ style }: { style?: StyleProp<ViewStyle> }) => (
   <View pointerEvents="none" style={[styles.rectangle, style]} />
@@ -55,7 +57,7 @@ export function GuideModal({
       swipeToClose={false}
       onModalHide={onClosed}
       animationInTiming={animationDuration}
-      animationOutTiming={animationDuration}
+      animationOutTiming={Math.min(animationDuration, FADE_OUT)}
       style={isAtTop && styles.page}
     >
       <View pointerEvents="box-none" style={isAtTop && { marginTop: top }}>
