@@ -199,6 +199,9 @@ it('closes an open signing sheet before a link opens its screen', async () => {
     }),
   );
   eventBus.once('SignFlow/hide', () => {});
+  // Pages open the bare scheme to bring the user back to the request that they have made.
+  deepLinkRouter.preHandleUrl('velmorav2://');
+  expect(app.hideSheet).not.toHaveBeenCalled();
   deepLinkRouter.preHandleUrl('velmorav2://navigate/About');
   expect(app.navigate).not.toHaveBeenCalled();
   close();

@@ -44,6 +44,14 @@ function unwrap(url: string): string | undefined {
   }
 }
 
+/** Below another screen, an open signing sheet would keep that from signing: it gives way. */
+function openOnTop(open: () => void): true {
+  const isSheetOpen = eventBus.listenerCount('SignFlow/hide') > 0;
+  if (isSheetOpen) void signFlowService.hide().then(open);
+  else open();
+  return true;
+}
+
 function openScreen(url: string): boolean {
   const action = url.startsWith(OWN_SCHEME) ? url.slice(OWN_SCHEME.length) : '';
   const [, path] = action.match(/^navigate\/?([^/?#]*)/i) ?? [];
@@ -52,8 +60,8 @@ function openScreen(url: string): boolean {
   const passProps = path === undefined ? undefined : getLinkedParams(name, params);
   report('general', passProps && `${OWN_SCHEME}navigate/${name}`);
   if (!passProps) return false;
-  NavigationService.navigate({ screen: name === 'Market' ? TAB_NAMES.MarketTab : name, passProps });
-  return true;
+  const screen = name === 'Market' ? TAB_NAMES.MarketTab : name;
+  return openOnTop(() => NavigationService.navigate({ screen, passProps }));
 }
 
 function openUserCase(scheme: Scheme, wallet: WalletRecord, network: NetworkRecord): boolean {
@@ -64,8 +72,7 @@ function openUserCase(scheme: Scheme, wallet: WalletRecord, network: NetworkReco
   if (userCaseId === sign.id) return false;
   // A link opens the form, but does not fill in a key that its writer knows.
   if (userCaseId === importWallet.id && subUserCaseId !== importWallet.subs.watch) scheme.params = {};
-  runUserCase(scheme, '', wallet, network);
-  return true;
+  return openOnTop(() => runUserCase(scheme, '', wallet, network));
 }
 
 /** Opens what the URL stands for; false when it is none of the app's, or may not be opened by a link. */
@@ -85,13 +92,12 @@ export function handleUrl(
   }
   if (isValidURL(url)) {
     report('browser', withoutQuery(url));
-    NavigationService.navigate({ screen: 'DappView', passProps: { url } });
-    return true;
+    return openOnTop(() => NavigationService.navigate({ screen: 'DappView', passProps: { url } }));
   }
   if (DAppFlowRegistry.isDAppProtocol(url)) {
     report('browser', 'simplewallet');
-    DAppFlowRegistry.enterFlow(url, { currentWallet: wallet, currentNetwork: network });
-    return true;
+    const current = { currentWallet: wallet, currentNetwork: network };
+    return openOnTop(() => DAppFlowRegistry.enterFlow(url, current));
   }
   const link = unwrap(url);
   if (link === undefined) {
@@ -107,17 +113,10 @@ export function handleUrl(
   return scheme.invalid ? openScreen(link) : openUserCase(scheme, wallet, network);
 }
 
-/** Below the link's screen, an open signing sheet would keep that from signing: it gives way. */
-async function openLink(url: string): Promise<void> {
-  const isSheetOpen = eventBus.listenerCount('SignFlow/hide') > 0;
-  if (isSheetOpen) await signFlowService.hide();
-  handleUrl(url);
-}
-
 /** Opens the URL now, or once the app shows a screen and is unlocked. */
 function preHandleUrl(url: string): void {
-  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) void openLink(url);
-  else NavigationService.addDelayTask(() => void openLink(url));
+  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) handleUrl(url);
+  else NavigationService.addDelayTask(() => void handleUrl(url));
 }
 
 let isListening = false;

@@ -7,7 +7,6 @@ import { TAB_NAMES } from './tabNames';
 const Stack = createStackNavigator();
 
 const options: StackNavigationOptions = {
-  title: '',
   gestureDirection: 'horizontal',
   ...defaultScreenOptions,
 };

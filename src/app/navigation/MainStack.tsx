@@ -18,8 +18,6 @@ function InnerMainStack() {
     <Inner.Navigator
       initialRouteName="Tabs"
       screenOptions={({ route }) => ({
-        // Else the header shows the route's name until the screen is loaded.
-        title: '',
         ...makeCardStyle(route),
         ...defaultScreenOptions,
       })}

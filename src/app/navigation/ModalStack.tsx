@@ -9,7 +9,7 @@ const Stack = createStackNavigator();
 export function ModalStack() {
   return (
     <SheetStackFrame>
-      <Stack.Navigator screenOptions={{ presentation: 'modal', title: '', ...defaultModalOptions }}>
+      <Stack.Navigator screenOptions={{ presentation: 'modal', ...defaultModalOptions }}>
         {ROUTE_NAMES.map((name) => (
           <Stack.Screen key={name} name={name} component={ROUTES[name]} />
         ))}

@@ -8,7 +8,6 @@ import type { ScreenProps } from './withScreenComponent';
 const Stack = createStackNavigator();
 
 const options: StackNavigationOptions = {
-  title: '',
   gestureDirection: 'horizontal',
   ...defaultScreenOptions,
   headerStyle: {

@@ -2,6 +2,7 @@ import type { NavigationContainerRef, ParamListBase } from '@react-navigation/na
 import { type RefObject, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { size } from '@/libs/eui/style';
+import { TAB_NAMES } from './tabNames';
 
 const SETTLING_TIME = 300;
 
@@ -14,7 +15,11 @@ export function TapShield({ container }: Props) {
   const [arrivedKey, setArrivedKey] = useState<string>();
 
   useEffect(() => {
-    const readKey = () => container.current?.getCurrentRoute()?.key;
+    const readKey = () => {
+      const { name = '', key } = container.current?.getCurrentRoute() ?? {};
+      // The tabs take turns without a pause.
+      return name in TAB_NAMES ? 'tabs' : key;
+    };
     let shownKey = readKey();
     return container.current?.addListener('state', () => {
       const key = readKey();

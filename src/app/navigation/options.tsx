@@ -37,6 +37,8 @@ const styles = StyleSheet.create({
 const { height } = size.statusBarFillObject as { height?: number };
 
 export const defaultScreenOptions: StackNavigationOptions = {
+  // Else the header shows the route's name until the screen is loaded.
+  title: '',
   headerLeft: ({ tintColor }) => <BackButton tintColor={tintColor} />,
   headerStyle: {
     ...(height && { height }),

@@ -66,15 +66,13 @@ let quietLogin: Promise<boolean> | undefined;
 /** Signs in with the given identity password, without any prompt. */
 export async function autoAuthByPassword(password: string): Promise<void> {
   const login = signIn(password);
-  const end = (isSignedIn: boolean) => {
-    quietLogin = undefined;
-    return isSignedIn;
-  };
   quietLogin = login.then(
-    () => end(true),
-    () => end(false),
+    () => true,
+    () => false,
   );
-  await login;
+  await login.finally(() => {
+    quietLogin = undefined;
+  });
 }
 
 const isPasswordRefused = (failure: unknown) => /password_incorrect|password_blank/.test(messageOf(failure));

@@ -7,8 +7,6 @@ function ComingSoonScreen() {
   return <ScreenMessage text={t('gray_scales_comingsoon')} />;
 }
 
-ComingSoonScreen.navigationOptions = { title: '' };
-
 /** Stands for each screen that isn't built yet. */
 export const ComingSoon = withScreenComponent(ComingSoonScreen);
 

@@ -1,5 +1,4 @@
 import { Animated } from 'react-native';
-import { MODAL_CONSTANTS } from './constants';
 import type { SheetSwipeProps } from './sheetSwipeProps';
 import { useSwipeDown } from './useSwipeDown';
 
@@ -7,17 +6,8 @@ import { useSwipeDown } from './useSwipeDown';
 export function SheetSwipe({ children, ...options }: SheetSwipeProps) {
   const { drag, handlers } = useSwipeDown(options);
   return (
-    <Animated.View {...handlers} style={[styles.sheet, { transform: [{ translateY: drag }] }]}>
+    <Animated.View {...handlers} style={{ flex: 1, transform: [{ translateY: drag }] }}>
       {children}
     </Animated.View>
   );
 }
-
-const styles = {
-  sheet: {
-    flex: 1,
-    overflow: 'hidden',
-    borderTopLeftRadius: MODAL_CONSTANTS.CARD_RADIUS,
-    borderTopRightRadius: MODAL_CONSTANTS.CARD_RADIUS,
-  },
-} as const;

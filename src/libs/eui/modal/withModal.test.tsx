@@ -108,17 +108,6 @@ describe('withModal', () => {
     expect(screen.queryAllByTestId('sheetBackdrop')).toHaveLength('disableGesture' in options ? 0 : 1);
   });
 
-  it('takes no second press on its way out: it would close the screen below', () => {
-    const { navigation } = makeNavigation([route, { key: 'other', params: {} }]);
-    open(withModal(Content, { height: 400 }), { navigation, route });
-    expect(screen.queryByTestId('sheetShield')).toBeNull();
-    fireEvent.click(screen.getByTestId('sheetBackdrop'));
-    navigation.moveTo(1);
-    fireEvent.click(screen.getByTestId('sheetBackdrop'));
-    expect(navigation.goBack).toHaveBeenCalledOnce();
-    expect(screen.getByTestId('sheetShield')).toBeTruthy();
-  });
-
   it('names the target that opens a sheet', () => {
     expect(withModalName('TermsModal')).toEqual({
       screen: 'NavModalStack',

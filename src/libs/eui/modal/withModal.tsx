@@ -1,5 +1,5 @@
 import { type ComponentType, memo, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
-import { Pressable, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { Pressable, useWindowDimensions, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { size } from '../theme/size';
 import { Overlay } from './Backdrops';
@@ -97,7 +97,7 @@ export function withModal<P extends object>(Content: ComponentType<P>, options: 
             accessible={false}
             aria-hidden
             tabIndex={-1}
-            onPress={isFocused ? close : undefined}
+            onPress={close}
             style={[styles.above, { top: -offset, height: offset }]}
           />
         )}
@@ -108,8 +108,6 @@ export function withModal<P extends object>(Content: ComponentType<P>, options: 
         >
           <FocusTrap isActive={isFocused} style={isHalf ? styles.half : styles.full}>
             <Content {...props} />
-            {/* A second tap must not close the screen below as well. */}
-            {!isFocused && <View testID="sheetShield" style={size.absoluteFillObject} />}
           </FocusTrap>
         </SheetSwipe>
       </ModalContext.Provider>

@@ -1,4 +1,4 @@
-import { act, render, screen, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import { Text } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { Modal } from '../modal/Modal';
@@ -34,7 +34,7 @@ it('closes as a button handler, whose event is no callback', async () => {
   await expect(Overlay.close({ nativeEvent: {} })).resolves.toBeUndefined();
 });
 
-it('shows its content above the full-screen modal that is open', () => {
+it('shows its content above the full-screen modal that is open', async () => {
   const page = (isVisible: boolean) => (
     <>
       <OverlayContainer />
@@ -44,11 +44,14 @@ it('shows its content above the full-screen modal that is open', () => {
     </>
   );
   const { container, rerender } = render(page(true));
-  show('question');
+  const onGone = vi.fn();
+  show('question', onGone);
   expect(within(container).queryByText('question')).toBeNull();
   expect(screen.getAllByText('question')).toHaveLength(1);
 
   // The question outlives the modal it was asked from.
   rerender(page(false));
+  await waitFor(() => expect(screen.queryByText('content')).toBeNull());
   expect(within(container).getByText('question')).toBeTruthy();
+  expect(onGone).not.toHaveBeenCalled();
 });

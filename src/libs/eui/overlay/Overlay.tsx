@@ -3,7 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { eventBus } from '@/app/base/eventBus';
 import { size } from '../theme/size';
 import { afterHiding } from './afterHiding';
-import { useLayerContent } from './layers';
+import { useIsRootLayer, useLayerContent } from './layers';
 import { TipLayer } from './Tip';
 
 const SHOW = 'OverlayShow';
@@ -49,8 +49,9 @@ export const Overlay = { show, close };
 
 export function OverlayContainer() {
   const content = useLayerContent(SHOW, CLOSE);
+  const isRoot = useIsRootLayer();
   // A restart of the app takes the container away, and the caller still waits for its answer.
-  useEffect(() => () => change(CLOSE), []);
+  useEffect(() => (isRoot ? () => change(CLOSE) : undefined), [isRoot]);
   return (
     <>
       {content ? <View style={size.absoluteFillObject}>{content}</View> : null}

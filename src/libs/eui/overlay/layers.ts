@@ -17,6 +17,8 @@ const ROOT = Symbol('root');
 
 export const LayerContext = createContext<symbol>(ROOT);
 
+export const useIsRootLayer = () => useContext(LayerContext) === ROOT;
+
 let openLayers: readonly symbol[] = [ROOT];
 let lockLayer: symbol | undefined;
 const listeners = new Set<() => void>();
