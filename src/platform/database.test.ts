@@ -91,6 +91,17 @@ test('what the device has refused is stored with the next write, in its last for
   ]);
 });
 
+test('what the device has refused is stored later even when nothing else is written', async () => {
+  const onError = vi.fn();
+  const database = await openDatabase({ schema, schemaVersion: 2, onError });
+  vi.spyOn(IDBTransaction.prototype, 'commit').mockImplementationOnce(function abort(this: IDBTransaction) {
+    this.abort();
+  });
+  database.write(() => database.create('Note', { id: 'a', title: 'kept' }));
+  await vi.waitFor(async () => expect((await open()).objects('Note')).toHaveLength(1));
+  expect(onError).toHaveBeenCalledOnce();
+});
+
 test('listeners hear of the rows once after registering and after each write that changes them', async () => {
   const database = await open();
   const titles = vi.fn();

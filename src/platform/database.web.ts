@@ -4,6 +4,7 @@ import type { Database, DatabaseOptions } from '@/platform/databaseTypes';
 
 const DATABASE_NAME = 'velmora';
 const STORE_NAME = 'rows';
+const RETRY_PAUSE = 2000;
 
 /** Opens the database kept by IndexedDB: each write starts its own transaction there at once. */
 export async function openDatabase(options: DatabaseOptions): Promise<Database> {
@@ -24,6 +25,7 @@ export async function openDatabase(options: DatabaseOptions): Promise<Database> 
 
   /** The last change of each row that may not have reached the disk; every write takes them along. */
   const unsaved = new Map<string, RowChange>();
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   const commit = (changes: RowChange[]) => {
     const transaction = connection.transaction(STORE_NAME, 'readwrite');
@@ -40,7 +42,13 @@ export async function openDatabase(options: DatabaseOptions): Promise<Database> 
       () => {
         for (const [row, change] of sent) if (unsaved.get(row) === change) unsaved.delete(row);
       },
-      (error) => options.onError?.(error),
+      (error) => {
+        options.onError?.(error);
+        clearTimeout(retryTimer);
+        retryTimer = setTimeout(() => {
+          if (!isClosed && unsaved.size > 0) commit([]);
+        }, RETRY_PAUSE);
+      },
     );
   };
 

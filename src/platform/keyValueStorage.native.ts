@@ -18,6 +18,7 @@ export const keyValueStorage: KeyValueStorage = {
   removeItem: (key) => inTurn(() => entries.removeItem(key)),
   getAllKeys: () => inTurn(() => entries.getAllKeys()),
   multiGet: (keys) => inTurn(() => entries.multiGet(keys)),
+  multiSet: (pairs) => inTurn(() => entries.multiSet(pairs)),
   multiRemove: (keys) => inTurn(() => entries.multiRemove(keys)),
   clear: () => inTurn(() => entries.clear()),
 };

@@ -6,6 +6,8 @@ export interface KeyValueStorage {
   getAllKeys(): Promise<string[]>;
   /** The entries in the order of the keys. */
   multiGet(keys: string[]): Promise<[string, string | null][]>;
+  /** All entries or none are stored. */
+  multiSet(entries: [string, string][]): Promise<void>;
   multiRemove(keys: string[]): Promise<void>;
   clear(): Promise<void>;
 }

@@ -21,8 +21,18 @@ const { open } = indexedStore<Schema>('velmora-secrets', (database) => {
 
 const encoder = new TextEncoder();
 
+let isAsked = false;
+
+/** Without its promise the browser may drop the app's data when the disk runs full. One that refuses may agree later. */
+function askToKeepData(): void {
+  if (isAsked) return;
+  isAsked = true;
+  globalThis.navigator?.storage?.persist?.().catch(() => {});
+}
+
 /** The browser keeps the key but never hands out its bytes. */
 async function getKey(): Promise<CryptoKey> {
+  askToKeepData();
   const database = await open();
   const existing = await database.get('keys', 'main');
   if (existing) return existing;
@@ -36,8 +46,6 @@ async function getKey(): Promise<CryptoKey> {
   const first = await transaction.store.get('main');
   if (!first) await transaction.store.put(fresh, 'main');
   await transaction.done;
-  // Without this the browser may drop the app's data when the disk runs full.
-  await globalThis.navigator?.storage?.persist?.();
   return first ?? fresh;
 }
 

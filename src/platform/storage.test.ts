@@ -34,6 +34,23 @@ test('key-value storage keeps megabytes over a restart', async () => {
   expect(await storage.getAllKeys()).toEqual(['device']);
 });
 
+test('key-value calls take effect in their order', async () => {
+  const storage = await loadStorage();
+  await storage.clear();
+  void storage.setItem('a', 'first');
+  void storage.removeItem('a');
+  const read = storage.getItem('a');
+  void storage.multiSet([['a', 'last']]);
+  expect([await read, await storage.getItem('a')]).toEqual([null, 'last']);
+});
+
+test('the browser is asked in each run to keep the data, since it may refuse at first', async () => {
+  const persist = vi.fn(async () => false);
+  vi.stubGlobal('navigator', { storage: { persist } });
+  for (const value of ['a', 'b']) await (await restarted(loadSecrets)).setItem('identity', value);
+  expect(persist).toHaveBeenCalledTimes(2);
+});
+
 test('secrets survive a restart and lie nowhere in clear', async () => {
   const secret = 'test test test junk';
   await (await loadSecrets()).setItem('identity', secret);

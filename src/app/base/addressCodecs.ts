@@ -5,8 +5,11 @@ import { base32nopad, base58 } from '@scure/base';
 const isEqual = (a: Uint8Array, b: Uint8Array) =>
   a.length === b.length && a.every((byte, i) => byte === b[i]);
 
+const SS58_MAX_LENGTH = 50;
+
 /** The public key inside an SS58 address of any network; throws when the text is none. */
 export function decodeSS58(address: string): Uint8Array {
+  if (address.length > SS58_MAX_LENGTH) throw new Error('Not an SS58 address');
   const bytes = base58.decode(address);
   const prefixLength = (bytes[0] ?? 0) < 64 ? 1 : 2;
   const body = bytes.slice(0, -2);

@@ -118,6 +118,10 @@ describe('address rules', () => {
     expect([isNervosAddress(NERVOS), isNervosAddress(NERVOS, { network: 'mainnet' })]).toEqual([false, true]);
   });
 
+  it('refuse an endless text at once', () => {
+    expect(getChainTypeByAddress('2'.repeat(1e6))).toBeUndefined();
+  });
+
   it('find the chain type of an address, if any accepts it', () => {
     const recognised = Object.values(families).map(({ valid: [address] }) => getChainTypeByAddress(address));
     // A Bitcoin Cash address in the older form is a Bitcoin address too; this one has the newer form.

@@ -17,7 +17,18 @@ const networks: Record<NetworkKind, BitcoinParameters> = { mainnet: NETWORK, tes
 
 export const getBitcoinNetwork = (kind: NetworkKind = 'mainnet'): BitcoinParameters => networks[kind];
 
-export const base58check = createBase58check(sha256);
+const anyLength = createBase58check(sha256);
+
+/** No address or key is longer. Reading takes the square of the length: a long text would stop the app. */
+const MAX_LENGTH = 200;
+
+export const base58check: typeof anyLength = {
+  encode: anyLength.encode,
+  decode(text) {
+    if (text.length > MAX_LENGTH) throw new Error('Too long for an address or a key');
+    return anyLength.decode(text);
+  },
+};
 
 /** The address has an output script under these parameters. */
 export function hasOutputScript(address: string, parameters: BitcoinParameters): boolean {

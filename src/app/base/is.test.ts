@@ -5,7 +5,7 @@ const cases: [keyof typeof is, unknown[], unknown[]][] = [
   [
     'numberLike',
     [0, -1.5, '1.5', ' 5. ', '.5', '1e-7'],
-    ['', ' ', '.', 'abc', '0x10', '1,5', Number.NaN, null],
+    ['', ' ', '.', 'abc', '0x10', '1,5', Number.NaN, null, `${'1'.repeat(1e5)}x`],
   ],
   ['positiveIntegerLike', [1, '44', '007'], [0, '0', -1, 1.5, '1.5', '', 'x']],
   ['validValue', [0, false, 'a'], [undefined, null, '', Number.NaN]],

@@ -13,7 +13,7 @@ const number = (value: unknown): value is number => typeof value === 'number' &&
 const nil = (value: unknown): value is null | undefined => value === null || value === undefined;
 const objectLike = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-const decimalText = matches(/^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i);
+const decimalText = matches(/^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i);
 const wholeText = matches(/^0*[1-9]\d*$/);
 
 function empty(value: unknown): boolean {

@@ -15,3 +15,8 @@ it('makes texts of a fixed length, and none of what is no number', () => {
   expect([toFixed(undefined, 2), toFixed('abc', 2)]).toEqual(['', '']);
   expect([toBN(null).gt(0), toBN('').lte(0)]).toEqual([false, false]);
 });
+
+it('takes no number of endless length', () => {
+  const values = [`0x${'f'.repeat(1e6)}`, '9'.repeat(1e6), '1e9999999'];
+  expect(values.map((value) => toBN(value).isFinite())).toEqual([false, false, false]);
+});

@@ -1,10 +1,13 @@
 import Base from 'bignumber.js';
 
+/** No amount has more digits. Longer ones, which links and nodes may name, would stop the app for minutes. */
+const MAX_DIGITS = 1000;
+
 /**
  * Decimal numbers that always print as plain digits ("0.0000001", never "1e-7")
  * and divide finely enough for tokens of 24 decimals.
  */
-export const BigNumber = Base.clone({ EXPONENTIAL_AT: 1e9, DECIMAL_PLACES: 40 });
+export const BigNumber = Base.clone({ EXPONENTIAL_AT: 1e9, DECIMAL_PLACES: 40, RANGE: MAX_DIGITS });
 export type BigNumber = Base;
 export type Numeric = Base.Value | bigint | null | undefined;
 
@@ -21,8 +24,11 @@ export const RoundingMode = {
 export const isBigNumber = (value: unknown): value is BigNumber => Base.isBigNumber(value);
 
 /** An absent or unreadable value gives a number that compares false with everything. */
-export const toBN = (value: Numeric): BigNumber =>
-  new BigNumber(typeof value === 'bigint' ? value.toString() : (value ?? Number.NaN));
+export function toBN(value: Numeric): BigNumber {
+  const number = typeof value === 'bigint' ? value.toString() : value;
+  const isTooLong = typeof number === 'string' && number.length > MAX_DIGITS;
+  return new BigNumber(isTooLong ? Number.NaN : (number ?? Number.NaN));
+}
 
 /** The value with exactly that many decimals; the empty text for a value that is no number. */
 export function toFixed(value: Numeric, places: number, rounding?: Base.RoundingMode): string {

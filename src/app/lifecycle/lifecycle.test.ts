@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/app/base/eventBus';
+import { STORAGE_REFUSED_EVENT } from '@/app/store/persistence';
 import * as lifecycle from './lifecycle';
 
 const app = vi.hoisted(() => ({
@@ -27,6 +28,10 @@ vi.mock('@/app/navigation/NavigationService', () => ({
   },
 }));
 vi.mock('@/app/base/errorReporter', () => ({ ErrorReporter: { doNothing: () => {} } }));
+vi.mock('@/app/base/showAlert', () => ({
+  showAlert: (_title: string, message: string) => app.done.push(message),
+}));
+vi.mock('@/platform/backButton', () => ({ addBackListener: () => {} }));
 vi.mock('@/platform/connectivity', () => ({
   fetchConnectivity: () => new Promise(() => {}),
   onConnectivityChange: () => {},
@@ -96,4 +101,11 @@ it('tells of a change of the connection before the stored state changes', () => 
   for (const isConnected of [false, true, null])
     lifecycle.onNetinfoChange({ ...app.connectivity, isConnected });
   expect(app.done).toEqual([false, 'offline', true, 'online', null, 'online']);
+});
+
+it('tells the user when the device refuses to store changes', () => {
+  lifecycle.init();
+  app.done = [];
+  eventBus.emit(STORAGE_REFUSED_EVENT);
+  expect(app.done).toEqual([expect.stringContaining('changes not stored')]);
 });

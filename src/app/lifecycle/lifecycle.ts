@@ -1,9 +1,11 @@
 import { ErrorReporter } from '@/app/base/errorReporter';
 import { eventBus } from '@/app/base/eventBus';
+import { showAlert } from '@/app/base/showAlert';
 import { updateIsOffline, updateNetInfoState } from '@/app/localData/globalSetters';
 import { NavigationService } from '@/app/navigation/NavigationService';
 import { TAB_NAMES } from '@/app/navigation/tabNames';
 import { selectEnabledTouchID, selectGesturePassword } from '@/app/store/deviceSelectors';
+import { STORAGE_REFUSED_EVENT } from '@/app/store/persistence';
 import { t } from '@/i18n/translate';
 import { getAppState, onAppStateChange as watchAppState } from '@/platform/appState';
 import type { AppStateName } from '@/platform/appStateTypes';
@@ -93,4 +95,5 @@ export function init(): void {
   watchAppState(onAppStateChange);
   addBackListener(onHardwareBackPress);
   onConnectivityChange(onNetinfoChange);
+  eventBus.on(STORAGE_REFUSED_EVENT, () => showAlert('', t('changes_not_stored')));
 }

@@ -5,7 +5,7 @@ import { chains } from '@/app/models/chains';
 import type { WalletRecord } from '@/app/models/types';
 import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 import { networkMigrationBuffer } from '@/app/start/networkMigration';
-import { dispatch } from '@/app/store/storeAccessor';
+import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
 import { eosService } from '@/chains/eos/accounts';
 import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
 import { filterGlobalNetworks } from '@/chains/networks/hosts';
@@ -94,12 +94,13 @@ function cleanEosPendingAccounts(): void {
 }
 
 export function dispatchNetworkMigrate(): void {
-  const { migratedData, wallets } = networkMigrationBuffer;
+  const { migratedData, wallets, onStored } = networkMigrationBuffer;
   if (migratedData.length > 0) {
     dispatch(updateMigratedData(migratedData));
     dispatch(updateIsNewMigrate(true));
   }
   for (const wallet of wallets) dispatch(updateWallet(wallet));
+  if (onStored) storeAccessor.flush().then(onStored, report);
 }
 
 const tokenLists = {

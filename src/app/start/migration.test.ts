@@ -158,6 +158,14 @@ describe('networks of an older version', () => {
       ['b', 'eip155:1'],
       ['c', 'bip122:000000000019d6689c085ae165831e93'],
     ]);
+
+    // The app ended before the store had them.
+    const found = homes();
+    networkMigrationBuffer.wallets = [];
+    await init();
+    expect(homes()).toEqual(found);
+    networkMigrationBuffer.onStored?.();
+    expect(finishedStages()).toBe('3');
   });
 
   test('add nothing when no node was selected', async () => {

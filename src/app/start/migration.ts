@@ -1,6 +1,7 @@
 import { captureException } from '@/app/base/errorReporter';
 import { storage } from '@/app/base/storage';
 import { makeLocalData } from '@/app/localData/localData';
+import { networkMigrationBuffer } from '@/app/start/networkMigration';
 import { migrateStage3 } from '@/app/start/storedData/networks';
 import { migrateNotificationFromDb } from '@/app/start/storedData/notifications';
 import { type OldDb, readEntry, toObject } from '@/app/start/storedData/oldEntries';
@@ -28,7 +29,10 @@ export async function init(): Promise<void> {
     for (const [index, stage] of stages.entries()) {
       if (index < finished) continue;
       await stage(db);
-      finishedStagesDb.upsert(index + 1);
+      const finish = () => void finishedStagesDb.upsert(index + 1);
+      // An app that ends before the store has the wallets' networks looks for them again.
+      if (networkMigrationBuffer.wallets.length > 0) networkMigrationBuffer.onStored = finish;
+      else finish();
     }
   } catch (error) {
     captureException(error, { tags: { category: 'migration' } });

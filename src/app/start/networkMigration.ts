@@ -2,7 +2,12 @@ import type { WalletRecord } from '@/app/models/types';
 import type { MigratedNetwork } from '@/app/store/state';
 
 /** What the migration of stored data leaves for the time when the store exists. */
-export const networkMigrationBuffer: { migratedData: MigratedNetwork[]; wallets: WalletRecord[] } = {
+export const networkMigrationBuffer: {
+  migratedData: MigratedNetwork[];
+  wallets: WalletRecord[];
+  /** To be called when the wallets lie stored with their networks. */
+  onStored?: () => void;
+} = {
   migratedData: [],
   wallets: [],
 };

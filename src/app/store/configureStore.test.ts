@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
 import { getRealm } from '@/app/database/realm';
 import { LOCAL_DATA_TABLE } from '@/app/database/schemas';
 import { openFreshRealm } from '@/app/database/testRealm';
 import { getAndCreateNetworks } from '@/chains/networks/networkStore';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { type AppStore, configureStore } from './configureStore';
+import { STORAGE_REFUSED_EVENT } from './persistence';
 import { storeAccessor } from './storeAccessor';
 
 const { entries, secrets, appState, networks } = vi.hoisted(() => ({
@@ -48,7 +50,10 @@ vi.mock('@/platform/secureStorage', () => ({
 }));
 vi.mock('@/platform/keyValueStorage', () => ({
   keyValueStorage: {
-    setItem: vi.fn(async (key: string, value: string) => void entries.set(key, value)),
+    setItem: async (key: string, value: string) => void entries.set(key, value),
+    multiSet: vi.fn(async (pairs: [string, string][]) => {
+      for (const [key, value] of pairs) entries.set(key, value);
+    }),
     getAllKeys: async () => [...entries.keys()],
     multiGet: vi.fn(async (keys: string[]) => keys.map((key) => [key, entries.get(key) ?? null])),
     multiRemove: async (keys: string[]) => {
@@ -137,48 +142,67 @@ test('a failed read stops the start, and nothing is written', async () => {
   storeAccessor.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'w' });
   appState.change('background');
   await vi.advanceTimersByTimeAsync(2000);
-  expect(keyValueStorage.setItem).not.toHaveBeenCalled();
+  expect(keyValueStorage.multiSet).not.toHaveBeenCalled();
 });
 
-test('an entry that cannot be read is reported and stays as it is', async () => {
+test('the text of a damaged entry is kept, and what the user does from then on lasts', async () => {
   entries.set('reduxPersist:wallet', '{"currentWalletId":"w');
   const store = await start();
   expect(captureException).toHaveBeenCalledOnce();
   store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'other' });
-  await vi.advanceTimersByTimeAsync(2000);
-  expect(entries.get('reduxPersist:wallet')).toBe('{"currentWalletId":"w');
-  expect(stored('identity')).toBeTruthy();
-  await storeAccessor.reset();
-  expect(stored('wallet').currentWalletId).toBeNull();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([...entries.values()]).toContain('{"currentWalletId":"w');
+  expect((await start()).getState().wallet.currentWalletId).toBe('other');
 });
 
-test('changes are written one slice at a time, at once when the app is left', async () => {
+test('a row or table that is missing locks no other', async () => {
+  put('db', { Wallet: { items: ['gone', 'w'], itemsById: { w: { id: 'w' } }, meta: {} }, Contact: null });
+  const { db } = (await start()).getState();
+  expect([db.Wallet.items, db.Contact.items]).toEqual([['w'], []]);
+});
+
+const listWrites = () =>
+  vi
+    .mocked(keyValueStorage.multiSet)
+    .mock.calls.map(([pairs]) => pairs.map(([key]) => key.split(':')[1]).sort());
+
+test('what others can tell again is written one slice at a time, at once when the app is left', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
-  vi.mocked(keyValueStorage.setItem).mockClear();
-  const written = () => vi.mocked(keyValueStorage.setItem).mock.calls.map(([key]) => key.split(':')[1]);
+  vi.mocked(keyValueStorage.multiSet).mockClear();
 
   for (let count = 1; count <= 10; count++) {
-    store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: `w${count}` });
-    store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: `n${count}` } });
+    store.dispatch({ type: 'UPDATE_QUANDREL_RECENT_RECORDS', payload: count });
+    store.dispatch({ type: 'UPDATE_WATCHLIST', payload: { list: [count] } });
   }
   store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
-  expect(written()).toEqual([]);
+  expect(listWrites()).toEqual([]);
   await vi.advanceTimersByTimeAsync(100);
-  expect(written()).toHaveLength(1);
+  expect(listWrites().flat()).toHaveLength(1);
   appState.change('inactive');
-  expect(written().sort()).toEqual(['db', 'identity', 'wallet']);
+  expect(listWrites().flat().sort()).toEqual(['db', 'exchangePair', 'quandrel']);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(written()).toHaveLength(3);
-  expect([stored('wallet').currentWalletId, stored('identity').name]).toEqual(['w10', 'n10']);
+  expect(listWrites().flat()).toHaveLength(3);
+  expect(stored('quandrel').counts).toBe(10);
   expect(stored('db').Chain.items).toContain('NEW');
+});
+
+test('what the user has made is stored at once and together', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.mocked(keyValueStorage.multiSet).mockClear();
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
+  store.dispatch({ type: 'CREATE_WALLET', payload: { chainType: 'EOS', address: 'alice' } });
+  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'w' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(listWrites()).toEqual([['db', 'identity', 'wallet']]);
 });
 
 test('leaving the app overtakes a large db that is being turned into text', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
   let now = 0;
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => {
     now += 5;
     return now;
   });
@@ -194,8 +218,8 @@ test('leaving the app overtakes a large db that is being turned into text', asyn
 test('a db that took long to write rests before the next time', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
-  let now = Date.now();
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => {
+  let now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => {
     now += 5;
     return now;
   });
@@ -203,10 +227,12 @@ test('a db that took long to write rests before the next time', async () => {
   await vi.advanceTimersByTimeAsync(2000);
   clock.mockImplementation(() => now);
   store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'TWO' } });
-  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
+  store.dispatch({ type: 'UPDATE_QUANDREL_RECENT_RECORDS', payload: 5 });
   await vi.advanceTimersByTimeAsync(2000);
-  expect([stored('db').Chain.items.at(-1), stored('identity').name]).toEqual(['ONE', 'me']);
+  expect([stored('db').Chain.items.at(-1), stored('quandrel').counts]).toEqual(['ONE', 5]);
   now += 5000;
+  // Whatever the clock says meanwhile.
+  vi.setSystemTime(0);
   await vi.advanceTimersByTimeAsync(200);
   clock.mockRestore();
   expect(stored('db').Chain.items.at(-1)).toBe('TWO');
@@ -249,45 +275,52 @@ test('an app that ends during a reset comes back without the old data', async ()
   expect([entries.size, getRealm().objects(LOCAL_DATA_TABLE).length]).toEqual([0, 0]);
 });
 
-test('a slice that the device refuses or that has no text holds back no other and is tried again', async () => {
+test('what the device has refused is told of once and tried again by itself', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
-  vi.mocked(keyValueStorage.setItem).mockRejectedValueOnce(new Error('disk full'));
-  store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
+  const tell = vi.fn();
+  eventBus.on(STORAGE_REFUSED_EVENT, tell);
+  const full = new Error('disk full');
+  vi.mocked(keyValueStorage.multiSet).mockRejectedValueOnce(full).mockRejectedValueOnce(full);
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([stored('identity').name, tell.mock.calls.length]).toEqual(['', 1]);
   await vi.advanceTimersByTimeAsync(2000);
-  expect(stored('db').Chain.items).not.toContain('NEW');
+  eventBus.off(STORAGE_REFUSED_EVENT, tell);
+  expect(stored('identity').name).toBe('me');
+});
 
+test('a slice that has no text holds back no other', async () => {
+  const store = await start();
   const endless: Record<string, unknown> = {};
   endless.self = endless;
   store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload: endless });
   store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
-  appState.change('background');
   await vi.advanceTimersByTimeAsync(0);
-  expect(stored('db').Chain.items).toContain('NEW');
   expect(stored('identity').name).toBe('me');
-  expect(captureException).toHaveBeenCalledTimes(2);
+  expect(captureException).toHaveBeenCalledOnce();
 });
 
 test('leaving the app waits for no earlier write', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
-  vi.mocked(keyValueStorage.setItem).mockReturnValueOnce(new Promise(() => {}));
-  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'one' });
+  vi.mocked(keyValueStorage.multiSet).mockReturnValueOnce(new Promise(() => {}));
+  store.dispatch({ type: 'UPDATE_QUANDREL_RECENT_RECORDS', payload: 1 });
   await vi.advanceTimersByTimeAsync(100);
-  store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'two' });
+  store.dispatch({ type: 'UPDATE_QUANDREL_RECENT_RECORDS', payload: 2 });
   appState.change('background');
-  expect(stored('wallet').currentWalletId).toBe('two');
+  expect(stored('quandrel').counts).toBe(2);
 });
 
 test('what changes while the app is away is stored without a timer: those rest in the background', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);
   appState.change('background');
-  vi.mocked(keyValueStorage.setItem).mockClear();
+  vi.mocked(keyValueStorage.multiSet).mockClear();
   store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEW' } });
   store.dispatch({ type: 'CREATE_CHAIN', payload: { id: 'NEWER' } });
   await Promise.resolve();
-  expect(keyValueStorage.setItem).toHaveBeenCalledOnce();
+  expect(listWrites()).toEqual([['db']]);
   expect(stored('db').Chain.items).toContain('NEWER');
 });
 

@@ -1,19 +1,24 @@
 import type { Store } from 'redux';
 import { captureException } from '@/app/base/errorReporter';
+import { eventBus } from '@/app/base/eventBus';
 import { serializeDb } from '@/app/store/serialize';
 import type { DeviceState, RootState } from '@/app/store/state';
 import { onAppStateChange } from '@/platform/appState';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { secureStorage } from '@/platform/secureStorage';
 
+/** Emitted when the device begins to refuse writes. */
+export const STORAGE_REFUSED_EVENT = 'Store/Refused';
+
 const KEY_PREFIX = 'reduxPersist:';
 const AUTH_TOKEN_KEY = 'authToken';
 const WRITE_INTERVAL = 100;
-/** Longest time in milliseconds for which turning `db` into text holds up the screen. */
+/** Longest time in milliseconds for which turning slices into text holds up the screen. */
 const MAX_PAUSE = 8;
 /** After a write, `db` rests so many times longer than that took, so that a large one doesn't keep the device busy. */
 const REST_FACTOR = 20;
 const MAX_REST = 3000;
+const RETRY_PAUSE = 2000;
 
 const PERSISTED_SLICES = [
   'db',
@@ -33,29 +38,41 @@ type StoredSlices = Partial<Record<SliceName, object>>;
 
 const keyOf = (name: string) => `${KEY_PREFIX}${name}`;
 
+/** What the user has made: it is stored at once, while what servers and chains tell again may wait. */
+const getOwnData = ({ identity, wallet, device, db }: RootState): unknown[] => [
+  identity,
+  wallet,
+  device,
+  db.Wallet,
+  db.Contact,
+  db.Tx.items,
+];
+
 const report = (error: unknown, entry: string) =>
   captureException(error, { tags: { category: 'persistence' }, extras: { entry } });
 
-const parseSlice = (text: string): object | null => {
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A row that is missing must not lock the others. */
+const withoutGaps = (db: object) =>
+  Object.fromEntries(
+    Object.entries(db).flatMap(([name, table]) => {
+      const { items, itemsById } = table ?? {};
+      if (!Array.isArray(items) || !isRecord(itemsById)) return [];
+      return [[name, { ...table, items: items.filter((id) => isRecord(itemsById[id])) }]];
+    }),
+  );
+
+const parseSlice = (name: SliceName, text: string): object | null => {
   const slice: unknown = JSON.parse(text);
   if (typeof slice !== 'object') throw new TypeError('A stored slice must be an object');
-  return slice;
+  return slice && name === 'db' ? withoutGaps(slice) : slice;
 };
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 
-const joinInTurns = async (pieces: Iterable<string>, isCancelled: () => boolean) => {
-  const texts: string[] = [];
-  let turnStart = Date.now();
-  for (const piece of pieces) {
-    texts.push(piece);
-    if (Date.now() - turnStart < MAX_PAUSE) continue;
-    await nextTurn();
-    if (isCancelled()) return null;
-    turnStart = Date.now();
-  }
-  return texts.join('');
-};
+type Texts = Map<SliceName, string>;
 
 export interface Persistence {
   /** Reads the stored slices; writing begins when they have been handed on. */
@@ -81,16 +98,19 @@ export const removeStoredSlices = async () => {
 export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subscribe'>): Persistence {
   /** The slices as they were when last looked at. */
   const seen: Partial<Record<SliceName, unknown>> = {};
+  let seenOwnData: unknown[] = [];
   const queue = new Set<SliceName>();
-  const unreadable = new Set<SliceName>();
-  /** Slices that the device has refused: they are tried again with their next change or when the app is left. */
+  let isUrgent = false;
+  /** Slices that the device has refused: they are tried again after a pause and when the app is left. */
   const refused = new Set<SliceName>();
+  let isRefusing = false;
   const writes = new Set<Promise<void>>();
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
   let isWriting = false;
   let isAppAway = false;
-  /** Stands for the text of `db` that is being made. */
-  let dbRun: object | undefined;
+  /** The slices whose texts are being made. */
+  let run: SliceName[] | undefined;
   let dbRestsUntil = 0;
   let storedToken: string | null | undefined;
   let tokenWrite = Promise.resolve();
@@ -100,16 +120,37 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     void write.finally(() => writes.delete(write));
   };
 
-  const writeText = (name: SliceName, text: string) =>
+  const refuse = (names: SliceName[], error: unknown) => {
+    if (!isRefusing) eventBus.emit(STORAGE_REFUSED_EVENT);
+    isRefusing = true;
+    for (const name of names) refused.add(name);
+    report(error, names.join());
+    clearTimeout(retryTimer);
+    retryTimer = setTimeout(retry, RETRY_PAUSE);
+  };
+
+  const retry = () => {
+    for (const name of refused) queue.add(name);
+    refused.clear();
+    isUrgent = true;
+    schedule();
+  };
+
+  /** All or none are stored: an identity without its wallets would be worth nothing. */
+  const writeTexts = (texts: Texts) => {
+    if (texts.size === 0) return;
+    const names = [...texts.keys()];
+    const entries = Array.from(texts, ([name, text]): [string, string] => [keyOf(name), text]);
     follow(
-      keyValueStorage.setItem(keyOf(name), text).then(
-        () => void refused.delete(name),
-        (error) => {
-          refused.add(name);
-          report(error, name);
+      keyValueStorage.multiSet(entries).then(
+        () => {
+          for (const name of names) refused.delete(name);
+          isRefusing = refused.size > 0;
         },
+        (error) => refuse(names, error),
       ),
     );
+  };
 
   const writeToken = (token: string | null) => {
     if (token === storedToken) return;
@@ -122,66 +163,96 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     follow(tokenWrite);
   };
 
-  const writeDbInTurns = async () => {
-    const run = {};
-    dbRun = run;
-    const start = Date.now();
-    try {
-      const text = await joinInTurns(serializeDb(store.getState().db), () => dbRun !== run);
-      if (text !== null && dbRun === run) writeText('db', text);
-    } catch (error) {
-      report(error, 'db');
-    } finally {
-      if (dbRun === run) dbRun = undefined;
-      const end = Date.now();
-      dbRestsUntil = end + Math.min((end - start) * REST_FACTOR, MAX_REST);
-    }
+  const serialize = (state: RootState, name: SliceName): Iterable<string> => {
+    if (name === 'db') return serializeDb(state.db);
+    if (name !== 'device') return [JSON.stringify(state[name])];
+    const { authToken, ...device } = state.device;
+    writeToken(authToken);
+    return [JSON.stringify(device)];
   };
 
-  const writeSlice = (name: SliceName) => {
+  /** Makes the texts of one moment, and can pause after each piece. */
+  function* makeTexts(names: Iterable<SliceName>): Generator<void, Texts> {
     const state = store.getState();
-    try {
-      if (name === 'db') {
-        writeText(name, [...serializeDb(state.db)].join(''));
-      } else if (name === 'device') {
-        const { authToken, ...device } = state.device;
-        writeToken(authToken);
-        writeText(name, JSON.stringify(device));
-      } else {
-        writeText(name, JSON.stringify(state[name]));
+    const texts: Texts = new Map();
+    for (const name of names) {
+      try {
+        const pieces: string[] = [];
+        for (const piece of serialize(state, name)) {
+          pieces.push(piece);
+          yield;
+        }
+        texts.set(name, pieces.join(''));
+      } catch (error) {
+        report(error, name);
       }
-    } catch (error) {
-      report(error, name);
     }
+    return texts;
+  }
+
+  const writeNow = (names: Iterable<SliceName>) => {
+    const work = makeTexts(names);
+    let step = work.next();
+    while (!step.done) step = work.next();
+    writeTexts(step.value);
+  };
+
+  /** Leaves the screen its turns. */
+  const writeInTurns = async (names: SliceName[]) => {
+    run = names;
+    const start = performance.now();
+    let turnStart = start;
+    const work = makeTexts(names);
+    let step = work.next();
+    while (!step.done) {
+      if (performance.now() - turnStart >= MAX_PAUSE) {
+        await nextTurn();
+        if (run !== names) return;
+        turnStart = performance.now();
+      }
+      step = work.next();
+    }
+    run = undefined;
+    writeTexts(step.value);
+    const end = performance.now();
+    if (names.includes('db')) dbRestsUntil = end + Math.min((end - start) * REST_FACTOR, MAX_REST);
+    schedule();
   };
 
   const writeNext = () => {
     timer = undefined;
-    const isDbFree = !dbRun && Date.now() >= dbRestsUntil;
+    // What is queued meanwhile goes on when the run has ended.
+    if (run) return;
+    if (isUrgent) return void writeInTurns([...cancelWrites()]);
+    const isDbFree = performance.now() >= dbRestsUntil;
     const name = [...queue].find((changed) => changed !== 'db' || isDbFree);
-    if (name) {
-      queue.delete(name);
-      if (name === 'db') void writeDbInTurns();
-      else writeSlice(name);
-    }
-    schedule();
+    if (!name) return schedule();
+    queue.delete(name);
+    void writeInTurns([name]);
   };
 
   const schedule = () => {
     if (queue.size === 0) return;
     // Timers may rest while the app is away, and it may end there.
     if (isAppAway) queueMicrotask(flush);
-    else timer ??= setTimeout(writeNext, WRITE_INTERVAL);
+    else timer ??= setTimeout(writeNext, isUrgent ? 0 : WRITE_INTERVAL);
   };
 
   const look = () => {
     if (!isWriting) return;
     const state = store.getState();
     for (const name of PERSISTED_SLICES) {
-      if (seen[name] === state[name] || unreadable.has(name)) continue;
+      if (seen[name] === state[name]) continue;
       seen[name] = state[name];
       queue.add(name);
     }
+    const ownData = getOwnData(state);
+    if (!isUrgent && ownData.some((part, index) => part !== seenOwnData[index])) {
+      isUrgent = true;
+      clearTimeout(timer);
+      timer = undefined;
+    }
+    seenOwnData = ownData;
     schedule();
   };
 
@@ -189,16 +260,16 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   const cancelWrites = () => {
     clearTimeout(timer);
     timer = undefined;
-    const names = new Set([...queue, ...refused]);
-    if (dbRun) names.add('db');
-    dbRun = undefined;
+    const names = new Set([...queue, ...refused, ...(run ?? [])]);
+    run = undefined;
+    isUrgent = false;
     queue.clear();
     refused.clear();
     return names;
   };
 
   const flush = async () => {
-    if (isWriting) for (const name of cancelWrites()) writeSlice(name);
+    if (isWriting) writeNow(cancelWrites());
     await Promise.all(writes);
   };
 
@@ -209,11 +280,12 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       const text = entries[index]?.[1];
       if (typeof text !== 'string') continue;
       try {
-        const slice = parseSlice(text);
+        const slice = parseSlice(name, text);
         if (slice) slices[name] = slice;
       } catch (error) {
-        unreadable.add(name);
         report(error, name);
+        // Kept beside it, so that what the user does from now on can be stored.
+        await keyValueStorage.setItem(`${keyOf(name)}.damaged`, text);
       }
     }
     return slices;
@@ -240,6 +312,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       const state = store.getState();
       for (const name of PERSISTED_SLICES) if (slices[name]) seen[name] = state[name];
       if (device?.authToken) seen.device = undefined;
+      seenOwnData = getOwnData(state);
       isWriting = true;
       look();
       store.subscribe(look);
@@ -250,7 +323,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     },
     flush,
     startAnew: async (reset) => {
-      const keys = await getStoredKeys();
+      const keys = [...(await getStoredKeys()), ...PERSISTED_SLICES.map(keyOf)];
       isWriting = false;
       cancelWrites();
       // Both begin at once: an app that ends here comes back with all of its data or with none.
@@ -258,7 +331,6 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       try {
         await reset();
       } finally {
-        unreadable.clear();
         for (const name of PERSISTED_SLICES) seen[name] = undefined;
         isWriting = true;
         look();

@@ -33,6 +33,10 @@ export function memoryStorage(entries = new Map<string, string>()) {
     removeItem: (key) => write(() => entries.delete(key)),
     getAllKeys: async () => [...entries.keys()],
     multiGet: async (keys) => keys.map((key) => [key, entries.get(key) ?? null]),
+    multiSet: (pairs) =>
+      write(() => {
+        for (const [key, value] of pairs) entries.set(key, value);
+      }),
     multiRemove: (keys) =>
       write(() => {
         for (const key of keys) entries.delete(key);
