@@ -209,6 +209,9 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
 function push(state: EosState, { signatures, packed_trx }: { signatures: string[]; packed_trx: string }) {
   const packed = hexToBytes(packed_trx);
   const txId = bytesToHex(sha256(packed));
+  if (state.actions.some((action) => action.txId === txId)) {
+    throw refuse(3040008, 'tx_duplicate', 'Duplicate transaction', `duplicate transaction ${txId}`);
+  }
   for (const action of checkSignatures(state, packed, signatures).actions) {
     const [account, name] = [String(action.account), String(action.name)];
     const contract = contracts[account];

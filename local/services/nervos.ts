@@ -8,6 +8,7 @@ import {
 } from '@nervosnetwork/ckb-sdk-utils';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { ADDRESS_CKB } from '@/app/base/constants';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { NodeTransaction } from '@/chains/nervos/transaction';
@@ -181,6 +182,7 @@ function listSent({ sent }: NervosState, { addresses: [address = ''] }: Account)
     .map(({ txHash, transaction, from, to, fee, height, time }, position) => ({
       rowId: position + 1,
       txHash,
+      contractAddress: ADDRESS_CKB,
       direction: from === args ? 'SEND' : 'RECEIVE',
       counterparty: scriptToShortAddress({ args: from === args ? to : from }, address.startsWith('ckb')),
       amount: String(BigInt(transaction.outputs[0]?.capacity ?? 0)),

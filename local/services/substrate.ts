@@ -3,6 +3,7 @@ import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
 import { verify } from '@scure/sr25519';
 import { decodeSS58 } from '@/app/base/addressCodecs';
+import { ADDRESS_KUSAMA, ADDRESS_POLKADOT } from '@/app/base/constants';
 import { toLittleEndian } from '@/chains/format/bytes';
 import { type Payload, toCompact } from '@/chains/substrate/payload';
 import { substrateAddress } from '@/native/keyStore/chains/substrate';
@@ -38,8 +39,20 @@ export interface SubstrateState {
 
 const runtime = { specVersion: 9430, transactionVersion: 24 };
 const chains = {
-  KUSAMA: { balancesPallet: 4, deposit: 333_333_333n, fee: 52_666_674n, firstHeight: 20_000_000 },
-  POLKADOT: { balancesPallet: 5, deposit: 10_000_000_000n, fee: 158_000_000n, firstHeight: 18_000_000 },
+  KUSAMA: {
+    coin: ADDRESS_KUSAMA,
+    balancesPallet: 4,
+    deposit: 333_333_333n,
+    fee: 52_666_674n,
+    firstHeight: 20_000_000,
+  },
+  POLKADOT: {
+    coin: ADDRESS_POLKADOT,
+    balancesPallet: 5,
+    deposit: 10_000_000_000n,
+    fee: 158_000_000n,
+    firstHeight: 18_000_000,
+  },
 };
 const TRANSFER = 0;
 const getHeight = (chain: Chain) => chains[chain].firstHeight + countBlocks(6000);
@@ -229,6 +242,7 @@ function listTransfers({ transfers }: SubstrateState, chain: Chain, { addresses:
       rowId: position + 1,
       eventIndex: 0,
       txHash,
+      contractAddress: chains[chain].coin,
       direction: from === own ? 'SEND' : 'RECEIVE',
       counterparty: substrateAddress(hexToBytes(from === own ? to : from), chain),
       amount: String(amount),

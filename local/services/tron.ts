@@ -85,6 +85,9 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
     const reason = `${signed} is signed by ${tronAddress(recovered.toBytes(true))} but it is not contained of permission.`;
     throw new Refused('SIGERROR', `Validate signature error: ${reason}`);
   }
+  if (state.tron.transfers.some((transfer) => transfer.hash === hash)) {
+    throw new Refused('DUP_TRANSACTION_ERROR', 'Dup transaction.');
+  }
   if (raw_data.expiration < Date.now()) {
     throw new Refused('TRANSACTION_EXPIRATION_ERROR', 'Transaction expired');
   }

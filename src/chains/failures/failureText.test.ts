@@ -18,3 +18,7 @@ test.each([
 ])('"%s" is told as "%s"', (message, text) => {
   expect(toFailureText(new Error(message))).toBe(text);
 });
+
+test('the endless words of a broken node are cut before the app looks into them', () => {
+  expect(toFailureText(new Error('gas beyond '.repeat(1e5))).length).toBeLessThan(5000);
+});

@@ -1,6 +1,5 @@
-import { messageOf } from '@/app/base/text';
 import { t, tt } from '@/i18n/translate';
-import { matchEthSendMsg } from '@/wallet/senders/sendErrors';
+import { matchEthSendMsg, textOf } from '@/wallet/senders/sendErrors';
 
 const CONNECTION_KEYS = ['invalid_connection', 'invalid_provider'];
 
@@ -13,5 +12,5 @@ export function toFailureText(failure: unknown): string {
   // Nothing was sent that the user could look for.
   if (message === 'transaction_network_error') return t('network_error');
   const isConnection = isUnknown || CONNECTION_KEYS.includes(message);
-  return tt(isConnection ? message : messageOf(failure));
+  return tt(isConnection ? message : textOf(failure));
 }

@@ -106,3 +106,12 @@ it('takes no priority fee above the whole fee, and nothing that is no quantity',
   await expect(getFeeGears('ETHEREUM', 137)).rejects.toThrow('invalid_number');
   await node.stop();
 });
+
+it('refuses levels whose name is no text', async () => {
+  const server = await startServer(() => ({ body: { id: 1, result: { gears: [{ speed: 7 }] } } }));
+  const { url } = app;
+  app.url = server.url;
+  await expect(getFeeGears('BITCOIN')).rejects.toThrow('invalid_response');
+  app.url = url;
+  await server.stop();
+});

@@ -12,7 +12,9 @@ export async function postToNode<Answer>(url: string, body: object): Promise<Ans
     validateStatus: () => true,
   });
   if (status >= 200 && status < 300) return data;
-  throw new Error(typeof data === 'string' && data ? data : JSON.stringify(data || { status }));
+  const reason = typeof data === 'string' ? data : data?.error && JSON.stringify(data);
+  // Whatever has answered was no node.
+  throw new Error(reason || `Request failed with status code ${status}`);
 }
 
 export const withoutEndSlash = (url: string) => url.replace(/\/+$/, '');

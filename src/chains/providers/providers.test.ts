@@ -123,4 +123,6 @@ it('packs an EOS transaction against the chain and reads it back', async () => {
   };
   answer = () => ({ status: 500, body: refusal });
   await expect(eosApi.jsonRpc?.get_account('nobody')).rejects.toThrow(JSON.stringify(refusal));
+  answer = () => ({ status: 503, body: { message: 'Service Unavailable' } });
+  await expect(eosApi.jsonRpc?.get_account('nobody')).rejects.toThrow('status code 503');
 });

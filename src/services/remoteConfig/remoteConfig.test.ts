@@ -96,6 +96,7 @@ test.each([
   vi.useFakeTimers({ now: 1_700_000_000_000 + milliseconds });
   configTimestamp(1_700_000_010);
   configTimestamp(1_700_000_010);
+  configTimestamp(undefined as never);
   expect(globalDiffTimeState.get()).toBe(offset);
   expect(actions).toHaveLength(1);
   vi.useRealTimers();

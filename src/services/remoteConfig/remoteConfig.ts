@@ -30,7 +30,7 @@ import type { Currency, FeatureToggle, GrayScalesRule } from '@/services/remoteC
 /** Keeps the offset of the server's clock, given in seconds, from the device's. */
 export function configTimestamp(timestamp: number): void {
   const diffTime = timestamp - Math.round(Date.now() / 1000);
-  if (diffTime !== selectDiffTime()) updateDiffTime(diffTime);
+  if (Number.isFinite(diffTime) && diffTime !== selectDiffTime()) updateDiffTime(diffTime);
 }
 
 export function configCurrency(currencies: Currency[]): void {

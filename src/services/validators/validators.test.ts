@@ -70,6 +70,7 @@ it('compares versions as numbers', () => {
     ['1.2.3.4', '1.2.3.9', 0],
     ['2.9.8-beta', '2.9.8', -1],
     ['2.9.8', '2.9.8', 0],
+    ['2.9.8', 3 as never, -1],
   ];
   for (const [a, b, expected] of cases) expect(compareSemver(a, b)).toBe(expected);
   expect(['2.9.8', '2.9.7', ''].map((version) => isColdWalletMeetVersion(version, '2.9.8'))).toEqual([

@@ -16,8 +16,9 @@ const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(val
 
 // Versions
 
+/** A server can name a version as a number. */
 const versionPart = (version: string, index: number): number =>
-  Number(version.split('.')[index] ?? Number.NaN);
+  Number(String(version).split('.')[index] ?? Number.NaN);
 
 /** Compares the first three parts as numbers: 1, 0 or -1. A part that is no number comes before any other. */
 export function compareSemver(a: string, b: string): -1 | 0 | 1 {

@@ -10,9 +10,12 @@ function fromText(text: string, fallback: ImageSource): ImageSource {
   return text.startsWith('http') ? { uri: text } : fallback;
 }
 
+/** Servers may name anything. */
+const isPicture = (logo: unknown): logo is ImageSource => typeof logo === 'object' && logo !== null;
+
 export function formatLogo(logo: unknown): ImageSource {
-  if (!logo) return icon.defaultTokenIcon;
-  return typeof logo === 'string' ? fromText(logo, icon.defaultTokenIcon) : (logo as ImageSource);
+  if (typeof logo === 'string') return fromText(logo, icon.defaultTokenIcon);
+  return isPicture(logo) ? logo : icon.defaultTokenIcon;
 }
 
 /** Risky tokens get no picture of their own: it may imitate another token's. */
@@ -23,7 +26,7 @@ export function formatTokenLogo(token: {
 }): ImageSource {
   const logo = token.logo || token.logoUrl;
   const placeholder = icon.tokenPlaceholder;
-  if (!logo || typeof logo === 'number' || checkTokenRiskFromRiskInfo(token.riskInfo)) return placeholder;
-  if (typeof logo !== 'string') return logo as ImageSource;
+  if (checkTokenRiskFromRiskInfo(token.riskInfo)) return placeholder;
+  if (typeof logo !== 'string') return isPicture(logo) ? logo : placeholder;
   return logo === 'icon.defaultTokenIcon' ? placeholder : (fromText(logo, placeholder) ?? placeholder);
 }

@@ -31,6 +31,7 @@ beforeEach(() => {
 test.each([
   ['nothing', {}, icon.tokenPlaceholder],
   ['a number', { logo: 7 }, icon.tokenPlaceholder],
+  ['no address', { logoUrl: true as never }, icon.tokenPlaceholder],
   ['an address', { logoUrl: 'https://a/b.png' }, { uri: 'https://a/b.png' }],
   ['an address of a risky token', { logo: 'https://a/b.png', ...risk(2) }, icon.tokenPlaceholder],
   ['an icon', { logo: 'icon.ethLogo' }, icon.ethLogo],

@@ -289,6 +289,14 @@ test('an unlisted token is read by its own contract, never by the word of a page
   expect(await readRow('contract')).toEqual([token]);
 });
 
+test('a listed token shows no endless name', async () => {
+  vi.spyOn(tokensApi, 'searchContract').mockResolvedValue([
+    { symbol: 'X'.repeat(9999), decimal: 6 },
+  ] as never);
+  void open({ chainId: 5, to: token, data: buildTransferData(RECEIVER, '3', 6) });
+  await findAmount(`3 ${'X'.repeat(17)}...`);
+});
+
 test('a transaction that would fail is refused with the reason and can not be signed', async () => {
   const data = buildTransferData(RECEIVER, '1', 6);
   const answer = open({ chainId: 1, to: token, data }, { from: payer(1) }, { throwError: true });

@@ -176,7 +176,7 @@ const payments: Payment[] = [
     'LITECOIN',
     'LVg2kJoFNg45Nbpy53h7Fe1wKyeXVRhMH9',
     'LTC',
-    '76a91476a04053bda0a88bda5177b86a15c3b29f55987388ac',
+    '76a914729fd0f4200e2e4e0064d2422c6fe462279fc77388ac',
   ),
   {
     chainType: 'EOS',

@@ -14,6 +14,7 @@ import { textOverflow } from '@/chains/format/formatHub';
 import { getSelectedRpcUrl, isEqualChainId, MAINNET_CHAIN_ID } from '@/chains/networks/caip2';
 import { addGasBuffer } from '@/components/Transfer/transferRules';
 import { api } from '@/services/api/api';
+import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 import type { SignParams } from '../flowTypes';
 import type { TransactionFields } from './signParameters';
 
@@ -32,8 +33,10 @@ export const toWhole = (amount: unknown): string | undefined =>
         .toFixed()
     : undefined;
 
-export const readNonce = async (network: NetworkRecord, address: string): Promise<string> =>
-  String(await getNode(network).getNonce(address));
+export async function readNonce(network: NetworkRecord, address: string): Promise<string> {
+  await sendUnsubmitTxs(network, address);
+  return String(await getNode(network).getNonce(address));
+}
 
 export async function estimateGas(
   network: NetworkRecord,
@@ -131,7 +134,7 @@ async function askContract(network: NetworkRecord, address: string): Promise<Tok
     node.getTokenSymbol(address).catch(() => ''),
   ]);
   if (decimals.gt(MAX_DECIMALS)) return {};
-  return { decimal: decimals.toNumber(), ...(symbol && { symbol: textOverflow(symbol, MAX_SYMBOL_LENGTH) }) };
+  return { decimal: decimals.toNumber(), ...(symbol && { symbol }) };
 }
 
 const search = (chainType: ChainType, address: string, { chainId }: NetworkRecord) =>
@@ -139,10 +142,15 @@ const search = (chainType: ChainType, address: string, { chainId }: NetworkRecor
     ? api.tokens.searchToken(chainType, address, chainId)
     : api.tokens.searchContract(address, chainId);
 
-/** The backend knows well-known tokens with their logos; of others their own contract tells. */
-export async function describeToken(network: NetworkRecord, address: string): Promise<TokenDescription> {
+async function findDescription(network: NetworkRecord, address: string): Promise<TokenDescription> {
   const found = await search(ETHEREUM, address, network).catch(() => []);
   const token = found.find((entry) => !entry.address || isUpperCaseEqual(entry.address, address));
   if (!token || token.decimal === undefined) return askContract(network, address);
   return { symbol: token.symbol, decimal: Number(token.decimal), logo: token.logo ?? token.logoUrl };
+}
+
+/** The backend knows well-known tokens with their logos; of others their own contract tells. */
+export async function describeToken(network: NetworkRecord, address: string): Promise<TokenDescription> {
+  const { symbol, ...token } = await findDescription(network, address);
+  return { ...token, ...(symbol && { symbol: textOverflow(String(symbol), MAX_SYMBOL_LENGTH) }) };
 }

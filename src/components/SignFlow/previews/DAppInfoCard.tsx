@@ -29,7 +29,11 @@ export function DAppInfoCard({ logo, url, desc, mini, typeLogo }: Props) {
       ) : (
         <Image source={picture} style={mini ? styles.mini : styles.large} />
       )}
-      {toText(desc) ? <Text style={styles.name}>{toText(desc)}</Text> : null}
+      {toText(desc) ? (
+        <Text numberOfLines={2} style={styles.name}>
+          {toText(desc)}
+        </Text>
+      ) : null}
       {toText(url) ? (
         <Text numberOfLines={2} style={styles.url}>
           {toText(url)}

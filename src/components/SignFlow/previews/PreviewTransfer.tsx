@@ -125,7 +125,9 @@ function Content(preview: PreviewProps & { receiver: string }) {
   const token = selectAssetTokenById(
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
   );
-  const { amount, symbol } = getPayment(preview);
+  const { amount, symbol: givenSymbol } = getPayment(preview);
+  // Blank lines in a token's name would push the payee out of sight.
+  const symbol = givenSymbol && String(givenSymbol).replace(/\s+/g, ' ');
   // It can move tokens that are kept on Bitcoin.
   const { opReturn } = (getSigned(preview).extra ?? {}) as { opReturn?: string };
   const isCoinHidden = isEthereum(chainType) && (isNFTTransfer || isTokenTransfer(preview));

@@ -88,6 +88,12 @@ test('coins that a token transfer takes along have their own row, and hidden cha
   expect(screen.getByText('zwsp_text')).toBeTruthy();
 });
 
+test("blank lines in a token's name don't push the payee out of sight", () => {
+  const shown = { data: buildTransferData(BOB, '5', 6), value: '5000000', decimal: 6 };
+  render(<PreviewTransfer {...props({ ...shown, symbol: `A${'\n'.repeat(18)}B` })} />);
+  expect(screen.getByText('A B', { normalizer: (text) => text })).toBeTruthy();
+});
+
 test.each<[string, object, object, string, string]>([
   [
     'data in a Bitcoin transaction, which can move other tokens',

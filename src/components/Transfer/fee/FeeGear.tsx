@@ -7,7 +7,7 @@ import { FeeAnimatedText } from './FeeAnimatedText';
 interface Props {
   selected?: boolean;
   /** As the level names it, for instance "FASTEST". */
-  speed: string;
+  speed?: string;
   /** The expected time to confirmation, in minutes. */
   wait?: number;
   fee: string;
@@ -32,7 +32,7 @@ export function describeWait(wait: number | undefined, selected: boolean): strin
 }
 
 /** One fee level to choose. */
-export function FeeGear({ selected = false, speed, wait, fee, onPress }: Props) {
+export function FeeGear({ selected = false, speed = '', wait, fee, onPress }: Props) {
   const time = describeWait(wait, selected);
   return (
     <Pressable

@@ -28,17 +28,13 @@ interface Props {
 }
 
 /** Keeps what is on the screen until the answer is there. */
-async function refreshPortfolio(
-  address: string,
-  chainId: NetworkRecord['chainId'],
-  shown: DeFiAssets,
-): Promise<void> {
+async function refreshPortfolio(address: string, chainId: NetworkRecord['chainId']): Promise<void> {
   const store = (assets: DeFiAssets) => void dispatch(updateWalletDeFiAssets(address, chainId, assets));
   try {
     const { status, data } = await getDeFiPortfolio(address, chainId);
     if (status === 200) store(data);
   } catch {
-    store({ ...shown, hasError: true });
+    store({ total_value: 0, protocol_list: [], hasError: true });
   }
 }
 
@@ -47,7 +43,7 @@ export function DeFiPortfolioTab({ address, network, privacyMode, defiAssets }: 
   const { chainId, caip2 } = network;
   const { symbol } = useSelector(selectCurrencyWithUnit);
   const [isRetrying, setIsRetrying] = useState(false);
-  const refresh = () => refreshPortfolio(address, chainId, defiAssets);
+  const refresh = () => refreshPortfolio(address, chainId);
   const pull = usePullToRefresh(refresh);
 
   const retry = async () => {

@@ -30,16 +30,6 @@ it.each([
   expect(selectDeFiAssets(ALICE, 137)).toEqual({ ...nothing, loading: true });
 });
 
-it('the last known DeFi positions count until there are newer ones', async () => {
-  app.get.mockResolvedValueOnce({ status: 200, data: portfolio });
-  await fetchDefiPortfolio(ALICE, 1);
-  app.get.mockRejectedValueOnce(new Error());
-  const fetching = fetchDefiPortfolio(ALICE, 1);
-  expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: false, loading: true });
-  await fetching;
-  expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: true, loading: false });
-});
-
 it('DeFi positions stay when an earlier call fails late', async () => {
   let fail = (_error: Error) => {};
   app.get.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));

@@ -62,7 +62,7 @@ export function VersionUpgradePopup({ latest, isPassive, onCancel }: Props) {
     >
       <View style={styles.card}>
         <Text accessibilityRole="header" style={styles.title}>
-          {latest?.title || t('version_updates')}
+          {String(latest?.title || t('version_updates'))}
         </Text>
         <ChangeLog body={latest?.body ?? ''} />
         <Button
