@@ -267,8 +267,14 @@ test('an app that ends during a reset comes back without the old data', async ()
   store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'changed' } });
   vi.mocked(getAndCreateNetworks).mockReturnValueOnce(new Promise(() => {}));
 
+  // A write of the old data is still on its way, and will be refused.
+  vi.mocked(keyValueStorage.multiSet).mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    throw new Error('disk full');
+  });
+  await vi.advanceTimersByTimeAsync(0);
   void storeAccessor.reset();
-  await vi.advanceTimersByTimeAsync(2000);
+  await vi.advanceTimersByTimeAsync(5000);
   store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'changed again' } });
   appState.change('background');
   await vi.advanceTimersByTimeAsync(2000);
@@ -283,7 +289,8 @@ test('what the device has refused is told of once and tried again by itself', as
   const full = new Error('disk full');
   vi.mocked(keyValueStorage.multiSet).mockRejectedValueOnce(full).mockRejectedValueOnce(full);
   store.dispatch({ type: 'UPDATE_IDENTITY', payload: { name: 'me' } });
-  await vi.advanceTimersByTimeAsync(3000);
+  await vi.advanceTimersByTimeAsync(0);
+  await expect(storeAccessor.flush()).rejects.toThrow('refuses');
   expect([stored('identity').name, tell.mock.calls.length]).toEqual(['', 1]);
   await vi.advanceTimersByTimeAsync(2000);
   eventBus.off(STORAGE_REFUSED_EVENT, tell);

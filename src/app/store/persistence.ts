@@ -77,7 +77,7 @@ type Texts = Map<SliceName, string>;
 export interface Persistence {
   /** Reads the stored slices; writing begins when they have been handed on. */
   restore: (apply: (slices: StoredSlices) => void) => Promise<void>;
-  /** Writes now what has changed; settles when it is stored. */
+  /** Writes now what has changed; resolves when it is stored and rejects when the device refuses it. */
   flush: () => Promise<void>;
   /**
    * Removes all that is stored, also from older versions, while `reset` returns the store to its start, then
@@ -101,12 +101,10 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   let seenOwnData: unknown[] = [];
   const queue = new Set<SliceName>();
   let isUrgent = false;
-  /** Slices that the device has refused: they are tried again after a pause and when the app is left. */
-  const refused = new Set<SliceName>();
+  /** From a write that the device has refused to one that stores everything. */
   let isRefusing = false;
   const writes = new Set<Promise<void>>();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let retryTimer: ReturnType<typeof setTimeout> | undefined;
   let isWriting = false;
   let isAppAway = false;
   /** The slices whose texts are being made. */
@@ -123,16 +121,8 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   const refuse = (names: SliceName[], error: unknown) => {
     if (!isRefusing) eventBus.emit(STORAGE_REFUSED_EVENT);
     isRefusing = true;
-    for (const name of names) refused.add(name);
+    for (const name of names) queue.add(name);
     report(error, names.join());
-    clearTimeout(retryTimer);
-    retryTimer = setTimeout(retry, RETRY_PAUSE);
-  };
-
-  const retry = () => {
-    for (const name of refused) queue.add(name);
-    refused.clear();
-    isUrgent = true;
     schedule();
   };
 
@@ -141,11 +131,12 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     if (texts.size === 0) return;
     const names = [...texts.keys()];
     const entries = Array.from(texts, ([name, text]): [string, string] => [keyOf(name), text]);
+    const isRetry = isRefusing;
     follow(
       keyValueStorage.multiSet(entries).then(
         () => {
-          for (const name of names) refused.delete(name);
-          isRefusing = refused.size > 0;
+          // One that began before the refusal says nothing about what was refused.
+          if (isRetry) isRefusing = false;
         },
         (error) => refuse(names, error),
       ),
@@ -223,7 +214,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
     timer = undefined;
     // What is queued meanwhile goes on when the run has ended.
     if (run) return;
-    if (isUrgent) return void writeInTurns([...cancelWrites()]);
+    if (isUrgent || isRefusing) return void writeInTurns([...cancelWrites()]);
     const isDbFree = performance.now() >= dbRestsUntil;
     const name = [...queue].find((changed) => changed !== 'db' || isDbFree);
     if (!name) return schedule();
@@ -232,9 +223,10 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   };
 
   const schedule = () => {
-    if (queue.size === 0) return;
+    if (!isWriting || queue.size === 0) return;
+    if (isRefusing) timer ??= setTimeout(writeNext, RETRY_PAUSE);
     // Timers may rest while the app is away, and it may end there.
-    if (isAppAway) queueMicrotask(flush);
+    else if (isAppAway) queueMicrotask(writeAll);
     else timer ??= setTimeout(writeNext, isUrgent ? 0 : WRITE_INTERVAL);
   };
 
@@ -260,17 +252,21 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
   const cancelWrites = () => {
     clearTimeout(timer);
     timer = undefined;
-    const names = new Set([...queue, ...refused, ...(run ?? [])]);
+    const names = new Set([...queue, ...(run ?? [])]);
     run = undefined;
     isUrgent = false;
     queue.clear();
-    refused.clear();
     return names;
   };
 
-  const flush = async () => {
+  const writeAll = () => {
     if (isWriting) writeNow(cancelWrites());
+  };
+
+  const flush = async () => {
+    writeAll();
     await Promise.all(writes);
+    if (isRefusing) throw new Error('The device refuses to store changes');
   };
 
   const readSlices = async () => {
@@ -318,7 +314,7 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
       store.subscribe(look);
       onAppStateChange((appState) => {
         isAppAway = appState !== 'active';
-        if (isAppAway) void flush();
+        if (isAppAway) writeAll();
       });
     },
     flush,
@@ -336,7 +332,8 @@ export function makePersistence(store: Pick<Store<RootState>, 'getState' | 'subs
         look();
       }
       await removal;
-      await flush();
+      writeAll();
+      await Promise.all(writes);
     },
   };
 }

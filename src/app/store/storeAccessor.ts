@@ -4,7 +4,7 @@ export interface StoreAccessor {
   /** The last finished state, also while a reducer runs; nothing before the store exists. */
   getState: () => RootState;
   dispatch: StoreDispatch;
-  /** Writes now what has changed; settles when it is stored. */
+  /** Writes now what has changed; resolves when it is stored and rejects when the device refuses it. */
   flush: () => Promise<void>;
   /** Removes every stored slice. */
   cleanStore: () => Promise<void>;

@@ -27,7 +27,8 @@ const withRate = (gear: FeeGear): FeeGear => {
 async function askServer(host: string, params: unknown[]): Promise<FeeGears> {
   const feeGears = await jsonrpc.get<FeeGears>(host, METHOD, params);
   // Once stored, a name that is no text would break the fee screens for good.
-  if (feeGears.gears.some(({ speed = '' }) => typeof speed !== 'string')) throw new Error('invalid_response');
+  if (feeGears.gears.some(({ speed }) => typeof (speed ?? '') !== 'string'))
+    throw new Error('invalid_response');
   return { ...feeGears, gears: feeGears.gears.map(withRate) };
 }
 

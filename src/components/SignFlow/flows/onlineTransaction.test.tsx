@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { Transaction, toQuantity } from 'ethers';
+import { keccak256, Transaction, toQuantity, Wallet } from 'ethers';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/app/base/constants';
@@ -20,7 +20,7 @@ import { legacyKeyStore } from '@/wallet/keyStore/legacy';
 import { createWallet, deleteWallet, updateWallet } from '@/wallet/records/walletActions';
 import { createAssetToken } from '@/wallet/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
-import { createTx, deleteTx, updateTx } from '@/wallet/transactions/transactions';
+import { createTx, deleteTx, selectTxById, updateTx } from '@/wallet/transactions/transactions';
 import type { SignFlowRequest } from '../flowTypes';
 import { SignFlow } from '../SignFlow';
 import { type SignFlowOptions, type SignParams, signFlowService } from '../signFlowService';
@@ -361,6 +361,19 @@ test('a waiting transaction is in the way until the user queues behind it or it 
   await local.mine(1);
   act(() => void store.dispatch(updateTx({ id: waiting.id, status: 'SUCCESS' })));
   expect((await sign(next)).tx.nonce).toBe(nonce + 1);
+});
+
+test('a payment that no node has taken yet is sent before the next one takes its nonce', async () => {
+  const nonce = await readNonce();
+  const rawTx = await new Wallet(local.accounts[0]?.privateKey ?? '').signTransaction({
+    ...{ chainId: 1, nonce, to: RECEIVER, gasLimit: 21_000, gasPrice: 10n ** 11n },
+  });
+  const row = { id: 'waiting', txHash: keccak256(rawTx), nonce, rawTx, status: 'UNSUBMIT' } as const;
+  const sender = { chainType: 'ETHEREUM', chainId: 1, address: payer(), direction: 'SEND' } as const;
+  store.dispatch(createTx({ ...row, ...sender }));
+  void open({ chainId: 1, value: '1' });
+  await waitFor(() => expect(selectTxById(row.id)?.status).toBe('PENDING'));
+  await local.mine(1);
 });
 
 test('a nonce that another payment takes while the password is typed is not used again', async () => {

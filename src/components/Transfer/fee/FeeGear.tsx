@@ -32,7 +32,7 @@ export function describeWait(wait: number | undefined, selected: boolean): strin
 }
 
 /** One fee level to choose. */
-export function FeeGear({ selected = false, speed = '', wait, fee, onPress }: Props) {
+export function FeeGear({ selected = false, speed, wait, fee, onPress }: Props) {
   const time = describeWait(wait, selected);
   return (
     <Pressable
@@ -44,7 +44,7 @@ export function FeeGear({ selected = false, speed = '', wait, fee, onPress }: Pr
     >
       <Image source={selected ? icon.checkedBlue : icon.uncheck} style={styles.mark} />
       <View style={styles.words}>
-        <Text style={[styles.speed, selected && styles.accent]}>{t(speed.toLowerCase())}</Text>
+        <Text style={[styles.speed, selected && styles.accent]}>{t((speed ?? '').toLowerCase())}</Text>
         {time ? <Text style={[styles.time, selected && styles.accent]}>{time}</Text> : null}
       </View>
       <FeeAnimatedText style={styles.fee} text={fee} />
