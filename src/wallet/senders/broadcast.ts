@@ -1,10 +1,14 @@
 import { doNothing } from '@/app/base/errorReporter';
 import { t, tt } from '@/i18n/translate';
+import { isServedChain } from '@/wallet/records/walletNetwork';
 import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import type { ResendingSender } from './ResendingSender';
 import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { dropRow, keepRow, markAsTaken, markAsUnsubmitted } from './sentRows';
+
+/** In hexadecimal, or in the text form of Tezos. */
+const HASH = /^\w{51,66}$/;
 
 interface Attempt<Sender> {
   sender: Sender;
@@ -31,6 +35,7 @@ export async function broadcast(
   let sentHash = hash;
   try {
     sentHash = await run();
+    if (!HASH.test(sentHash)) throw new TypeError('invalid_response');
   } catch (error) {
     if (!isHeldByNode(error)) {
       const matched = match(error);
@@ -100,7 +105,11 @@ export async function resend(
   payParams: SendParams,
   isFound: () => Promise<boolean> = async () => false,
 ): Promise<void> {
-  if (sender.currentResendCount > sender.maxResendCount) return;
+  const { chainType, chainId, from } = payParams;
+  // The user may have changed the network while the last attempt waited for its answer.
+  const isOver =
+    sender.currentResendCount > sender.maxResendCount || !isServedChain(chainType, chainId, from);
+  if (isOver) return;
   sender.currentResendCount += 1;
   if (await isFound().catch(() => false)) return;
   await sender.send(signedResult, payParams).catch(doNothing);

@@ -62,6 +62,8 @@ const send = (fields: Partial<SendParams> = {}) =>
 const methodsAt = (path: string) =>
   server.received.filter(({ url }) => url === path).map(({ body }) => (body as { method: string }).method);
 
+const isBroadcast = (body: unknown) => (body as { method: string }).method === 'eth_sendRawTransaction';
+
 const refusal = (message: string): Answer => ({ body: { id: 1, error: { code: -32000, message } } });
 
 test.each<[string, Answer, string[], string?]>([
@@ -69,9 +71,10 @@ test.each<[string, Answer, string[], string?]>([
   ['has it already', refusal('already known'), ['PENDING']],
   ['refuses it', refusal('nonce too low'), [], 'nonce_too_low'],
   ['says what nobody understands', refusal('header not found'), ['UNSUBMIT']],
+  ['names no hash', { body: { id: 1, result: null } }, ['UNSUBMIT']],
   ['hides behind a broken gateway', { status: 502, body: '502 Bad Gateway' }, ['UNSUBMIT']],
 ])('when the node %s, the history says so', async (_, reply, statuses, key) => {
-  answer = ({ url }) => (url === '/polygon' ? reply : { body: { result: null } });
+  answer = ({ body }) => (isBroadcast(body) ? reply : { body: { result: null } });
   const outcome = await send().catch((error) => error);
   if (key) expect(outcome).toMatchObject({ key, isUnknown: false });
   else expect(outcome).toBe(HASH);
@@ -98,15 +101,13 @@ test('a payment repeated over the same nonce is sent again, and not told as a se
   expect(selectAllTxs()).toMatchObject([{ status: 'PENDING' }]);
 });
 
-test('a payment that arrived twice is not told as refused', async () => {
-  const tx = { hash: HASH, nonce: '0x7' };
-  answer = ({ body }) => {
-    const { method } = body as { method: string };
-    if (method === 'eth_sendRawTransaction') return refusal('nonce too low');
-    return { body: { id: 1, result: method === 'eth_getTransactionByHash' ? tx : null } };
-  };
+test.each<[string, Answer, string]>([
+  ['has it', { body: { id: 1, result: { hash: HASH, nonce: '0x7' } } }, 'PENDING'],
+  ['can not be asked', { status: 502, body: '' }, 'UNSUBMIT'],
+])('a payment that arrived twice is not told as refused when the node %s', async (_, reply, status) => {
+  answer = ({ body }) => (isBroadcast(body) ? refusal('nonce too low') : reply);
   expect(await send({ chainId: '0x89' })).toBe(HASH);
-  expect(selectAllTxs()).toMatchObject([{ status: 'PENDING', chainId: 137 }]);
+  expect(selectAllTxs()).toMatchObject([{ status, chainId: 137 }]);
 });
 
 test('a token transfer is recorded with its receiver and its fees', async () => {

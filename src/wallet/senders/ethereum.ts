@@ -15,6 +15,7 @@ import {
 } from '@/chains/networks/caip2';
 import { TokenType, TxDirection, TxType } from '@/wallet/api/historyTx';
 import { formatPendingTx, submitTx } from '@/wallet/api/walletApi';
+import { isErrorMatchReplaced } from '@/wallet/transactions/nonce';
 import { type Tx, TxStatus, updateTx } from '@/wallet/transactions/transactions';
 import { broadcastTracked } from './broadcast';
 import { getNodeOf, isHeldBy } from './ethereumNode';
@@ -164,15 +165,18 @@ export class EthereumTx implements TxSender {
   /** False when nobody knows: trackers then send the transaction again. Rejects when the node has refused it. */
   private async isTaken(node: EthereumOperations, rawTx: string, hash: string): Promise<boolean> {
     try {
-      await node.sendRawTransaction(rawTx);
-      return true;
+      return Boolean(await node.sendRawTransaction(rawTx));
     } catch (error) {
       const matched = matchEthSendMsg(error);
       if (matched.imported) return true;
       // A connection can also break after the node has read the transaction.
-      const isUnknown = matched.isUnknown || matched.message === 'invalid_connection';
-      // A request that has arrived twice is refused the second time, at worst since its nonce is taken.
-      if (!isUnknown && (await isHeldBy(node, hash))) return true;
+      let isUnknown = matched.isUnknown || matched.message === 'invalid_connection';
+      if (!isUnknown) {
+        // A request that has arrived twice is refused the second time, at worst since its nonce is taken.
+        const isHeld = await isHeldBy(node, hash);
+        if (isHeld) return true;
+        isUnknown = isHeld === undefined && isErrorMatchReplaced(matched);
+      }
       reportTransactionErrorToSentry(matched.message, { sign: rawTx, hash }, this.txParams);
       this.txParams.maybeUnsubmit = isUnknown;
       if (isUnknown) return false;

@@ -11,14 +11,14 @@ export function getNodeOf({ caip2, chainId }: Pick<TxRecord, 'caip2' | 'chainId'
   return createEthereumClient(url);
 }
 
-/** Whether the node has the transaction, in a block or not; false also when it can't be asked. */
+/** Whether the node has the transaction, in a block or not; nothing when it can't be asked. */
 export async function isHeldBy(
   node: Pick<EthereumOperations, 'getTransaction'>,
   hash: string,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   try {
     return Boolean((await node.getTransaction(hash))?.hash);
   } catch {
-    return false;
+    return undefined;
   }
 }

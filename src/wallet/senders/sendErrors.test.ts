@@ -28,6 +28,7 @@ test.each([
   ['insufficient funds for gas * price + value: balance 0, tx cost 21000', 'insufficient_funds'],
   ['replacement transaction underpriced', 'replacement_transaction_underpriced'],
   ['transaction underpriced: tip needed 1, tip permitted 0', 'gas_price_too_low'],
+  ['max fee per gas less than block base fee: maxFeePerGas: 1, baseFee: 2', 'gas_price_too_low'],
   ['exceeds block gas limit', 'exceeds_block_gas_limit'],
   ['intrinsic gas too low: gas 20000, minimum needed 21000', 'gas_too_low'],
   ['Nonce too low: next nonce 7, tx nonce 5', 'nonce_too_low'],
@@ -57,6 +58,8 @@ test.each([
   ['Request failed with status code', status('')],
   ['<title>504 Gateway Time-out</title>', status(504)],
   ['502: 网络错误', status(502)],
+  ['error code: 524', status(524)],
+  ['<html><head><title>500 Internal Server Error</title></head></html>', status(500)],
   ['upstream request timeout', 'transaction_network_error'],
   ['Die Netzwerkverbindung wurde unterbrochen.', 'transaction_network_error', 'ERR_NETWORK'],
 ])('"%s" tells nothing of the transaction on any chain', (text, message, code?: string) => {
@@ -85,6 +88,11 @@ test.each([
   ],
   [matchFilecoinSendMsg, 'message from f1 with nonce too low', known('nonce_too_low')],
   [matchFilecoinSendMsg, 'message already in mpool', known('transaction_was_already_imported')],
+  [
+    matchFilecoinSendMsg,
+    new TypeError("Cannot read properties of null (reading '/')"),
+    unknown('invalid_response'),
+  ],
   [matchTronSendMsg, 'CONTRACT : balance is not sufficient.', known('insufficient_balance')],
   [matchSubstrateSendMsg, { message: 'Invalid Transaction', code: 1010, data: ' Bad' }, known('(1010) Bad')],
   [matchSubstrateSendMsg, { message: 'Invalid Transaction', code: 1010 }, known('invalid_transaction')],

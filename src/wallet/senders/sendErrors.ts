@@ -24,9 +24,12 @@ export interface MatchedError {
 
 export type SendErrorMatcher = (failure: unknown) => MatchedError;
 
-function textOf(failure: unknown): string {
+/** Matching can take the cube of the length: what a broken node writes would stop the app. */
+const MAX_LENGTH = 2000;
+
+export function textOf(failure: unknown): string {
   const { message } = (failure ?? {}) as { message?: unknown };
-  return String(message || failure);
+  return String(message || failure).slice(0, MAX_LENGTH);
 }
 
 type Phrases = readonly (readonly [phrase: string, message: string, isUnknown?: boolean])[];
@@ -56,8 +59,8 @@ const connectionFailures: Phrases = [
   ['result is undefined', 'invalid_response'],
 ];
 
-/** A gateway's own page in place of the node's answer, as the app's client describes it in the user's language. */
-const GATEWAY_PAGE = /^(5\d\d): /;
+/** What gateways answer in the node's place: a line, or a page, which the app's client describes in its own words. */
+const GATEWAY_ANSWER = /^(?:error code: )?(5\d\d)(?:: |$)|<title>[^<]*?\b(5\d\d)\b/i;
 
 /** The client's codes for a request without an answer, which devices describe in words of their own. */
 const NO_ANSWER = ['ERR_NETWORK', 'ECONNABORTED', 'ECONNRESET', 'ETIMEDOUT'];
@@ -69,8 +72,11 @@ export function matchCommonSendMsg(failure: unknown): MatchedError | undefined {
   if (phrase === FAILED_REQUEST) return unknown(statusText(/\d{3}/.exec(textOf(failure))?.[0] ?? ''));
   if (phrase !== undefined) return unknown(/^\d/.test(message) ? statusText(message) : message);
 
-  const [, status] = GATEWAY_PAGE.exec(textOf(failure)) ?? [];
+  const [, ofLine, ofPage] = GATEWAY_ANSWER.exec(textOf(failure)) ?? [];
+  const status = ofLine ?? ofPage;
   if (status) return unknown(statusText(status));
+  // The answer was none that a node gives.
+  if (failure instanceof TypeError) return unknown('invalid_response');
   const { code } = (failure ?? {}) as { code?: unknown };
   return NO_ANSWER.some((known) => known === code) ? unknown('transaction_network_error') : undefined;
 }
@@ -87,7 +93,7 @@ const ethereumFailures: [pattern: RegExp, message: string][] = [
     'transaction_was_already_imported',
   ],
   [/(nonce|sequence).+?too.+?low/i, 'nonce_too_low'],
-  [/transaction.+?underpriced|gas.*?price.+?too.+?low/i, 'gas_price_too_low'],
+  [/transaction.+?underpriced|gas.*?price.+?too.+?low|less.+?than.+?base.*?fee/i, 'gas_price_too_low'],
   [/(insufficient|not enough).+?(funds|balance)/i, 'insufficient_funds'],
   [/gas.+?too.+?low|insufficient.+?gas|below.+?gas|out.+?of.+?gas/i, 'gas_too_low'],
   [/txpool.+?full/i, 'too_many_transactions_in_the_queue'],

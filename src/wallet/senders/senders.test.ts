@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { ADDRESS_ATOM, ADDRESS_TRON } from '@/app/base/constants';
+import type { NetworkRecord } from '@/app/models/types';
+import { dispatch } from '@/app/store/storeAccessor';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
 import { getTxHex } from '@/chains/eos/transactions';
@@ -18,7 +20,8 @@ import {
 } from '@/native/keyStore/chains';
 import type { Utxo } from '@/native/keyStore/chains/types';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
-import { startWalletStore } from '@/wallet/records/testStore';
+import { startWalletStore, tron } from '@/wallet/records/testStore';
+import { createWallet } from '@/wallet/records/walletActions';
 import { selectAllTxs } from '@/wallet/transactions/transactions';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
@@ -51,6 +54,10 @@ beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
   app.url = local.url;
   source = await openMnemonic(TEST_PHRASE);
+});
+afterAll(() => local.close());
+beforeEach(() => {
+  startWalletStore([]);
   const { btc, ckb, cosmos, dot, fil, trx, xtz } = providerRegistry;
   const node = (caip2: string) => `${local.url}/nodes/${caip2}`;
   btc.setProvider(node('bip122-000000000019d6689c085ae165831e93'));
@@ -61,10 +68,6 @@ beforeAll(async () => {
   trx.setProvider(node('tip174-00000000000000001ebf88508a03865c'));
   xtz.setProvider(node('tezos-NetXdQprcVkpaWU'));
   eosApi.setProvider(node('eosio-aca376f206b8fc25a6ed44dbdc66547c'));
-});
-afterAll(() => local.close());
-beforeEach(() => {
-  startWalletStore([]);
 });
 
 interface Signed {
@@ -290,11 +293,12 @@ test.each(Object.entries(chains))(
 
 describe('a payment of unknown fate', () => {
   /** What the node answers to the broadcasts, one by one; the last answer stays. */
-  async function startNode(answers: Answer[]) {
+  async function startNode(answers: Answer[], onBroadcast = () => {}) {
     const broadcasts: Received[] = [];
     const node = await startServer((request) => {
       if (JSON.stringify(request).includes('getrawtransaction')) return { status: 504 };
       broadcasts.push(request);
+      onBroadcast();
       return answers[broadcasts.length - 1] ?? (answers.at(-1) as Answer);
     });
     onTestFinished(async () => void (await node.stop()));
@@ -306,10 +310,11 @@ describe('a payment of unknown fate', () => {
     const account = deriveFor(chainType, path);
     fund(account.address);
     const { signedResult, payParams } = await sign(account);
-    return (url: string) => {
+    return (url: string, chainId?: SendParams['chainId']) => {
       const { btc, trx, cosmos } = providerRegistry;
       ({ BITCOIN: btc, TRON: trx, COSMOS: cosmos })[chainType].setProvider(url);
-      return sendSignedTx(signedResult as SignedResult, { ...payParams, chainType, from: account.address });
+      const from = account.address;
+      return sendSignedTx(signedResult as SignedResult, { ...payParams, chainType, chainId, from });
     };
   }
 
@@ -322,6 +327,29 @@ describe('a payment of unknown fate', () => {
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(broadcasts).toHaveLength(4);
     expect(selectAllTxs()).toHaveLength(1);
+  });
+
+  it('keeps its own hash whatever a node says in place of one', async () => {
+    const sendTo = await send('BITCOIN');
+    const { url } = await startNode([{ body: { result: null } }]);
+    const txHash = await sendTo(url);
+    expect(txHash).toMatch(/^[0-9a-f]{64}$/);
+    expect(selectAllTxs()).toMatchObject([{ txHash, status: 'PENDING' }]);
+  });
+
+  it('goes out again on its own network alone', async () => {
+    const sendTo = await send('TRON');
+    const { address } = deriveFor('TRON', chains.TRON?.path ?? '');
+    const moveTo = (network: NetworkRecord) => {
+      startWalletStore([network]);
+      dispatch(createWallet({ wallet: { chainType: 'TRON', address }, network }));
+    };
+    moveTo(tron);
+    const testnet = { ...tron, id: 'testnet', chainId: 'testnet' };
+    const { url, broadcasts } = await startNode([{ status: 504 }], () => moveTo(testnet));
+    await expect(sendTo(url, tron.chainId)).rejects.toMatchObject({ isUnknown: true });
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(broadcasts).toHaveLength(1);
   });
 
   it('is told as failed on Tron, until a later attempt finds that the node has it', async () => {

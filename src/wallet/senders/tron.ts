@@ -16,8 +16,9 @@ const readMessage = (message = '') => (HEX.test(message) ? tronWebHolder.tronWeb
 
 async function broadcast(signed: TronTransaction): Promise<string> {
   const { transaction, code, message } = await chainClients.TRON.sendRawTransaction(signed);
-  if (!transaction) throw new Error(`${code} : ${readMessage(message)}`);
-  return transaction.txID;
+  if (transaction) return transaction.txID;
+  if (!code) throw new TypeError('invalid_response');
+  throw new Error(`${code} : ${readMessage(message)}`);
 }
 
 const toBaseUnits = ({ amount, decimal }: SendParams) => fromUnitToDecimal(amount, decimal).toFixed();

@@ -114,6 +114,17 @@ test('a balance that was not found leaves the token as it is by then, and delete
   expect(balances()).toEqual(['a 2', 'b 3']);
 });
 
+test('a slow answer does not bring back the balance from before a payment', async () => {
+  dispatch(createAssetToken(own('a', { balance: '9' })));
+  const refreshes = [1, 2].map(() => dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens())));
+  const [slow, fast] = sent.flatMap(({ requests }) => requests);
+  fast?.onResult('4');
+  await refreshes[1];
+  slow?.onResult('9');
+  await refreshes[0];
+  expect(balances()).toEqual(['a 4']);
+});
+
 test('other chains answer in their own forms', async () => {
   const tronToken = (address: string) =>
     own(address, { chainType: 'TRON', chainId: 195, walletAddress: 'T1', balance: '1' });

@@ -143,6 +143,10 @@ async function fetchTronBalances(tokens: RefreshableToken[], walletAddress: stri
   return tokens.map((_, index) => toBalanceValue(balances[index]));
 }
 
+/** Which refresh a stored balance comes from: a slow answer must not take the place of a later one. */
+const latestRefreshes = new Map<string, number>();
+let refreshCount = 0;
+
 /**
  * Reads the balances of one wallet's tokens from their chain and stores those of stored tokens. Resolves
  * with a balance for each token, which is the known one where the chain gave none.
@@ -153,6 +157,8 @@ export const updateBatchAssetTokenBalanceChunk =
     const [first] = tokens;
     if (!first) return [];
     const { chainType, chainId, walletAddress } = first;
+    refreshCount += 1;
+    const refresh = refreshCount;
     const answers = isTron(chainType)
       ? await fetchTronBalances(tokens, walletAddress)
       : await fetchBalances(tokens);
@@ -161,7 +167,9 @@ export const updateBatchAssetTokenBalanceChunk =
     // A known balance is not written again: another refresh may have stored a newer one.
     const updates = tokens.flatMap(({ id }, index) => {
       const value = balances[index];
-      return id && value !== undefined ? [{ ...toTokenFields(value), id }] : [];
+      if (!id || value === undefined || Number(latestRefreshes.get(id)) > refresh) return [];
+      latestRefreshes.set(id, refresh);
+      return [{ ...toTokenFields(value), id }];
     });
     if (updates.length > 0) dispatch(updateAssetToken(updates));
     return tokens.map(({ balance }, index) => balances[index] ?? balance);

@@ -1,3 +1,4 @@
+import { isUpperCaseEqual } from '@/app/base/addresses';
 import { isEthereum } from '@/app/base/chainTypes';
 import { doNothing } from '@/app/base/errorReporter';
 import { toBN } from '@/app/base/math';
@@ -63,7 +64,8 @@ export async function checkIfNonceTakenAsync(tx: Tx): Promise<boolean> {
   }
 }
 
-export const isTransactionInMempoolAsync = (hash: string): Promise<boolean> => isHeldBy(ethereumClient, hash);
+export const isTransactionInMempoolAsync = async (hash: string): Promise<boolean> =>
+  Boolean(await isHeldBy(ethereumClient, hash));
 
 export const isErrorMatchGasPriceTooLow = ({ message }: Pick<MatchedError, 'message'>): boolean =>
   message === 'replacement_transaction_underpriced' || message === 'gas_price_too_low';
@@ -141,10 +143,19 @@ export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boo
   }
 }
 
+const selectUnsentTxs = (network: NetworkRecord, latest: number) =>
+  selectRetryableTxs(network, latest).filter((tx) => !tx._err_nonce_too_low);
+
 export function retryUnsubmitTxs(latest: number, network: NetworkRecord): void {
-  for (const tx of selectRetryableTxs(network, latest)) {
-    if (!tx._err_nonce_too_low) sendRawTxAsync(tx, latest).catch(doNothing);
-  }
+  for (const tx of selectUnsentTxs(network, latest)) sendRawTxAsync(tx, latest).catch(doNothing);
+}
+
+/** Gives the account's payments that no node has taken yet one more chance, before another one takes their nonce. */
+export async function sendUnsubmitTxs(network: NetworkRecord, address: string): Promise<void> {
+  const unsent = selectUnsentTxs(network, Number.POSITIVE_INFINITY).filter((tx) =>
+    isUpperCaseEqual(tx.walletAddress ?? tx.address, address),
+  );
+  await Promise.all(unsent.map((tx) => sendRawTxAsync(tx).catch(doNothing)));
 }
 
 async function readOutcome(tx: Tx) {

@@ -74,6 +74,7 @@ test.each([
   ['refuses it', 'not enough funds', {}, 'UNSUBMIT'],
 ] as const)('a message sent again to a node that %s', async (_, refusal, other, status) => {
   dispatch(createTx({ ...message, id: 'b', txHash: 'b', ...other }));
+  node.getTransactionReceipt.mockRejectedValue(new Error('ipld: could not find a'));
   if (refusal) node.sendRawTransaction.mockRejectedValue(new Error(refusal));
   else node.sendRawTransaction.mockResolvedValue('a');
   expect(await sendRawTxAsync(message).catch((error) => error.message)).toBe(
@@ -81,4 +82,11 @@ test.each([
   );
   expect(stored()).toBe(status);
   expect(node.sendRawTransaction).toHaveBeenCalledWith({ nonce: 5 }, message.rawTx);
+});
+
+test('a message that has taken its nonce itself never counts as replaced', async () => {
+  node.sendRawTransaction.mockRejectedValue(new Error('nonce too low'));
+  node.getTransactionReceipt.mockResolvedValue({ CID: { '/': 'a' } });
+  expect(await sendRawTxAsync(message)).toBe(true);
+  expect(stored()).toBe('UNSUBMIT');
 });

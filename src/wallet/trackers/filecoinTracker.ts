@@ -86,6 +86,11 @@ export function updateConfirmations(latest: number, chainType: ChainType, chainI
 export const checkDroppedTxsReceipt = (latest: number, chainType: ChainType, chainId: ChainId): void =>
   recheckReplacedTxs({ chainType, chainId }, (tx) => updateConfirmationsAsync(tx, latest));
 
+const isUnknownToNode = async (hash: string): Promise<boolean> => {
+  const answer = await getReceipt(hash);
+  return answer !== undefined && !answer.CID;
+};
+
 /** As that of the EVM networks. A message whose nonce another one has taken is settled, too. */
 export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boolean> {
   const message = tx.rawSignParams?.input as FilecoinMessage;
@@ -99,6 +104,8 @@ export async function sendRawTxAsync(tx: StoredTx, latest?: number): Promise<boo
     const matched = matchFilecoinSendMsg(error);
     const isReplaced = isErrorMatchReplaced(matched);
     if (!isReplaced && !isErrorMatchImported(matched)) throw matched;
+    // The message itself can have taken the nonce, when only the answer to its first broadcast was lost.
+    if (isReplaced && !(await isUnknownToNode(tx.txHash))) return true;
     const status = isReplaced || isExistSameNonceTx(tx) ? txStatus.replaced : txStatus.pending;
     updateOpenTx(tx.id, { status });
     return true;
