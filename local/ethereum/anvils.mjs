@@ -17,6 +17,8 @@ let running = 0;
 const nodes = process.argv.slice(2).map((chainId) => {
   // With epochs of one block, the block before the latest one is safe.
   const options = ['--port', '0', '--chain-id', chainId, '--slots-in-an-epoch', '1'];
+  // A killed node would leave its old states on the disk.
+  options.push('--max-persisted-states', '0');
   const node = spawn(program, options, { stdio: ['ignore', 'pipe', 'inherit'] });
   running += 1;
   createInterface(node.stdout).on('line', (line) => {

@@ -68,8 +68,9 @@ export const token: Token = {
 
 function connect(chainId: number, port: number): EthereumChain & { stopMining(): void } {
   let isHeld = false;
+  let mining = Promise.resolve();
 
-  async function forward(body: string): Promise<string> {
+  async function post(body: string): Promise<string> {
     const headers = { 'Content-Type': 'application/json' };
     const answer = await fetch(`http://127.0.0.1:${port}`, { method: 'POST', headers, body });
     return answer.text();
@@ -77,16 +78,27 @@ function connect(chainId: number, port: number): EthereumChain & { stopMining():
 
   async function request<T>(method: string, params: unknown[] = []): Promise<T> {
     const { result, error } = JSON.parse(
-      await forward(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params })),
+      await post(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params })),
     );
     if (error) throw new Error(`${method}: ${error.message}`);
     return result;
   }
 
-  async function mine(): Promise<void> {
+  async function addBlock(): Promise<void> {
     await request('evm_mine');
     // The fee would fall to nothing, since most blocks are empty.
     await request('anvil_setNextBlockBaseFeePerGas', [toQuantity(BASE_FEE)]);
+  }
+
+  function mine(): Promise<void> {
+    mining = addBlock();
+    return mining;
+  }
+
+  /** The app must not see the fee that stands for a moment. */
+  async function forward(body: string): Promise<string> {
+    await mining.catch(() => {});
+    return post(body);
   }
 
   const timer = setInterval(() => {

@@ -150,7 +150,7 @@ export function retryUnsubmitTxs(latest: number, network: NetworkRecord): void {
   for (const tx of selectUnsentTxs(network, latest)) sendRawTxAsync(tx, latest).catch(doNothing);
 }
 
-/** Gives the account's payments that no node has taken yet one more chance, before another one takes their nonce. */
+/** Gives the account's payments that no node has taken yet a last chance before another one takes their nonce. */
 export async function sendUnsubmitTxs(network: NetworkRecord, address: string): Promise<void> {
   const unsent = selectUnsentTxs(network, Number.POSITIVE_INFINITY).filter((tx) =>
     isUpperCaseEqual(tx.walletAddress ?? tx.address, address),

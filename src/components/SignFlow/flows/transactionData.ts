@@ -34,8 +34,9 @@ export const toWhole = (amount: unknown): string | undefined =>
     : undefined;
 
 export async function readNonce(network: NetworkRecord, address: string): Promise<string> {
+  const nonce = await getNode(network).getNonce(address);
   await sendUnsubmitTxs(network, address);
-  return String(await getNode(network).getNonce(address));
+  return String(nonce);
 }
 
 export async function estimateGas(
