@@ -1,7 +1,7 @@
 import { isBitcoinLike, isNervos } from '@/app/base/chainTypes';
 import { nativeModule } from '@/native';
 import type { HardWalletModule } from '@/native/types';
-import { type Codec, callMethod, type NativeApi } from '@/wallet/keyStore/nativeCall';
+import { type Codec, callMethod, findIn, type NativeApi } from '@/wallet/keyStore/nativeCall';
 import { decodeMessage, encodeMessage, type Message, type MessageName } from './messages';
 
 /** The native side of the connection. The calls that tell of a connection answer with a true value for "yes". */
@@ -120,9 +120,9 @@ function findCodec(method: string, chainType: unknown): DeviceCodec {
     return ['api.AddressParam', hasExtendedKey ? 'api.BitcoinWallet' : 'api.AddressResult'];
   }
   const byChain = Object.hasOwn(chainMethods, method) ? chainMethods[method] : undefined;
-  const [table, name] = byChain ? [byChain, String(chainType)] : [methods, method];
-  if (!Object.hasOwn(table, name)) throw new Error('torvi_does_not_support_this_method');
-  return (table as Record<string, DeviceCodec>)[name] as DeviceCodec;
+  const refusal = 'torvi_does_not_support_this_method';
+  if (byChain) return findIn(byChain, String(chainType), refusal);
+  return findIn<DeviceCodec>(methods, method, refusal);
 }
 
 const device: NativeApi<MessageName> = {

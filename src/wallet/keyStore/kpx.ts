@@ -6,7 +6,7 @@ import {
   type MessageInput,
   type MessageName,
 } from '@/native/keyStore/kpx/messages';
-import { type Codec, callMethod, type NativeApi, sendAction } from './nativeCall';
+import { type Codec, callMethod, findIn, type NativeApi, sendAction } from './nativeCall';
 
 type KeyStoreCodec = Codec<MessageName>;
 
@@ -68,9 +68,9 @@ export type KeyStoreParams<Method extends KeyStoreMethod> = Method extends 'sign
   : MessageInput<Methods[Method][0]>;
 
 function findCodec(method: string, chainType: unknown): KeyStoreCodec {
-  const [table, name] = method === 'sign_tx' ? [transactions, String(chainType)] : [methods, method];
-  if (!Object.hasOwn(table, name)) throw new Error('velmora_does_not_support_this_method');
-  return (table as Record<string, KeyStoreCodec>)[name] as KeyStoreCodec;
+  const refusal = 'velmora_does_not_support_this_method';
+  if (method === 'sign_tx') return findIn<KeyStoreCodec>(transactions, String(chainType), refusal);
+  return findIn<KeyStoreCodec>(methods, method, refusal);
 }
 
 const keyStore: NativeApi<MessageName> = {

@@ -13,6 +13,13 @@ export interface NativeApi<Name extends string> {
   call(message: string): Promise<string>;
 }
 
+/** Method and chain names also come from outside: only those of the table itself count. */
+export function findIn<Entry>(table: Readonly<Record<string, Entry>>, name: string, refusal: string): Entry {
+  const entry = Object.hasOwn(table, name) ? table[name] : undefined;
+  if (!entry) throw new Error(refusal);
+  return entry;
+}
+
 /** A failure that isn't a message of the module may repeat what was sent, so its text is dropped. */
 function toError<Name extends string>(api: NativeApi<Name>, failure: unknown): Error {
   try {

@@ -3,7 +3,7 @@ import type { RawTransaction } from '@/chains/bitcoin/family';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
 import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendWithRetries } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchBtcSendMsg } from './sendErrors';

@@ -1,7 +1,7 @@
 import { toBN } from '@/app/base/math';
 import { broadcastTx, type CosmosSigned, genTxHash } from '@/chains/cosmos/transactions';
 import { resend, sendOrWarn } from './broadcast';
-import { makeTokenRow } from './pendingRows';
+import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchCosmosSendMsg } from './sendErrors';

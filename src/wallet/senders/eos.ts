@@ -5,7 +5,7 @@ import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transaction
 import { formatFailedMessage } from '@/chains/failures/failures';
 import type { EosTransaction } from '@/chains/providers/providers';
 import { broadcast } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';
 import type { SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';

@@ -3,7 +3,7 @@ import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains
 import { chainClients } from '@/wallet/records/chainClients';
 import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
 import { broadcastTracked } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';
 import { isHeldByNode, matchFilecoinSendMsg, reportTransactionErrorToSentry } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';

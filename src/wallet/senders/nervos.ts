@@ -1,7 +1,7 @@
 import type { Transaction } from '@/chains/nervos/transaction';
 import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendWithRetries } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchNervosSendMsg } from './sendErrors';

@@ -4,7 +4,7 @@ import { type Numeric, RoundingMode } from '@/app/base/math';
 import { fromDecimalToUnit } from '@/chains/format/formatHub';
 import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendWithRetries } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchSubstrateSendMsg } from './sendErrors';

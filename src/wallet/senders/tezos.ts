@@ -5,7 +5,7 @@ import type { TezosOperation } from '@/chains/tezos/client';
 import { TezosCalculation } from '@/chains/tezos/client';
 import { chainClients } from '@/wallet/records/chainClients';
 import { broadcast } from './broadcast';
-import { makeCoinRow } from './pendingRows';
+import { makeCoinRow } from './makeRows';
 import { reportTx } from './report';
 import { matchSubstrateSendMsg } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';

@@ -2,7 +2,7 @@ import { fromUnitToDecimal } from '@/chains/format/formatHub';
 import { type TronTransaction, tronWebHolder } from '@/chains/providers/providers';
 import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendOrWarn } from './broadcast';
-import { makeTokenRow } from './pendingRows';
+import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
 import { matchTronSendMsg } from './sendErrors';

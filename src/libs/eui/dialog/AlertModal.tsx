@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { Modal } from '../modal/Modal';
 import { color, StyleSheet } from '../style';
-import { innerFocusRing } from '../theme/focusRing';
+import { dialogButton } from './dialogButton';
 
 export interface AlertContentProps {
   title?: string;
@@ -154,14 +154,7 @@ const styles = StyleSheet.create({
   messages: { maxHeight: 200 },
   message: { color: color.t4, fontSize: 14, lineHeight: 21, textAlign: 'center' },
   buttons: { flexDirection: 'row' },
-  button: {
-    ...innerFocusRing,
-    flex: 1,
-    height: 42,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 10,
-  },
+  button: dialogButton,
   cancel: { borderRightWidth: 1, borderRightColor: color.t8 },
   buttonText: { color: color.main, fontSize: 16 },
   confirmText: { fontWeight: 'bold' },

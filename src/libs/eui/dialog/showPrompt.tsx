@@ -12,7 +12,7 @@ import {
 import { t } from '@/i18n/translate';
 import { Modal } from '../modal/Modal';
 import { color, StyleSheet, size } from '../style';
-import { innerFocusRing } from '../theme/focusRing';
+import { dialogButton } from './dialogButton';
 import { openOverlayDialog } from './overlayDialog';
 import { PasswordInput } from './PasswordInput';
 import { useEnterKey } from './useEnterKey';
@@ -224,14 +224,7 @@ const styles = StyleSheet.create({
   },
   plainField: { color: color.t2, fontSize: 15, outlineStyle: 'solid', outlineWidth: 0 },
   buttons: { flexDirection: 'row', borderTopWidth: size.pixel, borderTopColor: color.t7 },
-  button: {
-    ...innerFocusRing,
-    flex: 1,
-    height: 42,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 10,
-  },
+  button: dialogButton,
   pressed: { backgroundColor: color.t9 },
   cancel: { borderRightWidth: size.pixel, borderRightColor: color.t7 },
   cancelText: { color: color.t4, fontSize: 16 },
