@@ -72,6 +72,8 @@ export async function openPhone(size = { width: 375, height: 812 }): Promise<Pho
 export async function picture(page: Page, name: string): Promise<void> {
   if (!SCREENSHOTS) return;
   mkdirSync(SCREENSHOTS, { recursive: true });
+  // Sheets and dialogs take their time to open.
+  await page.waitForTimeout(600);
   await page.screenshot({ path: `${SCREENSHOTS}/${name}.png` });
 }
 
