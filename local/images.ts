@@ -1,4 +1,4 @@
-import { icon } from '@/libs/eui/icon/icon';
+import { icon } from '@/ui/icon/icon';
 
 /** Coins and networks that the app has a picture of. */
 const known = new Map(

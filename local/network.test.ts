@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { buildEnvConfig } from '@/app/base/buildConfig';
+import { buildEnvConfig } from '@/base/buildConfig';
 import { openMnemonic } from '@/native/keyStore/chains';
 import { identityOf, signAuthentication } from '@/native/keyStore/legacy/identity';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from './network';

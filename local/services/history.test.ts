@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { jsonrpc } from '@/services/http/testClient';
 import { type LocalNetwork, startLocalNetwork } from '../network';
 

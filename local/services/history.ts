@@ -1,5 +1,5 @@
 import { id } from 'ethers';
-import { ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, token as testDollar } from '../ethereum/chains';
 import type { MakeService } from './service';
 import { findChain } from './tokens';

@@ -1,5 +1,5 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { networks } from '@/chains/networks/builtIn';
+import { chainTypes } from '@/base/chainTypes';
+import { networks } from '@/store/networks/builtIn';
 import { auth } from './auth';
 import { bitcoinNode, bitcoinWallets, omniWallets } from './bitcoin';
 import { emptyChain, ethereum } from './chain';

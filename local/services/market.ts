@@ -1,5 +1,5 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
+import type { ChainType } from '@/base/chainTypes';
+import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { token } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
 import type { Context, MakeService } from './service';

@@ -8,7 +8,7 @@ import {
 } from '@nervosnetwork/ckb-sdk-utils';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { concatBytes, hexToBytes } from '@noble/hashes/utils';
-import { ADDRESS_CKB } from '@/app/base/constants';
+import { ADDRESS_CKB } from '@/base/constants';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { NodeTransaction } from '@/chains/nervos/transaction';

@@ -1,4 +1,4 @@
-import { type BuiltInNetwork, networks } from '@/chains/networks/builtIn';
+import { type BuiltInNetwork, networks } from '@/store/networks/builtIn';
 
 /** Where a network's node and explorer lie below the base address. */
 const pathOf = (caip2: string) => caip2.replace(':', '-');

@@ -1,4 +1,4 @@
-import { ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, type EthereumChains, token } from '../ethereum/chains';
 import type { Context } from './service';
 

@@ -1,13 +1,13 @@
 import { test, vi } from 'vitest';
-import { openRealm } from '@/app/database/realm';
-import { genWalletId } from '@/app/models/ids';
-import type { TxRecord } from '@/app/models/types';
-import { configureStore } from '@/app/store/configureStore';
-import type { RootState } from '@/app/store/state';
-import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
-import { createAssetToken, type NewAssetToken, updateAssetToken } from '@/wallet/tokens/tokenRecords';
-import { selectVisibleAssetTokens } from '@/wallet/tokens/tokenSelectors';
-import { createTx } from '@/wallet/transactions/transactions';
+import { configureStore } from '@/store/configureStore';
+import { openRealm } from '@/store/database/realm';
+import { genWalletId } from '@/store/models/ids';
+import type { TxRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken, type NewAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { selectVisibleAssetTokens } from '@/store/tokens/tokenSelectors';
+import { createTx } from '@/store/transactions/transactions';
 import { ratioOf, timeOf } from './time';
 
 // Only the store's own work counts, not that of the browser's storage, which is a stand-in here.

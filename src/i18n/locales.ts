@@ -1,4 +1,4 @@
-import { getDeviceLocale } from '@/app/base/device';
+import { getDeviceLocale } from '@/base/device';
 import enUS from '@/i18n/locales/translations/en-US.json';
 import type { TranslationTable } from '@/i18n/translate';
 

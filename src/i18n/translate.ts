@@ -1,4 +1,4 @@
-import { BUILD_ENV, ENV } from '@/app/base/buildConfig';
+import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { setPageLanguage } from '@/platform/pageLanguage';
 
 /** Texts by their keys. */

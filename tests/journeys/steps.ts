@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { TEST_PHRASE } from '../../local/network';
-import type { AssetTokenRecord, WalletRecord } from '../../src/app/models/types';
-import type { Tx } from '../../src/wallet/transactions/txRecord';
+import type { AssetTokenRecord, WalletRecord } from '../../src/store/models/types';
+import type { Tx } from '../../src/store/transactions/txRecord';
 import type { Phone } from './phone';
 
 export const PASSWORD = 'Correct-horse-9';

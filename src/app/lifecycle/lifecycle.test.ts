@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import { STORAGE_REFUSED_EVENT } from '@/app/store/persistence';
+import { eventBus } from '@/base/eventBus';
+import { STORAGE_REFUSED_EVENT } from '@/store/persistence';
 import * as lifecycle from './lifecycle';
 
 const app = vi.hoisted(() => ({
@@ -12,23 +12,23 @@ const app = vi.hoisted(() => ({
   connectivity: { isConnected: true as boolean | null, type: 'wifi', details: null },
 }));
 
-vi.mock('@/app/store/deviceSelectors', () => ({
+vi.mock('@/store/deviceSelectors', () => ({
   selectEnabledTouchID: () => app.hasTouchID,
   selectGesturePassword: () => app.gesture,
 }));
-vi.mock('@/app/localData/globalSetters', () => ({
+vi.mock('@/store/localData/globalSetters', () => ({
   updateIsOffline: (isOffline: boolean) => app.done.push(isOffline ? 'offline' : 'online'),
   updateNetInfoState: () => {},
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     isLockScreen: () => app.isLocked,
     getCurrentScreenName: () => app.screen,
     navigateWithoutThrottle: (target: object) => app.done.push(target),
   },
 }));
-vi.mock('@/app/base/errorReporter', () => ({ ErrorReporter: { doNothing: () => {} } }));
-vi.mock('@/app/base/showAlert', () => ({
+vi.mock('@/base/errorReporter', () => ({ ErrorReporter: { doNothing: () => {} } }));
+vi.mock('@/ui/dialog/showAlert', () => ({
   showAlert: (_title: string, message: string) => app.done.push(message),
 }));
 vi.mock('@/platform/backButton', () => ({ addBackListener: () => {} }));

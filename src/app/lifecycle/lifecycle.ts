@@ -1,11 +1,5 @@
-import { ErrorReporter } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
-import { showAlert } from '@/app/base/showAlert';
-import { updateIsOffline, updateNetInfoState } from '@/app/localData/globalSetters';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { TAB_NAMES } from '@/app/navigation/tabNames';
-import { selectEnabledTouchID, selectGesturePassword } from '@/app/store/deviceSelectors';
-import { STORAGE_REFUSED_EVENT } from '@/app/store/persistence';
+import { ErrorReporter } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
 import { getAppState, onAppStateChange as watchAppState } from '@/platform/appState';
 import type { AppStateName } from '@/platform/appStateTypes';
@@ -15,6 +9,12 @@ import type { Connectivity } from '@/platform/connectivityTypes';
 import { cancelAlerts } from '@/platform/openAlerts';
 import { showShortToast } from '@/platform/shortToast';
 import { firebaseMessage } from '@/services/push/push';
+import { selectEnabledTouchID, selectGesturePassword } from '@/store/deviceSelectors';
+import { updateIsOffline, updateNetInfoState } from '@/store/localData/globalSetters';
+import { STORAGE_REFUSED_EVENT } from '@/store/persistence';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
 
 const LOCK_AFTER_MS = 60000;
 const EXIT_WINDOW_MS = 2000;

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { eventBus } from '@/base/eventBus';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { deepLinkRouter, handleUrl } from './deepLinkRouter';
 
 const app = vi.hoisted(() => ({
@@ -19,7 +19,7 @@ const app = vi.hoisted(() => ({
   diagnosisPage: 'https://own.site/networks',
 }));
 
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     navigate: app.navigate,
     getCurrentScreenName: () => app.screen,
@@ -29,22 +29,22 @@ vi.mock('@/app/navigation/NavigationService', () => ({
 }));
 vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: {} }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/app/links/userCases', () => ({ runUserCase: app.runUserCase, userCaseTask: {} }));
-vi.mock('@/app/localData/globalSetters', () => ({ updateMigrationModalVisible: app.setMigrationModal }));
-vi.mock('@/app/localData/globalSelectors', async (load) => ({
+vi.mock('@/store/localData/globalSetters', () => ({ updateMigrationModalVisible: app.setMigrationModal }));
+vi.mock('@/store/localData/globalSelectors', async (load) => ({
   ...(await load<object>()),
   selectSettings: () => ({ networkDetection: { network299Url: app.diagnosisPage } }),
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: app.identifier }),
   selectCurrentWallet: () => ({}),
   selectWalletsByChain: () => [],
 }));
-vi.mock('@/components/SignFlow/signFlowService', () => ({ signFlowService: { hide: app.hideSheet } }));
-vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
-vi.mock('@/wallet/keyStore/legacy', () => ({ legacyKeyStore: {} }));
-vi.mock('@/wallet/records/identityWallets', () => ({ randomName: () => 'ETH-1' }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { hide: app.hideSheet } }));
+vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
+vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
+vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
 vi.mock('@/platform/linking', () => ({
   getInitialUrl: () => app.launchUrl,
   onUrl: (listener: (url: string) => void) => {

@@ -1,5 +1,3 @@
-import { eventBus } from '@/app/base/eventBus';
-import { CASE_IDS } from '@/app/links/caseIds';
 import {
   DAppFlowRegistry,
   DEEPLINKS,
@@ -8,18 +6,20 @@ import {
 } from '@/app/links/laterFeatures';
 import { getLinkedParams } from '@/app/links/linkedRoutes';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/app/links/previousVersion';
-import { readQuery, withoutQuery } from '@/app/links/query';
-import { Scheme } from '@/app/links/scheme';
 import { runUserCase } from '@/app/links/userCases';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { TAB_NAMES } from '@/app/navigation/tabNames';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
-import { signFlowService } from '@/components/SignFlow/signFlowService';
+import { CASE_IDS } from '@/base/codes/caseIds';
+import { readQuery, withoutQuery } from '@/base/codes/query';
+import { Scheme } from '@/base/codes/scheme';
+import { eventBus } from '@/base/eventBus';
+import { isValidURL } from '@/base/validators';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
-import { isValidURL } from '@/services/validators/validators';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
 
 export * from '@/app/links/previousVersion';
 

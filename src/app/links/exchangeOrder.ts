@@ -1,15 +1,15 @@
 import { MaxUint256 } from 'ethers/constants';
 import { solidityPackedKeccak256 } from 'ethers/hash';
-import { isUpperCaseEqual } from '@/app/base/addresses';
-import { ADDRESS_ETH } from '@/app/base/constants';
-import { is } from '@/app/base/is';
-import { type Numeric, toBN } from '@/app/base/math';
 import { getQuandrelTradingPairsAsync } from '@/app/links/laterFeatures';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { isEqualChainId } from '@/chains/networks/caip2';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isEqualChainId } from '@/base/caip2';
+import { ADDRESS_ETH } from '@/base/constants';
+import { is } from '@/base/is';
+import { type Numeric, toBN } from '@/base/math';
 import type { TradingPair } from '@/services/api/market';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 
 export interface OrderSignature {
   v: number;

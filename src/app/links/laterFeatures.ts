@@ -1,8 +1,8 @@
-import { is } from '@/app/base/is';
-import { showAlert } from '@/app/base/showAlert';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import type { TradingPair } from '@/services/api/market';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { showAlert } from '@/ui/dialog/showAlert';
 
 // Stands in for the DApp browser, WalletConnect and the exchange until the app has them: links and codes
 // are recognised, and the user is told that what they ask for isn't there yet.

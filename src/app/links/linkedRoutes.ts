@@ -1,6 +1,6 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { selectSettings } from '@/app/localData/globalSelectors';
-import { isValidURL } from '@/services/validators/validators';
+import { chainTypes } from '@/base/chainTypes';
+import { isValidURL } from '@/base/validators';
+import { selectSettings } from '@/store/localData/globalSelectors';
 
 const page = ['url', 'title', 'id', 'dappName', 'logo', 'chainType', 'from', 'addLocaleParams'];
 const eosResource = ['walletId', 'action'];

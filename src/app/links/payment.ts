@@ -1,18 +1,18 @@
-import { isChecksumEqual, isEosToken, isOmniToken, isToken } from '@/app/base/addresses';
-import { type ChainType, chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import { showAlert } from '@/app/base/showAlert';
-import { readEosAmount, toAmount } from '@/app/links/amounts';
-import type { Scheme } from '@/app/links/scheme';
-import { genAssetTokenId } from '@/app/models/ids';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import { isChecksumEqual, isEosToken, isOmniToken, isToken } from '@/base/addresses/addresses';
+import { isEqualChainId } from '@/base/caip2';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { readEosAmount, toAmount } from '@/base/codes/amounts';
+import type { Scheme } from '@/base/codes/scheme';
+import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { fromDecimalToUnit } from '@/base/format/formatHub';
 import { isAddressMatchNetwork } from '@/chains/bitcoin/bitcoinCash';
-import { fromDecimalToUnit } from '@/chains/format/formatHub';
-import { isEqualChainId } from '@/chains/networks/caip2';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { t } from '@/i18n/translate';
-import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
-import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
 import { handleTransferSend } from '@/wallet/transfer/transfer';
 
 export interface Sender {

@@ -10,18 +10,18 @@ const app = vi.hoisted(() => ({
   importKeystore: vi.fn(),
   syncDevice: vi.fn(async () => {}),
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: app }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
-vi.mock('@/app/store/storeAccessor', () => ({ dispatch: app.dispatch }));
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('@/store/storeAccessor', () => ({ dispatch: app.dispatch }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string, { addr = '' } = {}) => key.replace('$addr', addr) }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: app.syncDevice } }));
-vi.mock('@/wallet/keyStore/legacy', () => ({
+vi.mock('@/native/bridges/legacy', () => ({
   legacyKeyStore: { tryImportWalletFromUnknownKeystore: app.importKeystore },
 }));
-vi.mock('@/wallet/records/identityWallets', () => ({ randomName: () => 'ETH-1' }));
-vi.mock('@/wallet/records/sources', () => ({ getExportMode: () => 'KEYSTORE' }));
-vi.mock('@/chains/networks/networkStore', () => ({ selectDefaultNetworkByEnv: () => ({ id: 'mainnet' }) }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
+vi.mock('@/store/wallets/sources', () => ({ getExportMode: () => 'KEYSTORE' }));
+vi.mock('@/store/networks/networkStore', () => ({ selectDefaultNetworkByEnv: () => ({ id: 'mainnet' }) }));
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: 'me' }),
   selectWalletsByChain: () => [{ address: ALICE }],
 }));

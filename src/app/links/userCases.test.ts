@@ -1,7 +1,9 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import type { WalletRecord } from '@/app/models/types';
-import { storeAccessor } from '@/app/store/storeAccessor';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { Scheme } from '@/base/codes/scheme';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import {
   ALICE,
   BOB,
@@ -11,11 +13,9 @@ import {
   polygon,
   startWalletStore,
   USDC,
-} from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
-import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
-import { createAssetToken } from '@/wallet/tokens/tokenRecords';
-import { Scheme } from './scheme';
+} from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { runUserCase, userCaseTask } from './userCases';
 
 const spies = vi.hoisted(() => ({
@@ -26,13 +26,13 @@ const spies = vi.hoisted(() => ({
   getWalletAndAssetToken: vi.fn(),
   ethereumPersonalSign: vi.fn(),
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: { navigate: spies.navigate } }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: spies.alert }));
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate: spies.navigate } }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: spies.alert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: spies.track }));
 vi.mock('@/wallet/transfer/transfer', () => spies);
-vi.mock('@/components/SignFlow/signFlowService', () => ({ signFlowService: spies }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: spies }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/app/base/device', () => ({ getVersion: () => '2.13.0' }));
+vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0' }));
 
 const toWallet = (chainType: WalletRecord['chainType'], address: string, network: { id: string }) =>
   storeAccessor.dispatch(createWallet({ wallet: { chainType, address }, network }));

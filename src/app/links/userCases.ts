@@ -1,20 +1,20 @@
-import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
-import { ADDRESS_BTC, ADDRESS_EOS } from '@/app/base/constants';
-import { showAlert } from '@/app/base/showAlert';
-import { messageOf } from '@/app/base/text';
-import { readEosAmount } from '@/app/links/amounts';
-import { CASE_IDS, type CaseId } from '@/app/links/caseIds';
-import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/app/links/offlineSigning';
 import { findSender, requestTransfer } from '@/app/links/payment';
-import { withoutQuery } from '@/app/links/query';
-import type { Scheme } from '@/app/links/scheme';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { signFlowService } from '@/components/SignFlow/signFlowService';
+import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
+import { readEosAmount } from '@/base/codes/amounts';
+import { CASE_IDS, type CaseId } from '@/base/codes/caseIds';
+import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/base/codes/offlineSigning';
+import { withoutQuery } from '@/base/codes/query';
+import type { Scheme } from '@/base/codes/scheme';
+import { ADDRESS_BTC, ADDRESS_EOS } from '@/base/constants';
+import { messageOf } from '@/base/text';
+import { isValidURL } from '@/base/validators';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { isValidURL } from '@/services/validators/validators';
-import { KEYSTORE, MNEMONIC, PRIVATE, WATCHING } from '@/wallet/records/sources';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { KEYSTORE, MNEMONIC, PRIVATE, WATCHING } from '@/store/wallets/sources';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 
 type Handler<Request> = (

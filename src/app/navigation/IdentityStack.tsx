@@ -1,8 +1,8 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { defaultScreenOptions } from '@/ui/navigation/options';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import type { RouteComponent } from './lazyScreen';
-import { defaultScreenOptions } from './options';
 import { ROUTES } from './routes';
-import { TAB_NAMES } from './tabNames';
 
 const Stack = createStackNavigator();
 

@@ -1,6 +1,6 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { defaultScreenOptions, makeCardStyle } from '@/ui/navigation/options';
 import { isModalStack } from './modalStacks';
-import { defaultScreenOptions, makeCardStyle } from './options';
 import { ROUTE_NAMES, ROUTES } from './routes';
 import { TabNavigator } from './TabNavigator';
 

@@ -1,6 +1,6 @@
 import { createStackNavigator } from '@react-navigation/stack';
-import { SheetStackFrame } from '@/libs/eui/modal/SheetStackFrame';
-import { defaultModalOptions } from './options';
+import { SheetStackFrame } from '@/ui/modal/SheetStackFrame';
+import { defaultModalOptions } from '@/ui/navigation/options';
 import { ROUTE_NAMES, ROUTES } from './routes';
 
 const Stack = createStackNavigator();

@@ -3,7 +3,7 @@ import {
   createStackNavigator,
   type StackNavigationOptions,
 } from '@react-navigation/stack';
-import { SheetStackFrame } from '@/libs/eui/modal/SheetStackFrame';
+import { SheetStackFrame } from '@/ui/modal/SheetStackFrame';
 import { SHEETS, type SheetName } from './sheets';
 
 const Stack = createStackNavigator();

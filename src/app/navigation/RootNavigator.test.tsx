@@ -3,11 +3,11 @@ import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import { createStore } from 'redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { Modal, OverlayContainer, Toast, ToastContainer } from '@/libs/eui';
-import { showPrompt } from '@/libs/eui/dialog/showPrompt';
-import { lockNavigation, NavigationService } from './NavigationService';
+import { Modal, OverlayContainer, Toast, ToastContainer } from '@/ui';
+import { showPrompt } from '@/ui/dialog/showPrompt';
+import { lockNavigation, NavigationService } from '@/ui/navigation/NavigationService';
+import type { ScreenNavigation, ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { RootNavigator } from './RootNavigator';
-import type { ScreenNavigation, ScreenProps } from './withScreenComponent';
 
 const app = vi.hoisted(() => ({
   identifier: 'me',
@@ -26,12 +26,12 @@ vi.mock('./placeholders/ComingSoon', () => {
   return { ComingSoon: TestScreen, ComingSoonSheet: TestScreen };
 });
 vi.mock('@/app/lifecycle/lifecycle', () => ({ getEnabledLockScreen: () => app.lock }));
-vi.mock('@/app/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));
+vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));
 vi.mock('@/services/notifications/selectors', () => ({ selectUnreadNotifications: () => app.unread }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: app.identifier }),
 }));
-vi.mock('@/wallet/records/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
+vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({
   track: () => {},
   trackScreenView: async (name: string) => void app.views.push(name),

@@ -8,20 +8,20 @@ import {
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Platform, View, type ViewStyle } from 'react-native';
-import { ErrorReporter } from '@/app/base/errorReporter';
 import { getEnabledLockScreen } from '@/app/lifecycle/lifecycle';
-import { useIsCovered } from '@/libs/eui/overlay/layers';
-import { color } from '@/libs/eui/style';
+import { ErrorReporter } from '@/base/errorReporter';
 import { addBackListener } from '@/platform/backButton';
 import { trackScreenView } from '@/services/analytics/analytics';
-import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { defaultScreenOptions, withNavModalOptions } from '@/ui/navigation/options';
+import { useIsCovered } from '@/ui/overlay/layers';
+import { color } from '@/ui/style';
 import { IdentityStack } from './IdentityStack';
 import { guardLock } from './lockGuard';
 import { MainStack } from './MainStack';
 import { isModalStack, modalStacks } from './modalStacks';
-import { NavigationService } from './NavigationService';
 import { NavModalStack } from './NavModalStack';
-import { defaultScreenOptions, withNavModalOptions } from './options';
 import { ScreenLockStack } from './ScreenLockStack';
 import { TapShield } from './TapShield';
 

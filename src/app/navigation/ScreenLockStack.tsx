@@ -1,9 +1,9 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import { LayerContext, useLockLayer } from '@/libs/eui/overlay/layers';
-import { ToastContainer } from '@/libs/eui/toast/ToastContainer';
-import { defaultScreenOptions } from './options';
+import { defaultScreenOptions } from '@/ui/navigation/options';
+import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
+import { LayerContext, useLockLayer } from '@/ui/overlay/layers';
+import { ToastContainer } from '@/ui/toast/ToastContainer';
 import { ROUTES } from './routes';
-import type { ScreenProps } from './withScreenComponent';
 
 const Stack = createStackNavigator();
 

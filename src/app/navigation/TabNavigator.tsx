@@ -1,13 +1,13 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { Platform } from 'react-native';
 import { useSelector } from 'react-redux';
-import { selectIsInReview } from '@/app/store/reviewFlag';
-import { color, size } from '@/libs/eui/style';
+import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
 import { track } from '@/services/analytics/analytics';
 import { selectUnreadNotifications } from '@/services/notifications/selectors';
-import { showWalletSwitcher } from '@/wallet/records/walletSwitcher';
+import { selectIsInReview } from '@/store/reviewFlag';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { color, size } from '@/ui/style';
 import { ROUTES } from './routes';
-import { TAB_NAMES } from './tabNames';
 import { getConfigItemOfTabbarKeyboardHide, getTabOptions } from './tabs';
 
 const Tab = createBottomTabNavigator();

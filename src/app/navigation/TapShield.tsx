@@ -1,8 +1,8 @@
 import type { NavigationContainerRef, ParamListBase } from '@react-navigation/native';
 import { type RefObject, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { size } from '@/libs/eui/style';
-import { TAB_NAMES } from './tabNames';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { size } from '@/ui/style';
 
 const SETTLING_TIME = 300;
 

@@ -1,8 +1,8 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { ErrorReporter } from '@/app/base/errorReporter';
+import { ErrorReporter } from '@/base/errorReporter';
 import { t } from '@/i18n/translate';
-import { ScreenMessage } from './ScreenMessage';
-import type { ScreenProps } from './withScreenComponent';
+import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
+import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 
 export type RouteComponent = ComponentType<ScreenProps>;
 

@@ -1,5 +1,5 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from '@react-navigation/native';
-import type { LockMark } from './NavigationService';
+import type { LockMark } from '@/ui/navigation/NavigationService';
 
 type State = StackNavigationState<ParamListBase>;
 

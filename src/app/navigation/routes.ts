@@ -4,7 +4,7 @@ import { ComingSoon } from './placeholders/ComingSoon';
 /**
  * Every full screen by its route name, in the order in which the stacks register them. The names are part of
  * the app's links. `ComingSoon` marks the screens that are still to be built; a built one takes the form
- * `Setting: lazyScreen(() => import('@/components/Setting/Setting'), 'Setting')`.
+ * `Setting: lazyScreen(() => import('@/features/Setting/Setting'), 'Setting')`.
  */
 export const ROUTES = {
   // App shell
@@ -13,57 +13,60 @@ export const ROUTES = {
   Codepush: lazyScreen(() => import('@/app/updates/Codepush'), 'Codepush'),
 
   // Shared sheets and dialogs
-  TransferWrapper: lazyScreen(() => import('@/sheets/transferAndReceive/TransferWrapper'), 'TransferWrapper'),
+  TransferWrapper: lazyScreen(
+    () => import('@/features/sheets/transferAndReceive/TransferWrapper'),
+    'TransferWrapper',
+  ),
   WalletReceiveWrapper: lazyScreen(
-    () => import('@/sheets/transferAndReceive/WalletReceiveWrapper'),
+    () => import('@/features/sheets/transferAndReceive/WalletReceiveWrapper'),
     'WalletReceiveWrapper',
   ),
-  AlertModalScreen: lazyScreen(() => import('@/libs/eui/dialog/AlertModalScreen'), 'AlertModalScreen'),
+  AlertModalScreen: lazyScreen(() => import('@/ui/dialog/AlertModalScreen'), 'AlertModalScreen'),
 
   // Networks
-  RPCSetting: lazyScreen(() => import('@/components/Network/RPCSetting'), 'RPCSetting'),
-  Node: lazyScreen(() => import('@/components/Network/NodeScreen'), 'NodeScreen'),
-  NodeDetail: lazyScreen(() => import('@/components/Network/NodeDetailScreen'), 'NodeDetailScreen'),
+  RPCSetting: lazyScreen(() => import('@/features/Network/RPCSetting'), 'RPCSetting'),
+  Node: lazyScreen(() => import('@/features/Network/NodeScreen'), 'NodeScreen'),
+  NodeDetail: lazyScreen(() => import('@/features/Network/NodeDetailScreen'), 'NodeDetailScreen'),
   CreateCustomNode: lazyScreen(
-    () => import('@/components/Network/CreateCustomNodeScreen'),
+    () => import('@/features/Network/CreateCustomNodeScreen'),
     'CreateCustomNodeScreen',
   ),
-  Environment: lazyScreen(() => import('@/components/Network/EnvironmentScreen'), 'EnvironmentScreen'),
+  Environment: lazyScreen(() => import('@/features/Network/EnvironmentScreen'), 'EnvironmentScreen'),
 
   // Sign flow: each opens in its own modal stack
   SignedAddColdWalletOffline: lazyScreen(
-    () => import('@/components/SignFlow/flows/SignedAddColdWalletOffline'),
+    () => import('@/features/SignFlow/flows/SignedAddColdWalletOffline'),
     'SignedAddColdWalletOffline',
   ),
-  SignFlow: lazyScreen(() => import('@/components/SignFlow/SignFlow'), 'SignFlow'),
+  SignFlow: lazyScreen(() => import('@/features/SignFlow/SignFlow'), 'SignFlow'),
   SignApproveAndSwapFlow: ComingSoon,
 
   // Identity and wallets
-  Landing: lazyScreen(() => import('@/components/Wallet/import/Landing'), 'Landing'),
-  WalletImport: lazyScreen(() => import('@/components/Wallet/import/WalletImport'), 'WalletImport'),
+  Landing: lazyScreen(() => import('@/features/Wallet/import/Landing'), 'Landing'),
+  WalletImport: lazyScreen(() => import('@/features/Wallet/import/WalletImport'), 'WalletImport'),
   WalletManage: ComingSoon,
   WalletDetail: ComingSoon,
   ENSInfo: ComingSoon,
-  IdentityLanding: lazyScreen(() => import('@/components/Identity/IdentityLanding'), 'IdentityLanding'),
-  IdentityNew: lazyScreen(() => import('@/components/Identity/IdentityNew'), 'IdentityNew'),
-  IdentityRecover: lazyScreen(() => import('@/components/Identity/IdentityRecover'), 'IdentityRecover'),
+  IdentityLanding: lazyScreen(() => import('@/features/Identity/IdentityLanding'), 'IdentityLanding'),
+  IdentityNew: lazyScreen(() => import('@/features/Identity/IdentityNew'), 'IdentityNew'),
+  IdentityRecover: lazyScreen(() => import('@/features/Identity/IdentityRecover'), 'IdentityRecover'),
   IdentityBackupGuide: lazyScreen(
-    () => import('@/components/Identity/IdentityBackupGuide'),
+    () => import('@/features/Identity/IdentityBackupGuide'),
     'IdentityBackupGuide',
   ),
-  IdentityDetail: lazyScreen(() => import('@/components/Identity/IdentityDetail'), 'IdentityDetail'),
+  IdentityDetail: lazyScreen(() => import('@/features/Identity/IdentityDetail'), 'IdentityDetail'),
   IdentityWalletManage: lazyScreen(
-    () => import('@/components/Identity/IdentityWalletManage'),
+    () => import('@/features/Identity/IdentityWalletManage'),
     'IdentityWalletManage',
   ),
   ExportKeystore: ComingSoon,
-  ExportMnemonic: lazyScreen(() => import('@/components/Identity/ExportMnemonic'), 'ExportMnemonic'),
+  ExportMnemonic: lazyScreen(() => import('@/features/Identity/ExportMnemonic'), 'ExportMnemonic'),
   ExportPrivateKey: ComingSoon,
-  MnemonicValid: lazyScreen(() => import('@/components/Identity/MnemonicValid'), 'MnemonicValid'),
+  MnemonicValid: lazyScreen(() => import('@/features/Identity/MnemonicValid'), 'MnemonicValid'),
   WalletAddressScan: ComingSoon,
   V1Migration: ComingSoon,
   WalletBiometryAuth: lazyScreen(
-    () => import('@/components/Wallet/manage/WalletBiometryAuth'),
+    () => import('@/features/Wallet/manage/WalletBiometryAuth'),
     'WalletBiometryAuth',
   ),
   WalletsManage: ComingSoon,
@@ -71,15 +74,15 @@ export const ROUTES = {
   WalletCreateStep: ComingSoon,
   WalletCreateStepKpx: ComingSoon,
   IdentityWalletDerive: lazyScreen(
-    () => import('@/components/Identity/IdentityWalletDerive'),
+    () => import('@/features/Identity/IdentityWalletDerive'),
     'IdentityWalletDerive',
   ),
   BackupGuide: ComingSoon,
-  MnemonicGuide: lazyScreen(() => import('@/components/Identity/MnemonicGuide'), 'MnemonicGuide'),
+  MnemonicGuide: lazyScreen(() => import('@/features/Identity/MnemonicGuide'), 'MnemonicGuide'),
 
   // Send and fees
   TransferEthereum: lazyScreen(
-    () => import('@/components/Transfer/chains/TransferEthereum'),
+    () => import('@/features/Transfer/chains/TransferEthereum'),
     'TransferEthereum',
   ),
   TransferBitcoin: ComingSoon,
@@ -103,23 +106,23 @@ export const ROUTES = {
   FeeSettingNervos: ComingSoon,
   FeeSettingFilecoin: ComingSoon,
   TransferAdvanceSettingEthereum: lazyScreen(
-    () => import('@/components/Transfer/TransferAdvanceSettingEthereum'),
+    () => import('@/features/Transfer/TransferAdvanceSettingEthereum'),
     'TransferAdvanceSettingEthereum',
   ),
   TransferAdvanceSettingBitcoin: lazyScreen(
-    () => import('@/components/Transfer/TransferAdvanceSettingBitcoin'),
+    () => import('@/features/Transfer/TransferAdvanceSettingBitcoin'),
     'TransferAdvanceSettingBitcoin',
   ),
 
   // Assets
-  Assets: lazyScreen(() => import('@/components/Assets/home/Assets'), 'Assets'),
-  WalletReceive: lazyScreen(() => import('@/components/Assets/receive/WalletReceive'), 'WalletReceive'),
+  Assets: lazyScreen(() => import('@/features/Assets/home/Assets'), 'Assets'),
+  WalletReceive: lazyScreen(() => import('@/features/Assets/receive/WalletReceive'), 'WalletReceive'),
   AssetTxsScreen: ComingSoon,
   AssetNew: ComingSoon,
   CustomAssetToken: ComingSoon,
   AssetSearch: ComingSoon,
   TokenList: ComingSoon,
-  NFTList: lazyScreen(() => import('@/components/Assets/nft/NFTList'), 'NFTListScreen'),
+  NFTList: lazyScreen(() => import('@/features/Assets/nft/NFTList'), 'NFTListScreen'),
   NFTDetail: ComingSoon,
   TransferNFT: ComingSoon,
 

@@ -7,55 +7,55 @@ import { ComingSoonSheet } from './placeholders/ComingSoon';
  */
 export const SHEETS = {
   TokenSelectorWithoutContext: lazyScreen(
-    () => import('@/sheets/tokenSelector/TokenSelectorWithoutContext'),
+    () => import('@/features/sheets/tokenSelector/TokenSelectorWithoutContext'),
     'TokenSelectorWithoutContext',
   ),
   SubFunctionBarModal: lazyScreen(
-    () => import('@/sheets/functionBar/SubFunctionBarModal'),
+    () => import('@/features/sheets/functionBar/SubFunctionBarModal'),
     'SubFunctionBarModal',
   ),
-  FunctionBarModal: lazyScreen(() => import('@/sheets/functionBar/FunctionBarModal'), 'FunctionBarModal'),
+  FunctionBarModal: lazyScreen(
+    () => import('@/features/sheets/functionBar/FunctionBarModal'),
+    'FunctionBarModal',
+  ),
   TokenSelectorModal: lazyScreen(
-    () => import('@/sheets/tokenSelector/TokenSelectorModal'),
+    () => import('@/features/sheets/tokenSelector/TokenSelectorModal'),
     'TokenSelectorModal',
   ),
   ZksyncPreviewModal: ComingSoonSheet,
   MarketDetailModal: ComingSoonSheet,
   ProtocolModal: ComingSoonSheet,
-  MyModal: lazyScreen(() => import('@/sheets/samples/MyModal'), 'MyModal'),
-  LiteModal: lazyScreen(() => import('@/sheets/samples/LiteModal'), 'LiteModal'),
+  MyModal: lazyScreen(() => import('@/features/sheets/samples/MyModal'), 'MyModal'),
+  LiteModal: lazyScreen(() => import('@/features/sheets/samples/LiteModal'), 'LiteModal'),
   NodePreviewModal: ComingSoonSheet,
-  NodeSwitcherModal: lazyScreen(() => import('@/components/Network/NodeSwitcherModal'), 'NodeSwitcherModal'),
+  NodeSwitcherModal: lazyScreen(() => import('@/features/Network/NodeSwitcherModal'), 'NodeSwitcherModal'),
   WebViewMenu: ComingSoonSheet,
   DAppApproveAddress: ComingSoonSheet,
   EIP1559OnboardModal: ComingSoonSheet,
   WalletSelectorModal: lazyScreen(
-    () => import('@/sheets/walletSelector/WalletSelectorModal'),
+    () => import('@/features/sheets/walletSelector/WalletSelectorModal'),
     'WalletSelectorModal',
   ),
   NetworkOnboardWrapperModal: lazyScreen(
-    () => import('@/components/Network/NetworkOnboardWrapperModal'),
+    () => import('@/features/Network/NetworkOnboardWrapperModal'),
     'NetworkOnboardWrapperModal',
   ),
-  Layer2OnboardModal: lazyScreen(
-    () => import('@/components/Network/Layer2OnboardModal'),
-    'Layer2OnboardModal',
-  ),
+  Layer2OnboardModal: lazyScreen(() => import('@/features/Network/Layer2OnboardModal'), 'Layer2OnboardModal'),
   SendOrderModesIntroModal: ComingSoonSheet,
   NewVersionOnboardModal: lazyScreen(
-    () => import('@/sheets/onboarding/NewVersionOnboardModal'),
+    () => import('@/features/sheets/onboarding/NewVersionOnboardModal'),
     'NewVersionOnboardModal',
   ),
   IdentityOnboardModal: lazyScreen(
-    () => import('@/sheets/onboarding/IdentityOnboardModal'),
+    () => import('@/features/sheets/onboarding/IdentityOnboardModal'),
     'IdentityOnboardModal',
   ),
-  TermsModal: lazyScreen(() => import('@/sheets/onboarding/TermsModal'), 'TermsModal'),
+  TermsModal: lazyScreen(() => import('@/features/sheets/onboarding/TermsModal'), 'TermsModal'),
   DatePickerModal: ComingSoonSheet,
   BizPickerModal: ComingSoonSheet,
   NftTradeModal: ComingSoonSheet,
   TokenRiskWarningModal: lazyScreen(
-    () => import('@/sheets/tokenRisk/TokenRiskWarningModal'),
+    () => import('@/features/sheets/tokenRisk/TokenRiskWarningModal'),
     'TokenRiskWarningModal',
   ),
 } satisfies Record<string, RouteComponent>;

@@ -1,9 +1,9 @@
 import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
+import { isAndroidVersionLessThan } from '@/base/validators';
 import { t } from '@/i18n/translate';
-import { Image } from '@/libs/eui/icon/Image';
-import { color, icon } from '@/libs/eui/style';
-import { isAndroidVersionLessThan } from '@/services/validators/validators';
-import { TAB_NAMES } from './tabNames';
+import { Image } from '@/ui/icon/Image';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { color, icon } from '@/ui/style';
 
 const { AssetsTab, MarketTab, DiscoveryTab, ProfileTab } = TAB_NAMES;
 

@@ -1,8 +1,8 @@
 import { Pressable, ScrollView, Text } from 'react-native';
-import { type ScreenProps, withScreenComponent } from '@/app/navigation/withScreenComponent';
 import { t } from '@/i18n/translate';
-import { color, Image, icon, StyleSheet, Toast } from '@/libs/eui';
 import { setString } from '@/platform/clipboard';
+import { color, Image, icon, StyleSheet, Toast } from '@/ui';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 
 interface Params {
   text?: string;

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Animated, Easing, Platform, Pressable, Text, View } from 'react-native';
 import { joinParts, type Parts } from '@/app/scanner/parts';
 import { t } from '@/i18n/translate';
-import { color, Image, icon, Progress, StyleSheet } from '@/libs/eui';
+import { color, Image, icon, Progress, StyleSheet } from '@/ui';
 
 const FRAME_SIZE = 200;
 const LINE_WAY = 198;

@@ -1,11 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import type { ScreenProps } from '@/app/navigation/withScreenComponent';
+import { eventBus } from '@/base/eventBus';
+import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
+import type { ScannerParams } from '@/ui/navigation/toScanner';
+import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 import type { Scan } from './dispatch';
-import { renderHeaderButtons } from './headerButtons';
 import { Scanner } from './Scanner';
-import type { ScannerParams } from './toScanner';
 
 const app = vi.hoisted(() => ({
   read: undefined as ((text: string) => void) | undefined,
@@ -20,15 +20,15 @@ vi.mock('@/platform/camera', () => ({
   },
 }));
 vi.mock('./dispatch', () => ({ handleScheme: app.handleScheme }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { pop: app.pop, execDelayTaskSoon: () => {} },
 }));
-vi.mock('@/app/links/scheme', () => ({
+vi.mock('@/base/codes/scheme', () => ({
   encodeUrlScheme: ({ targetAddress }: { targetAddress: string }) => `ethereum:${targetAddress}`,
 }));
-vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => ({ id: 'current' }) }));
+vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({ id: 'current' }) }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const route = { key: 'Scanner-1', name: 'Scanner' };

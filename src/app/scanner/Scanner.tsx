@@ -1,25 +1,25 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { showAlert } from '@/app/base/showAlert';
-import { messageOf } from '@/app/base/text';
-import { encodeUrlScheme } from '@/app/links/scheme';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import {
-  type ScreenProps,
-  useScreenHandlers,
-  withScreenComponent,
-} from '@/app/navigation/withScreenComponent';
 import { type Choice, handleScheme } from '@/app/scanner/dispatch';
 import { addPart, joinParts, type Parts } from '@/app/scanner/parts';
 import { ScanFrame } from '@/app/scanner/ScanFrame';
 import { ScannerHeader } from '@/app/scanner/ScannerHeader';
-import type { ScannerParams } from '@/app/scanner/toScanner';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { encodeUrlScheme } from '@/base/codes/scheme';
+import { messageOf } from '@/base/text';
+import { decodeIbanScheme } from '@/base/validators';
 import { t } from '@/i18n/translate';
-import { ActionSheet, type ActionSheetHandle, color, icon, StyleSheet } from '@/libs/eui';
 import { CodeReader } from '@/platform/camera';
-import { decodeIbanScheme } from '@/services/validators/validators';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { ActionSheet, type ActionSheetHandle, color, icon, StyleSheet } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { ScannerParams } from '@/ui/navigation/toScanner';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
 
 const NO_PARTS: Parts = [];
 const NO_CHOICES: Choice[] = [];

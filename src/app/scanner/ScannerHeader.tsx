@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
-import { type HeaderButton, type HeaderRoute, renderHeaderButtons } from '@/app/scanner/headerButtons';
-import { color, icon, StyleSheet, size } from '@/libs/eui';
+import { color, icon, StyleSheet, size } from '@/ui';
+import { type HeaderButton, type HeaderRoute, renderHeaderButtons } from '@/ui/navigation/headerButtons';
 
 interface Props {
   route: HeaderRoute;

@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import type { WalletRecord } from '@/app/models/types';
-import { updateIdentity } from '@/app/store/identityActions';
-import { storeAccessor } from '@/app/store/storeAccessor';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
-import { ALICE, BOB, bitcoin, mainnet, polygon, startWalletStore, USDC } from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
-import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
-import { createAssetToken } from '@/wallet/tokens/tokenRecords';
+import { updateIdentity } from '@/store/identityActions';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { ALICE, BOB, bitcoin, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { type Choice, handleScheme } from './dispatch';
 
 const app = vi.hoisted(() => ({
@@ -17,18 +17,18 @@ const app = vi.hoisted(() => ({
   handleTransferSend: vi.fn(),
   handleMigrateFromQR: vi.fn(),
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({ NavigationService: app }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: {} }));
 vi.mock('@/wallet/transfer/transfer', () => app);
-vi.mock('@/wallet/keyStore/legacy', () => ({ legacyKeyStore: {} }));
-vi.mock('@/wallet/records/identityWallets', () => ({ randomName: () => '' }));
-vi.mock('@/components/SignFlow/signFlowService', () => ({ signFlowService: {} }));
+vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
+vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => '' }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options: object = {}) => [key, ...Object.values(options)].join(' '),
 }));
-vi.mock('@/app/base/device', () => ({ getVersion: () => '2.13.0' }));
+vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0' }));
 
 const BITCOIN_ADDRESS = '1BoatSLRHtKNngkdXEeobR76b53LETtpyT';
 const IBAN = 'iban:XE7338O073KYGTWWZN0F2WZ0R8PX5ZPPZS';

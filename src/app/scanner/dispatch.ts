@@ -1,14 +1,3 @@
-import {
-  getChainTypeByAddress,
-  isAddress,
-  isBTCAddress,
-  isLTCAddress,
-  isUpperCaseEqual,
-} from '@/app/base/addresses';
-import { isValidPrivatekey } from '@/app/base/bitcoinFormat';
-import { type ChainType, chainTypes, isBitcoin, isOldTcChain, isTron } from '@/app/base/chainTypes';
-import { showAlert } from '@/app/base/showAlert';
-import { CASE_IDS } from '@/app/links/caseIds';
 import { handleMigrateFromQR, handleUrl, isMigrateV1 } from '@/app/links/deepLinkRouter';
 import {
   DAppFlowRegistry,
@@ -16,14 +5,19 @@ import {
   navigationToWalletConnect,
   WalletConnectV1Manager,
 } from '@/app/links/laterFeatures';
-import { parseScheme } from '@/app/links/offlineSigning';
-import { encodeUrlScheme, Scheme, type UrlSchemeParts, userCaseTask } from '@/app/links/scheme';
 import { runUserCase } from '@/app/links/userCases';
-import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { selectDefaultNetworkByEnv } from '@/chains/networks/networkStore';
-import { t } from '@/i18n/translate';
-import { track } from '@/services/analytics/analytics';
+import {
+  getChainTypeByAddress,
+  isAddress,
+  isBTCAddress,
+  isLTCAddress,
+  isUpperCaseEqual,
+} from '@/base/addresses/addresses';
+import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
+import { type ChainType, chainTypes, isBitcoin, isOldTcChain, isTron } from '@/base/chainTypes';
+import { CASE_IDS } from '@/base/codes/caseIds';
+import { parseScheme } from '@/base/codes/offlineSigning';
+import { encodeUrlScheme, Scheme, type UrlSchemeParts, userCaseTask } from '@/base/codes/scheme';
 import {
   decodeIbanScheme,
   type IbanScheme,
@@ -33,13 +27,19 @@ import {
   isMnemonic,
   isOrder,
   isValidURL,
-} from '@/services/validators/validators';
-import { selectWalletsByChain } from '@/wallet/records/walletSelectors';
+} from '@/base/validators';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkStore';
 import {
   selectAssetTokensByChain,
   selectAssetTokensByWallet,
   selectMainAssetTokenByWallet,
-} from '@/wallet/tokens/tokenSelectors';
+} from '@/store/tokens/tokenSelectors';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { handleTransferSend } from '@/wallet/transfer/transfer';
 
 export interface Choice {

@@ -1,11 +1,11 @@
 import { act, render, screen } from '@testing-library/react';
 import { useEffect } from 'react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { openRealm } from '@/app/database/realm';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { storeAccessor } from '@/app/store/storeAccessor';
 import { loadDefaultTranslation } from '@/i18n/locales';
 import { hideSplash } from '@/platform/splash';
+import { openRealm } from '@/store/database/realm';
+import { storeAccessor } from '@/store/storeAccessor';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { DatabaseGate } from './App';
 
 const start = vi.hoisted(() => ({
@@ -15,12 +15,12 @@ const start = vi.hoisted(() => ({
   trees: [] as string[],
 }));
 
-vi.mock('@/app/base/device', () => ({ getDeviceLocale: () => 'de-DE' }));
-vi.mock('@/app/base/errorReporter', () => ({
+vi.mock('@/base/device', () => ({ getDeviceLocale: () => 'de-DE' }));
+vi.mock('@/base/errorReporter', () => ({
   ErrorReporter: { doNothing: () => {} },
   captureException: vi.fn(),
 }));
-vi.mock('@/app/database/realm', () => ({ openRealm: vi.fn(async () => {}) }));
+vi.mock('@/store/database/realm', () => ({ openRealm: vi.fn(async () => {}) }));
 vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { init: async () => {} } }));
 vi.mock('@/app/start/startApp', () => ({ startApp: start.run }));
 vi.mock('@/platform/splash', () => ({ hideSplash: vi.fn(async () => {}) }));

@@ -1,20 +1,20 @@
 import { Component, useEffect, useState } from 'react';
-import { ErrorReporter } from '@/app/base/errorReporter';
-import { messageOf } from '@/app/base/text';
-import { openRealm } from '@/app/database/realm';
 import { deepLinkRouter } from '@/app/links/deepLinkRouter';
-import { NavigationService } from '@/app/navigation/NavigationService';
 import { AppTree } from '@/app/start/AppTree';
 import { installDeviceTexts } from '@/app/start/deviceTexts';
 import { markDiff } from '@/app/start/marks';
 import { StartNotice } from '@/app/start/StartNotice';
 import { startApp } from '@/app/start/startApp';
-import type { AppStore } from '@/app/store/configureStore';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { ErrorReporter } from '@/base/errorReporter';
+import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
 import { lockPortrait } from '@/platform/orientation';
 import { claimInstance, takeOverInstance } from '@/platform/singleInstance';
 import { hideSplash } from '@/platform/splash';
+import type { AppStore } from '@/store/configureStore';
+import { openRealm } from '@/store/database/realm';
+import { storeAccessor } from '@/store/storeAccessor';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 
 const storeAll = () => storeAccessor.flush();
 

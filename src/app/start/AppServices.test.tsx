@@ -1,18 +1,18 @@
 import { act, render } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openFreshRealm } from '@/app/database/testRealm';
-import type { NetworkRecord } from '@/app/models/types';
-import type { AppStore } from '@/app/store/configureStore';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
-import { createWallet, switchCurrentWallet, updateWallet } from '@/wallet/records/walletActions';
+import type { AppStore } from '@/store/configureStore';
+import { openFreshRealm } from '@/store/database/testRealm';
+import type { NetworkRecord } from '@/store/models/types';
+import { createWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
 import { AppServices, TableSyncListeners } from './AppServices';
 import { initRecentDapps } from './dappTables';
 import { startStore } from './testStore';
 
 const { calls } = vi.hoisted(() => ({ calls: [] as string[] }));
 
-vi.mock('@/app/base/device', async (importOriginal) => ({
+vi.mock('@/base/device', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   getVersion: () => '2.13.0',
 }));

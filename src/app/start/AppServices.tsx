@@ -1,12 +1,5 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
-import { type ChainType, chainTypes, isEthereum } from '@/app/base/chainTypes';
-import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/app/base/constants';
-import { getVersion } from '@/app/base/device';
-import { messageOf } from '@/app/base/text';
-import { tryRealm } from '@/app/database/realm';
-import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/app/database/schemas';
-import type { NetworkRecord } from '@/app/models/types';
 import { syncDbRecentDapps, syncDbStarDapps } from '@/app/start/dappTables';
 import {
   createSignClient,
@@ -15,9 +8,19 @@ import {
   updateSession,
   WalletConnectV1Manager,
 } from '@/app/start/laterFeatures';
-import { setProvider } from '@/app/start/setProvider';
-import { updateIsNewInstalled, updateUsedVersions } from '@/app/store/deviceActions';
-import type { DappRow, NotificationRow } from '@/app/store/state';
+import { isEthereumMainnet } from '@/base/caip2';
+import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/constants';
+import { getVersion } from '@/base/device';
+import { messageOf } from '@/base/text';
+import { setProvider } from '@/chains/providers/setProvider';
+import { track } from '@/services/analytics/analytics';
+import { syncDbNotification } from '@/services/notifications/notifications';
+import { tryRealm } from '@/store/database/realm';
+import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
+import { updateIsNewInstalled, updateUsedVersions } from '@/store/deviceActions';
+import type { NetworkRecord } from '@/store/models/types';
+import type { DappRow, NotificationRow } from '@/store/state';
 import {
   useCurrentNetwork,
   useCurrentRpcUrl,
@@ -27,11 +30,8 @@ import {
   useNativeToken,
   useUsedVersions,
   useWallets,
-} from '@/app/store/storeHooks';
-import { isEthereumMainnet } from '@/chains/networks/caip2';
-import { track } from '@/services/analytics/analytics';
-import { syncDbNotification } from '@/services/notifications/notifications';
-import { createAssetToken, updateAssetToken } from '@/wallet/tokens/tokenRecords';
+} from '@/store/storeHooks';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { blockTracker } from '@/wallet/trackers/blockTracker';
 
 // Effects list the values that they follow: records change more often than what matters here.

@@ -5,9 +5,9 @@ import { Provider } from 'react-redux';
 import { lazyScreen } from '@/app/navigation/lazyScreen';
 import { RootNavigator } from '@/app/navigation/RootNavigator';
 import { AppServices, TableSyncListeners } from '@/app/start/AppServices';
-import type { AppStore } from '@/app/store/configureStore';
-import { NetworkStateContext } from '@/components/Network/NetworkStateContext';
-import { OverlayContainer, ToastContainer } from '@/libs/eui';
+import { NetworkStateContext } from '@/features/Network/NetworkStateContext';
+import type { AppStore } from '@/store/configureStore';
+import { OverlayContainer, ToastContainer } from '@/ui';
 
 /**
  * A development build shows the kit's components at the address "#gallery", in place of the screens. The
@@ -15,7 +15,7 @@ import { OverlayContainer, ToastContainer } from '@/libs/eui';
  */
 const Main =
   process.env.EXPO_PUBLIC_BUILD_ENV === 'DEVELOPMENT' && globalThis.location?.hash === '#gallery'
-    ? lazyScreen(() => import('@/libs/eui/Gallery'), 'Gallery')
+    ? lazyScreen(() => import('@/ui/Gallery'), 'Gallery')
     : RootNavigator;
 
 interface Props {

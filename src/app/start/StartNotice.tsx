@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { Button, color, StyleSheet } from '@/libs/eui';
+import { Button, color, StyleSheet } from '@/ui';
 
 interface Props {
   text: string;

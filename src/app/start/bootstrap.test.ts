@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { captureException } from '@/app/base/errorReporter';
+import { captureException } from '@/base/errorReporter';
 import { bootstrap, initNetworkDependencies } from './bootstrap';
 
 const { calls, failing } = vi.hoisted(() => ({ calls: [] as string[], failing: new Map<string, unknown>() }));
@@ -12,8 +12,8 @@ const service = vi.hoisted(() => (name: string) => () => {
   return failure;
 });
 
-vi.mock('@/app/base/errorReporter', () => ({ captureException: vi.fn(), doNothing: () => {} }));
-vi.mock('@/app/base/nativeModules', () => ({
+vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), doNothing: () => {} }));
+vi.mock('@/native/nativeModules', () => ({
   syncCacheModules: { SilentRefreshCacheModules: service('userAgent') },
   tokenWidget: {
     refreshGasWidget: () => {},
@@ -37,21 +37,21 @@ vi.mock('@/app/start/startupTasks', () => ({
   updateMode: service('biometricMode'),
   updateTerms: service('terms'),
 }));
-vi.mock('@/app/store/deviceSelectors', () => ({
+vi.mock('@/store/deviceSelectors', () => ({
   selectAuthToken: () => null,
   selectCurrencyWithUnit: () => ({ unit: 'USD', symbol: '$' }),
   selectIsNewInstalled: () => true,
 }));
-vi.mock('@/app/store/reviewFlag', () => ({ selectIsInReview: () => false }));
+vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => false }));
 vi.mock('@/app/updates/otaUpdater', () => ({ otaUpdater: { init: service('updates') } }));
-vi.mock('@/components/SignFlow/TransactionQueueService', () => ({
+vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ clear: service('signQueue') }) },
 }));
 vi.mock('@/chains/networks/rpcHealth', () => ({
   detectCurrentNetworkHealthStateWithLogger: service('health'),
 }));
 vi.mock('@/wallet/trackers/blockTracker', () => ({ initTxStateManager: service('transactions') }));
-vi.mock('@/i18n/overTheAir', () => ({ initTranslations: service('translations') }));
+vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: service('translations') }));
 vi.mock('@/services/analytics/analytics', () => ({ track: (name: string) => calls.push(name) }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '', getMarketV2Host: () => '' }));
 vi.mock('@/services/notifications/notifications', () => ({

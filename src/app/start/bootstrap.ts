@@ -1,5 +1,3 @@
-import { captureException, doNothing } from '@/app/base/errorReporter';
-import { syncCacheModules, tokenWidget } from '@/app/base/nativeModules';
 import { init as initLifecycle } from '@/app/lifecycle/lifecycle';
 import {
   updateMarketScreenDataAsync,
@@ -16,17 +14,19 @@ import {
   updateMode,
   updateTerms,
 } from '@/app/start/startupTasks';
-import { selectAuthToken, selectCurrencyWithUnit, selectIsNewInstalled } from '@/app/store/deviceSelectors';
-import { selectIsInReview } from '@/app/store/reviewFlag';
 import { otaUpdater } from '@/app/updates/otaUpdater';
+import { captureException, doNothing } from '@/base/errorReporter';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
-import { TransactionQueueService } from '@/components/SignFlow/TransactionQueueService';
-import { initTranslations } from '@/i18n/overTheAir';
+import { syncCacheModules, tokenWidget } from '@/native/nativeModules';
 import { track } from '@/services/analytics/analytics';
 import { getBlockchainHost, getMarketV2Host } from '@/services/http/hosts';
 import { notificationCenter } from '@/services/notifications/notifications';
 import { firebaseMessage } from '@/services/push/push';
 import { HotConfig } from '@/services/remoteConfig/remoteConfig';
+import { initTranslations } from '@/services/translations/overTheAir';
+import { selectAuthToken, selectCurrencyWithUnit, selectIsNewInstalled } from '@/store/deviceSelectors';
+import { selectIsInReview } from '@/store/reviewFlag';
+import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import { initTxStateManager } from '@/wallet/trackers/blockTracker';
 
 type Start = () => unknown;
@@ -52,7 +52,7 @@ const services: Record<string, Start> = {
   biometricMode: () => updateMode(),
   push: () => firebaseMessage.initPush(),
   identityRemoval: () =>
-    import('@/components/Identity/removeIdentity').then(({ finishRemoval }) => finishRemoval()),
+    import('@/features/Identity/removeIdentity').then(({ finishRemoval }) => finishRemoval()),
   maintenance: () => initMaintenance(),
   animations: () => animationRegistry.init(),
   lifecycle: () => initLifecycle(),

@@ -1,6 +1,6 @@
-import { tryRealm } from '@/app/database/realm';
-import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/app/database/schemas';
-import type { DappRow } from '@/app/store/state';
+import { tryRealm } from '@/store/database/realm';
+import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
+import type { DappRow } from '@/store/state';
 
 type DappTable = typeof RECENT_DAPP_TABLE | typeof STAR_DAPP_TABLE;
 

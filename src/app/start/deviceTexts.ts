@@ -1,7 +1,7 @@
-import { captureException } from '@/app/base/errorReporter';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { captureException } from '@/base/errorReporter';
 import { getDefaultLocale, getDefaultTranslation, loadDefaultTranslation } from '@/i18n/locales';
 import { installTranslation } from '@/i18n/translate';
+import { storeAccessor } from '@/store/storeAccessor';
 
 /** Until the store tells the user's language, texts are in the device's. */
 export async function installDeviceTexts(): Promise<void> {

@@ -1,18 +1,18 @@
-import { captureException } from '@/app/base/errorReporter';
-import type { NetworkRecord } from '@/app/models/types';
-import type { MigratedNetwork } from '@/app/store/state';
-import { dispatch } from '@/app/store/storeAccessor';
+import { captureException } from '@/base/errorReporter';
+import { merge2CustomNetwork, merge2SystemNetwork } from '@/chains/networks/remoteMerge';
+import type { NetworkRecord } from '@/store/models/types';
 import {
   deleteNetwork,
   selectAllNetworks,
   selectMigratedData,
   updateMigratedData,
   updateNetwork,
-} from '@/chains/networks/networkStore';
-import { merge2CustomNetwork, merge2SystemNetwork } from '@/chains/networks/remoteMerge';
-import { Network } from '@/chains/networks/types';
-import { updateWallet } from '@/wallet/records/walletActions';
-import { selectAllWallets } from '@/wallet/records/walletSelectors';
+} from '@/store/networks/networkStore';
+import { Network } from '@/store/networks/types';
+import type { MigratedNetwork } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectAllWallets } from '@/store/wallets/walletSelectors';
 
 interface Join {
   kept: NetworkRecord;

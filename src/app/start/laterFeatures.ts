@@ -1,4 +1,4 @@
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 
 // What the start calls of features that the app doesn't have yet. Nothing here does anything: each feature
 // takes its lines away and gives the importing module its own.

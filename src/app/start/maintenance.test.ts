@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { captureException } from '@/app/base/errorReporter';
-import { openFreshRealm } from '@/app/database/testRealm';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
-import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
-import { selectAllNetworks, selectMigratedData } from '@/chains/networks/networkStore';
-import { createWallet, updateWallet } from '@/wallet/records/walletActions';
-import { selectAllWallets, selectWalletsByChain } from '@/wallet/records/walletSelectors';
+import { captureException } from '@/base/errorReporter';
+import { openFreshRealm } from '@/store/database/testRealm';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkStore';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import { createTx, selectAllTxs } from '@/store/transactions/transactions';
+import { createWallet, updateWallet } from '@/store/wallets/walletActions';
+import { selectAllWallets, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
-import { createTx, selectAllTxs } from '@/wallet/transactions/transactions';
 import { init, mergeDuplicateNetworks } from './maintenance';
 import { startStore } from './testStore';
 
@@ -17,7 +17,7 @@ const { getAccount, getNetworkConfig, askServer } = vi.hoisted(() => ({
   askServer: vi.fn(),
 }));
 
-vi.mock('@/app/base/errorReporter', async (importOriginal) => ({
+vi.mock('@/base/errorReporter', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   captureException: vi.fn(),
 }));

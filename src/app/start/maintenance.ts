@@ -1,38 +1,24 @@
-import { isEthMainnetOrGoerliWithChainId } from '@/app/base/addresses';
-import { type ChainType, chainTypes } from '@/app/base/chainTypes';
-import { captureException, doNothing } from '@/app/base/errorReporter';
-import { chains } from '@/app/models/chains';
-import type { WalletRecord } from '@/app/models/types';
 import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 import { networkMigrationBuffer } from '@/app/start/networkMigration';
-import { dispatch, storeAccessor } from '@/app/store/storeAccessor';
+import { isEthMainnetOrGoerliWithChainId } from '@/base/addresses/addresses';
+import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from '@/base/caip2';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { captureException, doNothing } from '@/base/errorReporter';
 import { eosService } from '@/chains/eos/accounts';
-import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
-import { filterGlobalNetworks } from '@/chains/networks/hosts';
-import { updateIsNewMigrate, updateMigratedData } from '@/chains/networks/networkStore';
 import { getNetworkConfig, mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
-import { getTxByAccount } from '@/wallet/api/walletApi';
-import {
-  createEosPendingAccount,
-  deleteEosPendingAccount,
-  deleteOldEosPendingAccount,
-  updateWallet,
-} from '@/wallet/records/walletActions';
-import {
-  selectEosPendingAccount,
-  selectEosPendingAccounts,
-  selectWalletById,
-  selectWalletsByChain,
-} from '@/wallet/records/walletSelectors';
-import { createPendingTx, type PendingFields } from '@/wallet/senders/ethereum';
+import { getTxByAccount } from '@/services/api/walletApi';
+import { chains } from '@/store/models/chains';
+import type { WalletRecord } from '@/store/models/types';
+import { filterGlobalNetworks } from '@/store/networks/hosts';
+import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import {
   deleteKey,
   updateNewTokens,
   updateSourceData,
   updateTokenSequence,
-} from '@/wallet/tokens/tokenRecords';
-import { selectAssetToken } from '@/wallet/tokens/tokenSelectors';
-import { createChain, selectChainById } from '@/wallet/trackers/chainRecords';
+} from '@/store/tokens/tokenRecords';
+import { selectAssetToken } from '@/store/tokens/tokenSelectors';
 import {
   createTx,
   deleteTx,
@@ -40,7 +26,21 @@ import {
   selectTxsByChain,
   type Tx,
   type TxStatusValue,
-} from '@/wallet/transactions/transactions';
+} from '@/store/transactions/transactions';
+import {
+  createEosPendingAccount,
+  deleteEosPendingAccount,
+  deleteOldEosPendingAccount,
+  updateWallet,
+} from '@/store/wallets/walletActions';
+import {
+  selectEosPendingAccount,
+  selectEosPendingAccounts,
+  selectWalletById,
+  selectWalletsByChain,
+} from '@/store/wallets/walletSelectors';
+import { createPendingTx, type PendingFields } from '@/wallet/senders/ethereum';
+import { createChain, selectChainById } from '@/wallet/trackers/chainRecords';
 
 export { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 export {

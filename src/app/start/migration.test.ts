@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { captureException } from '@/app/base/errorReporter';
-import { getRealm } from '@/app/database/realm';
-import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/app/database/schemas';
-import { openFreshRealm } from '@/app/database/testRealm';
-import { networkThemeDb } from '@/app/localData/configStates';
-import { dappApproveCacheDb, dappsDb } from '@/app/localData/dappStates';
-import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/app/localData/globalStates';
-import type { NetworkRecord } from '@/app/models/types';
-import { getNetworksDb } from '@/chains/networks/networkStore';
+import { captureException } from '@/base/errorReporter';
+import { getRealm } from '@/store/database/realm';
+import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/store/database/schemas';
+import { openFreshRealm } from '@/store/database/testRealm';
+import { networkThemeDb } from '@/store/localData/configStates';
+import { dappApproveCacheDb, dappsDb } from '@/store/localData/dappStates';
+import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/store/localData/globalStates';
+import type { NetworkRecord } from '@/store/models/types';
+import { getNetworksDb } from '@/store/networks/networkStore';
 import { initRecentDapps } from './dappTables';
 import { init, tipsDb } from './migration';
 import { networkMigrationBuffer } from './networkMigration';
@@ -15,7 +15,7 @@ import { zksyncTokensDb } from './storedData/featureRecords';
 
 const entries = vi.hoisted(() => new Map<string, string>());
 
-vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
+vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
 vi.mock('@/platform/keyValueStorage', () => ({
   keyValueStorage: {
     getItem: vi.fn(async (key: string) => entries.get(key) ?? null),

@@ -1,11 +1,11 @@
-import { captureException } from '@/app/base/errorReporter';
-import { storage } from '@/app/base/storage';
-import { makeLocalData } from '@/app/localData/localData';
 import { networkMigrationBuffer } from '@/app/start/networkMigration';
 import { migrateStage3 } from '@/app/start/storedData/networks';
 import { migrateNotificationFromDb } from '@/app/start/storedData/notifications';
 import { type OldDb, readEntry, toObject } from '@/app/start/storedData/oldEntries';
 import { migrate2 } from '@/app/start/storedData/slices';
+import { captureException } from '@/base/errorReporter';
+import { storage } from '@/base/storage';
+import { makeLocalData } from '@/store/localData/localData';
 
 export { tipsDb, tipsState } from '@/app/start/storedData/featureRecords';
 export * from '@/app/start/storedData/networks';

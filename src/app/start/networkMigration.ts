@@ -1,5 +1,5 @@
-import type { WalletRecord } from '@/app/models/types';
-import type { MigratedNetwork } from '@/app/store/state';
+import type { WalletRecord } from '@/store/models/types';
+import type { MigratedNetwork } from '@/store/state';
 
 /** What the migration of stored data leaves for the time when the store exists. */
 export const networkMigrationBuffer: {

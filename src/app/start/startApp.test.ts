@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { configureStore } from '@/app/store/configureStore';
+import type { configureStore } from '@/store/configureStore';
 
 type OnRestored = Parameters<typeof configureStore>[0];
 
@@ -10,17 +10,17 @@ const calls = vi.hoisted(() => ({
   configure: vi.fn<(onRestored: OnRestored) => void>(),
 }));
 
-vi.mock('@/app/base/device', () => ({ resetDeviceToken: async () => {} }));
-vi.mock('@/app/base/errorReporter', () => ({
+vi.mock('@/base/device', () => ({ resetDeviceToken: async () => {} }));
+vi.mock('@/base/errorReporter', () => ({
   ErrorReporter: { init: calls.initReports, captureMessage: calls.report },
 }));
 vi.mock('@/app/start/bootstrap', () => ({ bootstrap: calls.bootstrap }));
 vi.mock('@/app/start/migration', () => ({ init: async () => {} }));
-vi.mock('@/app/store/configureStore', () => ({
+vi.mock('@/store/configureStore', () => ({
   configureStore: async (onRestored: OnRestored) => calls.configure(onRestored),
 }));
-vi.mock('@/chains/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
+vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
 
 const store = { name: 'store' } as unknown as Parameters<OnRestored>[1];
 

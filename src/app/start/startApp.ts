@@ -1,13 +1,13 @@
-import { setCurrentNetworkReader } from '@/app/base/currentNetwork';
-import { resetDeviceToken } from '@/app/base/device';
-import { ErrorReporter } from '@/app/base/errorReporter';
-import { messageOf } from '@/app/base/text';
 import { bootstrap } from '@/app/start/bootstrap';
 import { markDiff } from '@/app/start/marks';
 import { init as migrateStoredData } from '@/app/start/migration';
-import { type AppStore, configureStore } from '@/app/store/configureStore';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import { setCurrentNetworkReader } from '@/base/currentNetwork';
+import { resetDeviceToken } from '@/base/device';
+import { ErrorReporter } from '@/base/errorReporter';
+import { messageOf } from '@/base/text';
+import { type AppStore, configureStore } from '@/store/configureStore';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 let isPrepared = false;
 let running: Promise<AppStore> | undefined;

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { captureMessage } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
-import { openFreshRealm } from '@/app/database/testRealm';
-import { globalTermsState } from '@/app/localData/globalStates';
-import { createIdentity, updateIdentity } from '@/app/store/identityActions';
-import { dispatch } from '@/app/store/storeAccessor';
+import { captureMessage } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { api } from '@/services/api/api';
-import { createWallet, type NewWallet } from '@/wallet/records/walletActions';
-import { selectIdentity, selectWalletsByChain } from '@/wallet/records/walletSelectors';
+import { openFreshRealm } from '@/store/database/testRealm';
+import { createIdentity, updateIdentity } from '@/store/identityActions';
+import { globalTermsState } from '@/store/localData/globalStates';
+import { dispatch } from '@/store/storeAccessor';
+import { createWallet, type NewWallet } from '@/store/wallets/walletActions';
+import { selectIdentity, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { bitcoinPaths, quiz, updateTerms, verifyIdentityBtcWalletExist } from './startupTasks';
 import { startStore } from './testStore';
 
@@ -17,7 +17,7 @@ const { metadata, remote, tokens } = vi.hoisted(() => ({
   tokens: { isHeld: false },
 }));
 
-vi.mock('@/app/base/errorReporter', async (importOriginal) => ({
+vi.mock('@/base/errorReporter', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   captureMessage: vi.fn(),
 }));
@@ -30,12 +30,12 @@ vi.mock('@/native', () => ({
     }),
   }),
 }));
-vi.mock('@/app/localData/configHooks', async (importOriginal) => ({
+vi.mock('@/store/localData/configHooks', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   createConfigHooks: (entry: string) =>
     new Proxy({}, { get: () => async (fallback: unknown) => remote[entry] ?? fallback }),
 }));
-vi.mock('@/wallet/records/sources', async (importOriginal) => ({
+vi.mock('@/store/wallets/sources', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   hasULMET: () => tokens.isHeld,
 }));

@@ -1,8 +1,8 @@
-import { chains } from '@/app/models/chains';
-import type { NetworkRecord } from '@/app/models/types';
-import type { AppStore } from '@/app/store/configureStore';
-import { makeRootReducer } from '@/app/store/rootReducer';
-import { bindTestStore } from '@/app/store/testStore';
+import type { AppStore } from '@/store/configureStore';
+import { chains } from '@/store/models/chains';
+import type { NetworkRecord } from '@/store/models/types';
+import { makeRootReducer } from '@/store/rootReducer';
+import { bindTestStore } from '@/store/testStore';
 
 /** A store of all slices that keeps nothing. */
 export function startStore(networks: NetworkRecord[] = []): AppStore {

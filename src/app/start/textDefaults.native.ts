@@ -1,6 +1,6 @@
 import { type ComponentType, createElement } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
-import { isRedmi, isXiaomi } from '@/app/base/device';
+import { isRedmi, isXiaomi } from '@/base/device';
 
 interface TextProps {
   style?: StyleProp<TextStyle>;

@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { legacy_createStore as createStore } from 'redux';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import type { ScreenProps } from '@/app/navigation/withScreenComponent';
+import { eventBus } from '@/base/eventBus';
+import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { Codepush } from './Codepush';
 import { otaUpdater } from './otaUpdater';
 
@@ -14,7 +14,7 @@ const app = vi.hoisted(() => ({
   pop: vi.fn(),
   restartApp: vi.fn(),
 }));
-vi.mock('@/app/base/buildConfig', async (load) => ({
+vi.mock('@/base/buildConfig', async (load) => ({
   ...(await load<object>()),
   CODEPUSH_CONFIG: {
     ios: [
@@ -24,13 +24,13 @@ vi.mock('@/app/base/buildConfig', async (load) => ({
   },
 }));
 vi.mock('@/platform/scriptUpdates', () => ({ scriptUpdates: { sync: app.sync } }));
-vi.mock('@/app/localData/globalSelectors', () => ({ selectCodepushKey: () => app.storedKey }));
-vi.mock('@/app/localData/globalSetters', () => ({
+vi.mock('@/store/localData/globalSelectors', () => ({ selectCodepushKey: () => app.storedKey }));
+vi.mock('@/store/localData/globalSetters', () => ({
   updateCodepushKey: (key: string) => {
     app.storedKey = key;
   },
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { pop: app.pop, restartApp: app.restartApp, execDelayTaskSoon: () => {} },
 }));
 

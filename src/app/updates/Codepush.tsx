@@ -1,21 +1,21 @@
 import { useEffect, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useSelector } from 'react-redux';
-import { showAlert } from '@/app/base/showAlert';
-import { selectCodepushKey } from '@/app/localData/globalSelectors';
-import { updateCodepushKey } from '@/app/localData/globalSetters';
-import { NavigationService } from '@/app/navigation/NavigationService';
+import { CODEPUSH_KEYS, otaUpdater } from '@/app/updates/otaUpdater';
+import { textOverflow } from '@/base/format/formatHub';
+import { t } from '@/i18n/translate';
+import { selectCodepushKey } from '@/store/localData/globalSelectors';
+import { updateCodepushKey } from '@/store/localData/globalSetters';
+import { color, Image, icon, StyleSheet } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { List } from '@/ui/list/List';
+import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
   type ScreenProps,
   useScreenHandlers,
   withScreenComponent,
-} from '@/app/navigation/withScreenComponent';
-import { renderHeaderButtons } from '@/app/scanner/headerButtons';
-import { CODEPUSH_KEYS, otaUpdater } from '@/app/updates/otaUpdater';
-import { textOverflow } from '@/chains/format/formatHub';
-import { t } from '@/i18n/translate';
-import { color, Image, icon, StyleSheet } from '@/libs/eui';
-import { List } from '@/libs/eui/list/List';
+} from '@/ui/navigation/withScreenComponent';
 
 const SHOWN_LENGTH = 10;
 const RESTART_DELAY = 1000;

@@ -1,9 +1,9 @@
 import { Platform } from 'react-native';
-import { CODEPUSH_CONFIG } from '@/app/base/buildConfig';
-import { printInfo } from '@/app/base/text';
-import { selectCodepushKey } from '@/app/localData/globalSelectors';
+import { CODEPUSH_CONFIG } from '@/base/buildConfig';
+import { printInfo } from '@/base/text';
 import { scriptUpdates } from '@/platform/scriptUpdates';
 import type { SyncStatus } from '@/platform/scriptUpdatesTypes';
+import { selectCodepushKey } from '@/store/localData/globalSelectors';
 
 /** The deployments that this platform's build may follow: "staging", then "production". */
 export const CODEPUSH_KEYS = CODEPUSH_CONFIG[Platform.OS === 'android' ? 'android' : 'ios'];

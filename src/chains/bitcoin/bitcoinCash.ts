@@ -1,2 +1,2 @@
-export * from '@/chains/bitcoin/cashAddress';
+export * from '@/base/addresses/cashAddress';
 export { bitcoinCashClient } from '@/chains/bitcoin/family';

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import type { WalletRecord } from '@/app/models/types';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
 import type { AccountSpec, Utxo } from '@/native/keyStore/chains';
 import { accountXpub } from '@/native/keyStore/chains/subKeys';
 import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
+import type { WalletRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { bitcoinCashClient } from './bitcoinCash';
@@ -19,7 +19,7 @@ const app = vi.hoisted(() => ({
   calls: [] as { url: string; method: string; params: unknown }[],
 }));
 
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectWalletById: (id: string) => app.wallets.get(id) ?? null,
 }));
 vi.mock('@/services/http/hosts', () => ({

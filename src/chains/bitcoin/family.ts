@@ -1,11 +1,11 @@
-import { type ChainType, isBitcoinCash } from '@/app/base/chainTypes';
-import { genWalletId } from '@/app/models/ids';
-import type { Amount, WalletRecord } from '@/app/models/types';
-import { replaceAddrPrefix } from '@/chains/bitcoin/cashAddress';
+import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
+import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
 import { providerRegistry } from '@/chains/providers/providers';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { genWalletId } from '@/store/models/ids';
+import type { Amount, WalletRecord } from '@/store/models/types';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 
 export type BitcoinFamily = Extract<ChainType, 'BITCOIN' | 'LITECOIN' | 'BITCOINCASH'>;
 

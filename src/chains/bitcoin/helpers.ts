@@ -5,9 +5,9 @@ import { mnemonicToSeedSync, validateMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english';
 import { RawTx } from '@scure/btc-signer';
 import { computeAddress } from 'ethers/transaction';
-import { type Numeric, toBN } from '@/app/base/math';
+import { type Numeric, toBN } from '@/base/math';
 
-export { getBitcoinNetwork, isValidWIF } from '@/app/base/bitcoinFormat';
+export { getBitcoinNetwork, isValidWIF } from '@/base/addresses/bitcoinFormat';
 
 const DECIMALS = 8;
 const ETHEREUM_PATH = "m/44'/60'/0'/0/0";

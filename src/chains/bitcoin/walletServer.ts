@@ -1,5 +1,4 @@
-import { getPropertyIdFromAddress, isOmniToken } from '@/app/base/addresses';
-import type { Amount } from '@/app/models/types';
+import { getPropertyIdFromAddress, isOmniToken } from '@/base/addresses/addresses';
 import {
   askBalance,
   askBlockNumber,
@@ -16,6 +15,7 @@ import {
 } from '@/chains/bitcoin/family';
 import { providerRegistry } from '@/chains/providers/providers';
 import { jsonrpc } from '@/services/http/client';
+import type { Amount } from '@/store/models/types';
 
 const CHAIN = 'BITCOIN';
 

@@ -1,11 +1,11 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { ATOM_TESTNET } from '@/app/base/constants';
-import type { NetworkRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
+import { ATOM_TESTNET } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { ServerToken } from '@/services/api/tokens';
 import { get, jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
+import type { NetworkRecord } from '@/store/models/types';
 
 export { AminoType, CosmosMsgType } from './messageTypes';
 export { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from './staking';

@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { ADDRESS_ATOM, ATOM_TESTNET } from '@/app/base/constants';
+import { ADDRESS_ATOM, ATOM_TESTNET } from '@/base/constants';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
@@ -21,7 +21,7 @@ const app = vi.hoisted(() => ({
 
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${app.url}/hosts/COSMOS` }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
-vi.mock('@/wallet/keyStore/legacy', () => ({
+vi.mock('@/native/bridges/legacy', () => ({
   walletAPI: {
     getPublicKey: async () => app.publicKey,
     signTransaction: async ({ data }: { data: string }) => ({ sign: app.sign(data) }),
@@ -33,13 +33,13 @@ vi.mock('@/wallet/hardware/torvi', () => ({
     method === 'get_pub_key' && path ? { pubKey: app.publicKey } : undefined,
   signTransaction: async ({ input }: { input: { data: string } }) => ({ sign: app.sign(input.data) }),
 }));
-vi.mock('@/wallet/tokens/tokenSelectors', () => ({
+vi.mock('@/store/tokens/tokenSelectors', () => ({
   selectAssetTokenById: (id: string) => app.token && { ...app.token, id },
 }));
-vi.mock('@/app/store/storeAccessor', () => ({
+vi.mock('@/store/storeAccessor', () => ({
   dispatch: (action: { payload: unknown }) => app.dispatched.push(action.payload),
 }));
-vi.mock('@/wallet/tokens/tokenRecords', () => ({ updateAssetToken: (payload: unknown) => ({ payload }) }));
+vi.mock('@/store/tokens/tokenRecords', () => ({ updateAssetToken: (payload: unknown) => ({ payload }) }));
 
 let local: LocalNetwork;
 let account: TestAccount<'COSMOS'>;

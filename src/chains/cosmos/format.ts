@@ -1,8 +1,8 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { bech32 } from '@scure/base';
-import { ADDRESS_ATOM } from '@/app/base/constants';
-import { type BigNumber, type Numeric, RoundingMode, toBN, toFixed } from '@/app/base/math';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/chains/format/formatHub';
+import { ADDRESS_ATOM } from '@/base/constants';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { type BigNumber, type Numeric, RoundingMode, toBN, toFixed } from '@/base/math';
 import { hasTranslation, t } from '@/i18n/translate';
 import type { Coin } from './client';
 

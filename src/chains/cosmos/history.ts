@@ -1,5 +1,5 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import type { AssetTokenRecord, TxRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
+import type { AssetTokenRecord, TxRecord } from '@/store/models/types';
 import type { Coin, CosmosHistoryEntry } from './client';
 import { AminoType, type CosmosMsgName, CosmosMsgType } from './messageTypes';
 

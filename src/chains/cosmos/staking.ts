@@ -1,11 +1,11 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_ATOM, ADDRESS_ATOM_TESTNET } from '@/app/base/constants';
-import { BigNumber, type Numeric, toBN } from '@/app/base/math';
-import { genAssetTokenId } from '@/app/models/ids';
-import type { NetworkRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
-import { updateAssetToken } from '@/wallet/tokens/tokenRecords';
-import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_ATOM, ADDRESS_ATOM_TESTNET } from '@/base/constants';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { updateAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { cosmosClient } from './client';
 
 /** Brings what an account has staked up to date; a figure that the node doesn't tell stays as it was. */

@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
+import { walletAPI } from '@/native/bridges/legacy';
 import { callHardwareDevice, signTransaction as signOnDevice, ZELQMethods } from '@/wallet/hardware/torvi';
-import { walletAPI } from '@/wallet/keyStore/legacy';
 import { type Coin, cosmosClient } from './client';
 import { type CosmosFee, type CosmosMessage, encode, toAny } from './encoding';
 import { CosmosMsgType } from './messageTypes';

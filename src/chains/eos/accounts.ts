@@ -1,15 +1,15 @@
 import { secp256k1 } from '@noble/curves/secp256k1';
 import deepEqual from 'fast-deep-equal';
-import { base58check, isValidPrivatekey } from '@/app/base/bitcoinFormat';
-import { type Numeric, RoundingMode, toFixed } from '@/app/base/math';
-import type { WalletRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { base58check, isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
+import { type Numeric, RoundingMode, toFixed } from '@/base/math';
 import type { EosAccount, EosLimit, EosPermission } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
 import { eosPublicKey } from '@/native/keyStore/chains/eos';
-import { checkEosPermissions, permissionsChanged, sortPermissions } from '@/wallet/records/eosPermissions';
-import { updateWallet } from '@/wallet/records/walletActions';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
+import type { WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { checkEosPermissions, permissionsChanged, sortPermissions } from '@/store/wallets/eosPermissions';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { getRawTransaction } from './history';
 import {
   addressToAccount,
@@ -25,13 +25,13 @@ import { getFlatPermissions } from './permissions';
 import { raiseEosRpcError } from './rpcError';
 import { handleTransaction, sendRawTransaction } from './transactions';
 
-export { isValidPrivatekey } from '@/app/base/bitcoinFormat';
+export { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 export type { EosPermission } from '@/chains/providers/eosNode';
 export {
   checkEosPermissions,
   permissionsChanged,
   sortPermissions,
-} from '@/wallet/records/eosPermissions';
+} from '@/store/wallets/eosPermissions';
 export {
   addressToAccount,
   genEosAddress,

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { ADDRESS_EOS } from '@/app/base/constants';
-import type { WalletRecord } from '@/app/models/types';
+import { ADDRESS_EOS } from '@/base/constants';
 import { eosApi } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
+import type { WalletRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eos';
 import * as eos from './accounts';
@@ -27,19 +27,19 @@ vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: { type: string }) => (options ? `${key} ${options.type}` : key),
   hasTranslation: () => true,
 }));
-vi.mock('@/app/base/errorReporter', () => ({ captureMessage: (text: string) => app.reports.push(text) }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
-vi.mock('@/app/localData/globalSetters', () => ({
+vi.mock('@/base/errorReporter', () => ({ captureMessage: (text: string) => app.reports.push(text) }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/store/localData/globalSetters', () => ({
   updateEosPermissions: (notice: object) => app.notices.push(notice),
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: unknown) => app.visited.push(target) },
 }));
-vi.mock('@/app/store/storeAccessor', () => ({ dispatch: (fields: object) => app.dispatched.push(fields) }));
+vi.mock('@/store/storeAccessor', () => ({ dispatch: (fields: object) => app.dispatched.push(fields) }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
 vi.mock('@/services/api/txs', () => ({ txsApi: { getTxListByAccount: () => app.history() } }));
-vi.mock('@/components/SignFlow/signFlowService', () => ({
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: {
     eosSignTransaction: (...request: unknown[]) => {
       app.request = request;
@@ -47,15 +47,15 @@ vi.mock('@/components/SignFlow/signFlowService', () => ({
     },
   },
 }));
-vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({
+vi.mock('@/ui/dialog/showBottomConfirm', () => ({
   showBottomConfirm: (dialog: Record<string, unknown>) => {
     app.dialog = dialog;
   },
 }));
-vi.mock('@/libs/eui/icon/icon', () => ({ icon: { warningTip: 'warningTip' } }));
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectWalletById: () => app.wallet }));
-vi.mock('@/wallet/records/walletActions', async () => {
-  const { checkEosPermissions } = await import('@/wallet/records/eosPermissions');
+vi.mock('@/ui/icon/icon', () => ({ icon: { warningTip: 'warningTip' } }));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectWalletById: () => app.wallet }));
+vi.mock('@/store/wallets/walletActions', async () => {
+  const { checkEosPermissions } = await import('@/store/wallets/eosPermissions');
   return {
     updateWallet: (fields: object) => {
       checkEosPermissions(app.wallet as unknown as WalletRecord, fields);

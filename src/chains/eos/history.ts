@@ -1,10 +1,10 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
-import { chainTypes } from '@/app/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import { toBN } from '@/app/base/math';
-import type { TxRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { toBN } from '@/base/math';
 import { type ServerTx, txsApi } from '@/services/api/txs';
+import type { TxRecord } from '@/store/models/types';
 import { getNode, readQuantity } from './node';
 
 /** The node's record of a transaction, with its block and the latest final one. */

@@ -1,5 +1,5 @@
-import { ADDRESS_EOS } from '@/app/base/constants';
-import { toBN } from '@/app/base/math';
+import { ADDRESS_EOS } from '@/base/constants';
+import { toBN } from '@/base/math';
 import { type EosAccount, type EosNode, eosApi } from '@/chains/providers/providers';
 
 /** A token's address is its symbol, "@" and the account of its contract. */

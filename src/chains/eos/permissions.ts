@@ -1,7 +1,7 @@
-import { captureMessage } from '@/app/base/errorReporter';
-import type { EosPublicKey } from '@/app/models/types';
+import { captureMessage } from '@/base/errorReporter';
 import type { EosPermission } from '@/chains/providers/eosNode';
-import { sortPermissions } from '@/wallet/records/eosPermissions';
+import type { EosPublicKey } from '@/store/models/types';
+import { sortPermissions } from '@/store/wallets/eosPermissions';
 
 export interface FlatPermission {
   permission: string;

@@ -1,18 +1,18 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { showAlert } from '@/app/base/showAlert';
-import type { WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
+import { chainTypes } from '@/base/chainTypes';
 import type { EosPermission } from '@/chains/providers/eosNode';
 import { type EosAction, type EosTransaction, eosApi } from '@/chains/providers/providers';
+import { t } from '@/i18n/translate';
+import type { WalletRecord } from '@/store/models/types';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { showBottomConfirm } from '@/ui/dialog/showBottomConfirm';
+import { icon } from '@/ui/icon/icon';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
   type PreviewParams,
   type SignFlowOptions,
   type SignParams,
   signFlowService,
-} from '@/components/SignFlow/signFlowService';
-import { t } from '@/i18n/translate';
-import { showBottomConfirm } from '@/libs/eui/dialog/showBottomConfirm';
-import { icon } from '@/libs/eui/icon/icon';
+} from '@/wallet/signRequest/signFlowService';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import type { EosAccountInfo } from './accounts';
 import { getNode } from './node';

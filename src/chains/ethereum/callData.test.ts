@@ -2,8 +2,8 @@ import { Interface } from 'ethers/abi';
 import { Transaction } from 'ethers/transaction';
 import { hexlify, toUtf8Bytes } from 'ethers/utils';
 import { describe, expect, test } from 'vitest';
-import { UNLIMITED_APPROVE_VALUE } from '@/app/base/constants';
-import { toBN } from '@/app/base/math';
+import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import { toBN } from '@/base/math';
 import {
   addHexPrefix,
   compareAddress,

@@ -1,6 +1,6 @@
 import { keccak256 } from 'ethers/crypto';
 import { getBytes, toUtf8String, Utf8ErrorFuncs } from 'ethers/utils';
-import { type ChainType, isEthereum } from '@/app/base/chainTypes';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
 import {
   APPROVE_METHOD_ID,
   DECREASE_ALLOWANCE_METHOD_ID,
@@ -9,8 +9,8 @@ import {
   INCREASE_APPROVAL_METHOD_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
-} from '@/app/base/constants';
-import { type Numeric, toBN } from '@/app/base/math';
+} from '@/base/constants';
+import { type Numeric, toBN } from '@/base/math';
 
 export type NonStandNFTInfo = { isNonStandNFT?: boolean } | null | undefined;
 

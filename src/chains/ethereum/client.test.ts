@@ -1,6 +1,6 @@
 import { Wallet } from 'ethers';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import { startServer } from '@/services/http/testServer';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
@@ -13,7 +13,7 @@ import {
   getTransferDataFromBuildData,
 } from './client';
 
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 
 let network: LocalNetwork;
 let node: EthereumOperations;

@@ -1,9 +1,9 @@
 import { AbiCoder } from 'ethers/abi';
-import { isToken } from '@/app/base/addresses';
-import { HEX_OF_BALANCE_OF, TRANSFER_METHOD_ID } from '@/app/base/constants';
-import { type BigNumber, type Numeric, toBN } from '@/app/base/math';
+import { isToken } from '@/base/addresses/addresses';
+import { HEX_OF_BALANCE_OF, TRANSFER_METHOD_ID } from '@/base/constants';
+import { fromUnitToDecimal } from '@/base/format/numbers';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { addHexPrefix, encodeAddress, encodeUint, isHexString, toHex } from '@/chains/ethereum/callData';
-import { fromUnitToDecimal } from '@/chains/format/numbers';
 import { createEthClient, type EthClient, type EthRequest, ethRpcClient } from '@/services/http/ethRpcClient';
 
 type Decimals = number | string;

@@ -1,12 +1,12 @@
-import { isEthereum } from '@/app/base/chainTypes';
-import { type Numeric, toBN } from '@/app/base/math';
-import type { FeeGears } from '@/app/models/types';
-import { formatFee } from '@/chains/format/fees';
-import { PLACEHOLDER_VALUE } from '@/chains/format/numbers';
-import { type ChainId, isEqualChainId } from '@/chains/networks/caip2';
+import { type ChainId, isEqualChainId } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { formatFee } from '@/base/format/fees';
+import { PLACEHOLDER_VALUE } from '@/base/format/numbers';
+import { type Numeric, toBN } from '@/base/math';
+import type { FeeGears } from '@/store/models/types';
 
-export { formatGasPrice as formatFeePerGas } from '@/chains/format/fees';
-export { isValidDecimal } from '@/chains/format/numbers';
+export { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
+export { isValidDecimal } from '@/base/format/numbers';
 
 /** Stands between the two ends of a fee range. */
 export const FEE_SYMLINK = '~';

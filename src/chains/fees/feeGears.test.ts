@@ -1,17 +1,17 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { NetworkRecord } from '@/app/models/types';
 import { startNetworkStore } from '@/chains/networks/testStore';
 import { startServer } from '@/services/http/testServer';
+import type { NetworkRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { getFeeGears } from './feeGears';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/app/localData/globalSelectors', () => ({
+vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => false,
   selectEnv: () => 'DEVELOPMENT',
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => ({ chainType: 'ETHEREUM', networkConfig: { currentId: 'mainnet' } }),
 }));
 vi.mock('@/services/http/hosts', () => ({

@@ -1,20 +1,20 @@
-import { type ChainType, isEthereum } from '@/app/base/chainTypes';
-import { BigNumber, type Numeric, toBN } from '@/app/base/math';
-import type { FeeGear, FeeGears, NetworkRecord } from '@/app/models/types';
-import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
-import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import {
   type ChainId,
   ETHEREUM_MAINNET,
   getSelectedRpcUrl,
   isEqualChainId,
   isEthereumMainnet,
-} from '@/chains/networks/caip2';
-import { selectNetworksByChain } from '@/chains/networks/networkStore';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+} from '@/base/caip2';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
+import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import type { FeeGear, FeeGears, NetworkRecord } from '@/store/models/types';
+import { selectNetworksByChain } from '@/store/networks/networkStore';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 const METHOD = 'wallet.getFeeGears';
 

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { startServer } from '@/services/http/testServer';
 import { calcTotalFee, getL1Fee, getL1FeeWithBuffer, isOptimistic } from './optimism';
 
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 
 it('knows the networks by chain type and id', () => {
   expect([isOptimistic('ETHEREUM', '0xa'), isOptimistic('ETHEREUM', 420)]).toEqual([true, true]);

@@ -1,11 +1,11 @@
 import { AbiCoder } from 'ethers/abi';
 import { id } from 'ethers/hash';
 import { Transaction } from 'ethers/transaction';
-import { type ChainType, isEthereum } from '@/app/base/chainTypes';
-import { type Numeric, toBN } from '@/app/base/math';
-import type { Amount } from '@/app/models/types';
-import { type ChainId, isEqualChainId } from '@/chains/networks/caip2';
+import { type ChainId, isEqualChainId } from '@/base/caip2';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { type Numeric, toBN } from '@/base/math';
 import { createEthClient } from '@/services/http/ethRpcClient';
+import type { Amount } from '@/store/models/types';
 
 /** The networks that publish their transactions on Ethereum by way of the Optimism contracts. */
 export const OP_CHAIN: readonly number[] = [10, 420];

@@ -1,7 +1,6 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_FILECOIN } from '@/app/base/constants';
-import { type Numeric, RoundingMode, toBN } from '@/app/base/math';
-import type { Amount, TxRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_FILECOIN } from '@/base/constants';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import {
   calcFee,
   GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
@@ -9,7 +8,8 @@ import {
 } from '@/chains/filecoin/fees';
 import { type LotusClient, providerRegistry } from '@/chains/providers/providers';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
-import { txStatus } from '@/wallet/transactions/statuses';
+import type { Amount, TxRecord } from '@/store/models/types';
+import { txStatus } from '@/store/transactions/statuses';
 
 export {
   calcFee,

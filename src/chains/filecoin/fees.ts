@@ -1,5 +1,5 @@
-import { type BigNumber, type Numeric, toBN } from '@/app/base/math';
-import { formatMoney, PLACEHOLDER_VALUE } from '@/chains/format/formatHub';
+import { formatMoney, PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 
 /** Stand in place of a gas limit that no node could estimate. */
 export const GASLIMIT_NOT_FOUND_ACTOR_FALLBACK = -1;

@@ -1,5 +1,4 @@
-import { type BigNumber, type Numeric, toBN } from '@/app/base/math';
-import type { Amount } from '@/app/models/types';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { addressToScript, type OutPoint, type Script, systemScripts } from '@/chains/nervos/scripts';
 import {
   DepType,
@@ -9,7 +8,8 @@ import {
   toSdkTxWithoutHash,
 } from '@/chains/nervos/transaction';
 import type { CkbTxInput } from '@/native/keyStore/chains/types';
-import { getNetwork } from '@/wallet/records/sources';
+import type { Amount } from '@/store/models/types';
+import { getNetwork } from '@/store/wallets/sources';
 
 export { updateLockedBalance } from '@/chains/nervos/lockedBalance';
 export * from '@/chains/nervos/scripts';

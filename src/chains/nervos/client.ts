@@ -1,6 +1,4 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { genWalletId } from '@/app/models/ids';
-import type { Amount, WalletRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
 import type { Cell } from '@/chains/nervos/builder';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import type { OutPoint, Script } from '@/chains/nervos/scripts';
@@ -8,7 +6,9 @@ import { type NodeTransaction, type Transaction, toSdkTxWithoutHash } from '@/ch
 import { providerRegistry } from '@/chains/providers/providers';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
+import { genWalletId } from '@/store/models/ids';
+import type { Amount, WalletRecord } from '@/store/models/types';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 
 /** Reads page and node transactions into the form that the builder knows. */
 export { fromNodeForm } from '@/chains/nervos/nodeForm';

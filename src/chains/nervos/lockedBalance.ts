@@ -1,9 +1,9 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_CKB } from '@/app/base/constants';
-import { genAssetTokenId } from '@/app/models/ids';
-import { dispatch } from '@/app/store/storeAccessor';
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_CKB } from '@/base/constants';
 import { getBalance } from '@/chains/nervos/client';
-import { updateAssetToken } from '@/wallet/tokens/tokenRecords';
+import { genAssetTokenId } from '@/store/models/ids';
+import { dispatch } from '@/store/storeAccessor';
+import { updateAssetToken } from '@/store/tokens/tokenRecords';
 
 /** Stores how much of the account's CKB can't be spent now; a failed request changes nothing. */
 export async function updateLockedBalance(address: string, chainId?: number | string | null): Promise<void> {

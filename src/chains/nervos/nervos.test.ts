@@ -13,11 +13,11 @@ vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectWalletById: (id: string) => ({ address: id.replace('NERVOS-', ''), encXPub: 'x' }),
 }));
-vi.mock('@/wallet/records/sources', () => ({ getNetwork: () => app.network }));
-vi.mock('@/app/store/storeAccessor', () => ({
+vi.mock('@/store/wallets/sources', () => ({ getNetwork: () => app.network }));
+vi.mock('@/store/storeAccessor', () => ({
   dispatch: ({ payload }: { payload: unknown }) => app.dispatched.push(payload),
 }));
 

@@ -1,6 +1,6 @@
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
 import { bech32, bech32m } from '@scure/base';
-import { AddressType, parseAddress } from '@/chains/nervos/address';
+import { AddressType, parseAddress } from '@/base/addresses/nervosAddress';
 import type { CkbScript } from '@/native/keyStore/chains/types';
 
 /** Names the code that guards a cell, and what the code is given. All fields are texts, hex ones with "0x". */

@@ -1,9 +1,9 @@
 import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
-import { type Numeric, toBN } from '@/app/base/math';
-import type { Amount } from '@/app/models/types';
-import { toLittleEndian } from '@/chains/format/bytes';
+import { toLittleEndian } from '@/base/format/bytes';
+import { type Numeric, toBN } from '@/base/math';
 import { type OutPoint, readHex, type Script, toHashTypeCode } from '@/chains/nervos/scripts';
+import type { Amount } from '@/store/models/types';
 
 export const DepType = { Code: 'code', DepGroup: 'depGroup' } as const;
 export type DepType = (typeof DepType)[keyof typeof DepType];

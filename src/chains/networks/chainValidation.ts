@@ -1,10 +1,3 @@
-import { isBitcoin, isEthereum } from '@/app/base/chainTypes';
-import { TIMEOUT } from '@/app/base/constants';
-import { toBN } from '@/app/base/math';
-import type { NetworkRecord } from '@/app/models/types';
-import { bitcoinClient } from '@/chains/bitcoin/walletServer';
-import { createEthereumClient } from '@/chains/ethereum/client';
-import { toFailureText } from '@/chains/failures/failureText';
 import {
   type ChainId,
   ETHEREUM_CHAIN_KEYS,
@@ -13,11 +6,18 @@ import {
   isPrefixedFormattedHexString,
   isSafeChainId,
   parseChainIdToNum,
-} from '@/chains/networks/caip2';
+} from '@/base/caip2';
+import { isBitcoin, isEthereum } from '@/base/chainTypes';
+import { TIMEOUT } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { isValidURL } from '@/base/validators';
+import { bitcoinClient } from '@/chains/bitcoin/walletServer';
+import { createEthereumClient } from '@/chains/ethereum/client';
 import { t } from '@/i18n/translate';
-import { Toast } from '@/libs/eui/toast/Toast';
 import { gatewayHttpClient } from '@/platform/gateway';
-import { isValidURL } from '@/services/validators/validators';
+import type { NetworkRecord } from '@/store/models/types';
+import { Toast } from '@/ui/toast/Toast';
+import { toFailureText } from '@/wallet/senders/failureText';
 
 /** The parameter of a page's request to add a network, once it is validated (EIP-3085). */
 export interface AddChainParameter {

@@ -1,10 +1,16 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ChainType } from '@/app/base/chainTypes';
-import { eventBus } from '@/app/base/eventBus';
-import { closeRealm, getRealm, openRealm } from '@/app/database/realm';
-import { pipeToTaskName } from '@/app/globalTasks/globalTasks';
-import type { NetworkRecord } from '@/app/models/types';
+import type { ChainType } from '@/base/chainTypes';
+import { eventBus } from '@/base/eventBus';
+import { pipeToTaskName } from '@/base/globalTasks';
 import { type Answer, startServer } from '@/services/http/testServer';
+import { closeRealm, getRealm, openRealm } from '@/store/database/realm';
+import type { NetworkRecord } from '@/store/models/types';
+import {
+  createNetworksDb,
+  deleteNetworksDb,
+  getNetworksDb,
+  selectNetworkById,
+} from '@/store/networks/networkStore';
 import {
   addEthereumChainHandler,
   compareNetwork,
@@ -16,7 +22,6 @@ import {
   validateChain,
   validateChainIdOnSubmit,
 } from './dappNetworks';
-import { createNetworksDb, deleteNetworksDb, getNetworksDb, selectNetworkById } from './networkStore';
 import type { NodePreviewParams } from './nodePreview';
 import { switchEthereumChainHandler } from './switchChain';
 import { startNetworkStore } from './testStore';
@@ -29,7 +34,7 @@ const app = vi.hoisted(() => ({
   alerts: [] as string[],
 }));
 
-vi.mock('@/app/navigation/NavigationService', () => {
+vi.mock('@/ui/navigation/NavigationService', () => {
   const close = () => {
     app.pops += 1;
   };
@@ -41,10 +46,10 @@ vi.mock('@/app/navigation/NavigationService', () => {
     },
   };
 });
-vi.mock('@/libs/eui/modal/withModal', () => ({
+vi.mock('@/ui/modal/withModal', () => ({
   withModalName: (name: string, passProps: object) => ({ name, passProps }),
 }));
-vi.mock('@/libs/eui/toast/Toast', () => {
+vi.mock('@/ui/toast/Toast', () => {
   const show = (message: string) => void app.toasts.push(message);
   return { Toast: { info: show, warning: show, hide: () => {} } };
 });
@@ -52,13 +57,13 @@ vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => (options ? `${key} ${JSON.stringify(options)}` : key),
   tt: (key: string) => key,
 }));
-vi.mock('@/app/base/showAlert', () => ({
+vi.mock('@/ui/dialog/showAlert', () => ({
   showAlert: (_: null, message: string) => app.alerts.push(message),
 }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/networks/rpcHealth', () => ({ detectCurrentNetworkHealthStateWithLogger: async () => {} }));
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => app.wallet }));
-vi.mock('@/wallet/records/walletActions', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => app.wallet }));
+vi.mock('@/store/wallets/walletActions', () => ({
   updateWallet: (fields: object) => {
     Object.assign(app.wallet, fields);
     return { type: 'WALLET' };

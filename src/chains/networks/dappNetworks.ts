@@ -1,11 +1,3 @@
-import { isEthereum } from '@/app/base/chainTypes';
-import { doNothing } from '@/app/base/errorReporter';
-import { showAlert } from '@/app/base/showAlert';
-import { dispatchTask } from '@/app/globalTasks/globalTasks';
-import type { NetworkRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { dispatch } from '@/app/store/storeAccessor';
-import { textOverflow } from '@/chains/format/text';
 import {
   type ChainId,
   constructBlockExplorer,
@@ -22,7 +14,11 @@ import {
   Network,
   NetworkCategory,
   parseChainIdToNum,
-} from '@/chains/networks/caip2';
+} from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
+import { textOverflow } from '@/base/format/text';
+import { dispatchTask } from '@/base/globalTasks';
 import {
   type AddChainParameter,
   getFirstValidBlockExplorerUrl,
@@ -30,25 +26,29 @@ import {
   validateChain,
 } from '@/chains/networks/chainValidation';
 import { networkOnboard } from '@/chains/networks/networkOnboard';
+import { askAboutNetwork, type ChainAnswer, type DappInfo } from '@/chains/networks/nodePreview';
+import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import type { NetworkRecord } from '@/store/models/types';
 import {
   createNetwork,
   selectDefaultNetworkByChain,
   selectNetworkById,
   updateNetwork,
-} from '@/chains/networks/networkStore';
-import { askAboutNetwork, type ChainAnswer, type DappInfo } from '@/chains/networks/nodePreview';
-import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
-import { selectNetworkByWallet, updateTestnetEnabled } from '@/chains/networks/selectNetwork';
-import { t } from '@/i18n/translate';
-import { Toast } from '@/libs/eui/toast/Toast';
-import { track } from '@/services/analytics/analytics';
-import { updateWallet } from '@/wallet/records/walletActions';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+} from '@/store/networks/networkStore';
+import { selectNetworkByWallet, updateTestnetEnabled } from '@/store/networks/selectNetwork';
+import { dispatch } from '@/store/storeAccessor';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { Toast } from '@/ui/toast/Toast';
 
 export * from '@/chains/networks/chainValidation';
-export { constructBlockExplorer } from '@/chains/networks/explorers';
 export * from '@/chains/networks/networkLists';
-export { compareRPC } from '@/chains/networks/rpcUrls';
+export { constructBlockExplorer } from '@/store/networks/explorers';
+export { compareRPC } from '@/store/networks/rpcUrls';
 
 /** A request of a page, or of another peer, about the network of the current wallet. */
 export interface ChainRequest {

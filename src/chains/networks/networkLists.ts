@@ -1,6 +1,6 @@
-import { type ChainType, isEthereum } from '@/app/base/chainTypes';
-import type { NetworkBlockExplorer, NetworkRecord, NetworkRpcUrlObject } from '@/app/models/types';
-import { getRpcUrls } from '@/chains/networks/rpcUrls';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
+import type { NetworkBlockExplorer, NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
+import { getRpcUrls } from '@/store/networks/rpcUrls';
 
 type Category = NetworkRecord['category'];
 

@@ -1,7 +1,7 @@
-import { storage } from '@/app/base/storage';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import type { Layer2Network } from '@/chains/networks/types';
-import { withModalName } from '@/libs/eui/modal/withModal';
+import { storage } from '@/base/storage';
+import type { Layer2Network } from '@/store/networks/types';
+import { withModalName } from '@/ui/modal/withModal';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 
 const keyOf = (network: string) => storage.KEYS.generateOnbardKeyByNetwork(network);
 

@@ -1,7 +1,7 @@
-import type { NetworkRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import type { ChainId } from '@/chains/networks/caip2';
-import { withModalName } from '@/libs/eui/modal/withModal';
+import type { ChainId } from '@/base/caip2';
+import type { NetworkRecord } from '@/store/models/types';
+import { withModalName } from '@/ui/modal/withModal';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 
 export interface DappInfo {
   dappUrl: string;

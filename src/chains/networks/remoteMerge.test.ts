@@ -1,23 +1,28 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { openFreshRealm } from '@/app/database/testRealm';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
-import type { NetworkState } from '@/app/store/state';
-import { decodeFromCAIP2 } from './caip2';
-import { createNetworksDb, getNetworksDb, mergeRemoteNetwork, selectAllNetworks } from './networkStore';
+import { decodeFromCAIP2 } from '@/base/caip2';
+import { openFreshRealm } from '@/store/database/testRealm';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import {
+  createNetworksDb,
+  getNetworksDb,
+  mergeRemoteNetwork,
+  selectAllNetworks,
+} from '@/store/networks/networkStore';
+import type { NetworkState } from '@/store/state';
 import { merge2CustomNetwork, merge2SystemNetwork, type RemoteNetwork } from './remoteMerge';
 import { startNetworkStore } from './testStore';
 
 const { wallets } = vi.hoisted(() => ({ wallets: [] as Partial<WalletRecord>[] }));
 
-vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
-vi.mock('@/app/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
-vi.mock('@/app/models/models', () => ({ models: {} }));
+vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
+vi.mock('@/store/models/models', () => ({ models: {} }));
 vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
-vi.mock('@/wallet/records/walletActions', () => ({
+vi.mock('@/store/wallets/walletActions', () => ({
   updateWallet: (payload: object) => ({ type: 'UPDATE_WALLET', payload }),
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectAllWallets: () => wallets,
   selectCurrentWallet: () => wallets[0],
 }));

@@ -1,14 +1,14 @@
 import type { Action } from 'redux';
-import type { NetworkRecord, NetworkRpcUrlObject } from '@/app/models/types';
-import type { Thunk } from '@/app/store/state';
-import { dispatch } from '@/app/store/storeAccessor';
+import { decodeFromCAIP2 } from '@/base/caip2';
 import { get } from '@/services/http/client';
 import { getWalletHost } from '@/services/http/hosts';
-import { updateWallet } from '@/wallet/records/walletActions';
-import { selectAllWallets, selectCurrentWallet } from '@/wallet/records/walletSelectors';
-import type { BuiltInNetwork } from './builtIn';
-import { decodeFromCAIP2 } from './caip2';
-import { selectAllNetworks, selectDefaultNetworkByEnv, selectMigratedData } from './networkSelectors';
+import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
+import type { BuiltInNetwork } from '@/store/networks/builtIn';
+import {
+  selectAllNetworks,
+  selectDefaultNetworkByEnv,
+  selectMigratedData,
+} from '@/store/networks/networkSelectors';
 import {
   areNetworksStored,
   createNetwork,
@@ -16,10 +16,14 @@ import {
   updateIsNewMigrate,
   updateMigratedData,
   updateNetwork,
-} from './networkStore';
-import { compareRPC, getRpcUrls, getSelectedRpcUrl } from './rpcUrls';
-import { withFallbackFromNetworksByWallet } from './selectNetwork';
-import { Network, NodeCategory } from './types';
+} from '@/store/networks/networkStore';
+import { compareRPC, getRpcUrls, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { withFallbackFromNetworksByWallet } from '@/store/networks/selectNetwork';
+import { Network, NodeCategory } from '@/store/networks/types';
+import type { Thunk } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectAllWallets, selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 export {
   diagnoseNetwork,
@@ -30,7 +34,7 @@ export {
   isHealthyNetwork,
   withErrorReporter,
   withReporter,
-} from './diagnosis';
+} from '@/store/networks/diagnosis';
 
 /** A network as the wallet server lists it. */
 export type RemoteNetwork = BuiltInNetwork & Partial<Pick<NetworkRecord, 'order' | 'customRpcUrlObjs'>>;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { NetworkRecord } from '@/app/models/types';
 import { startServer } from '@/services/http/testServer';
+import type { NetworkRecord } from '@/store/models/types';
 import {
   calcPingAndBlockNumberByRPC,
   calcPingAndBlockNumberByRPCWithState,
@@ -17,17 +17,17 @@ const app = vi.hoisted(() => ({
   warnings: [] as string[],
 }));
 
-vi.mock('@/app/base/storage', () => ({
+vi.mock('@/base/storage', () => ({
   storage: {
     getItem: async (key: string) => app.stored.get(key) ?? null,
     setItem: async (key: string, value: string) => void app.stored.set(key, value),
   },
 }));
-vi.mock('@/app/base/errorReporter', () => ({
+vi.mock('@/base/errorReporter', () => ({
   addBreadcrumb: () => {},
   captureException: (error: Error) => app.reports.push(error.message),
 }));
-vi.mock('@/app/localData/globalSelectors', () => ({
+vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => false,
   selectEnv: () => 'PRODUCTION',
 }));
@@ -37,7 +37,7 @@ vi.mock('@/chains/networks/rpcWarning', () => ({
 vi.mock('@/services/analytics/analytics', () => ({
   track: (_name: string, params: unknown) => app.events.push(params),
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => ({ chainType: 'BITCOIN', networkConfig: { currentId: 'bitcoin' } }),
 }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));

@@ -1,20 +1,20 @@
 import dayjs from 'dayjs';
-import type { ChainType } from '@/app/base/chainTypes';
-import { captureException } from '@/app/base/errorReporter';
-import { toBN } from '@/app/base/math';
-import { storage } from '@/app/base/storage';
-import type { NetworkRecord } from '@/app/models/types';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import type { ChainType } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
+import { toBN } from '@/base/math';
+import { storage } from '@/base/storage';
 import { createEthereumClient } from '@/chains/ethereum/client';
-import { getSelectedRpcUrl } from '@/chains/networks/caip2';
-import { selectNetworkById } from '@/chains/networks/networkStore';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
 import { createEosNode } from '@/chains/providers/eosNode';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { createTronWebByProvider, FilecoinRPCProvider } from '@/chains/providers/providers';
 import { track } from '@/services/analytics/analytics';
 import { get, jsonrpc } from '@/services/http/client';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import type { NetworkRecord } from '@/store/models/types';
+import { selectNetworkById } from '@/store/networks/networkStore';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 /** How well an RPC URL answers. */
 export const NetworkStates = {

@@ -1,13 +1,13 @@
 import { Pressable } from 'react-native';
-import type { NetworkRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { dispatch } from '@/app/store/storeAccessor';
-import { getSelectedRpcUrl } from '@/chains/networks/caip2';
-import { updateNetwork } from '@/chains/networks/networkStore';
+import { getSelectedRpcUrl } from '@/base/caip2';
 import { t } from '@/i18n/translate';
-import { Image } from '@/libs/eui/icon/Image';
-import { icon } from '@/libs/eui/style';
-import { Toast } from '@/libs/eui/toast/Toast';
+import type { NetworkRecord } from '@/store/models/types';
+import { updateNetwork } from '@/store/networks/networkStore';
+import { dispatch } from '@/store/storeAccessor';
+import { Image } from '@/ui/icon/Image';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { icon } from '@/ui/style';
+import { Toast } from '@/ui/toast/Toast';
 
 const DURATION = 5000;
 

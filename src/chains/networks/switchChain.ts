@@ -1,13 +1,7 @@
-import type { NetworkRecord } from '@/app/models/types';
-import {
-  type ChainId,
-  getRpcUrls,
-  isEqualChainId,
-  isSafeChainId,
-  parseChainIdToNum,
-} from '@/chains/networks/caip2';
+import { type ChainId, getRpcUrls, isEqualChainId, isSafeChainId, parseChainIdToNum } from '@/base/caip2';
 import { type ChainRequest, requireEthereum, switchAfterApproval } from '@/chains/networks/dappNetworks';
 import { askAboutNetwork, type ChainAnswer } from '@/chains/networks/nodePreview';
+import type { NetworkRecord } from '@/store/models/types';
 
 interface SwitchChainParameter {
   chainId: ChainId;

@@ -1,7 +1,7 @@
 import type { UnknownAction } from 'redux';
-import { initialNetworkState, networkReducer } from '@/app/store/slices/network';
-import type { NetworkState, RootState } from '@/app/store/state';
-import { bindTestStore } from '@/app/store/testStore';
+import { initialNetworkState, networkReducer } from '@/store/slices/network';
+import type { NetworkState, RootState } from '@/store/state';
+import { bindTestStore } from '@/store/testStore';
 
 /** A store of the `network` slice alone; answers the list of the actions that reach it. */
 export function startNetworkStore(fields: Partial<NetworkState>): UnknownAction[] {

@@ -1,7 +1,7 @@
-import { TIMEOUT } from '@/app/base/constants';
-import { selectIsOffline } from '@/app/localData/globalSelectors';
+import { TIMEOUT } from '@/base/constants';
 import { gatewayHttpClient } from '@/platform/gateway';
 import { getNodeHeaders } from '@/services/http/nodeHeaders';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 
 /** Nodes explain a refusal in the answer's body, which becomes the message of the error. */
 export async function postToNode<Answer>(url: string, body: object): Promise<Answer> {

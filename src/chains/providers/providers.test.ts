@@ -3,7 +3,7 @@ import { type Answer, type Received, startServer } from '@/services/http/testSer
 import { tokenTransfer } from './eosTransactions';
 import { eosApi, providerRegistry, tronWebHolder } from './providers';
 
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${node.url}/wallets` }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 

@@ -1,7 +1,7 @@
 import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
-import { isTronAddress } from '@/app/base/addresses';
-import { base58check } from '@/app/base/bitcoinFormat';
+import { isTronAddress } from '@/base/addresses/addresses';
+import { base58check } from '@/base/addresses/bitcoinFormat';
 import { encodeAddress, encodeUint } from '@/chains/ethereum/callData';
 import { postToNode, withoutEndSlash } from './nodeRequest';
 import {

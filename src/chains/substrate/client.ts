@@ -1,9 +1,9 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import type { Amount } from '@/app/models/types';
+import type { ChainType } from '@/base/chainTypes';
 import { providerRegistry } from '@/chains/providers/providers';
 import { isPayloadEncoded, type Payload, pickPayload } from '@/chains/substrate/payload';
 import { jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost, getSubstrateAssemblyHost } from '@/services/http/hosts';
+import type { Amount } from '@/store/models/types';
 
 export type { Payload, TransferPayload } from '@/chains/substrate/payload';
 

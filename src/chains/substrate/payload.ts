@@ -1,8 +1,8 @@
 import { bytesToHex, concatBytes } from '@noble/hashes/utils';
-import { decodeSS58 } from '@/app/base/addressCodecs';
-import type { ChainType } from '@/app/base/chainTypes';
-import type { Amount } from '@/app/models/types';
-import { toLittleEndian } from '@/chains/format/bytes';
+import { decodeSS58 } from '@/base/addresses/addressCodecs';
+import type { ChainType } from '@/base/chainTypes';
+import { toLittleEndian } from '@/base/format/bytes';
+import type { Amount } from '@/store/models/types';
 
 type Count = number | string;
 

@@ -1,5 +1,5 @@
-import { isBigNumber, type Numeric, toBN } from '@/app/base/math';
-import { storage } from '@/app/base/storage';
+import { isBigNumber, type Numeric, toBN } from '@/base/math';
+import { storage } from '@/base/storage';
 import { TezosConstants } from '@/chains/tezos/constants';
 import type {
   DelegationOperation,

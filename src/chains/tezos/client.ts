@@ -1,6 +1,5 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_TEZOS, DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import type { Amount, TxRecord, WalletRecord } from '@/app/models/types';
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_TEZOS, DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import {
   getDefaultOperation,
@@ -16,10 +15,11 @@ import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import { getHost, getTezosDefaultErrorMessage } from '@/chains/tezos/host';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 import { walletServer } from '@/chains/tezos/walletServer';
+import { callKeyStore } from '@/native/bridges/kpx';
 import { get, post } from '@/services/http/client';
-import { callKeyStore } from '@/wallet/keyStore/kpx';
-import { isTorviWallet } from '@/wallet/records/sources';
-import { txStatus } from '@/wallet/transactions/statuses';
+import type { Amount, TxRecord, WalletRecord } from '@/store/models/types';
+import { txStatus } from '@/store/transactions/statuses';
+import { isTorviWallet } from '@/store/wallets/sources';
 
 export { TezosCalculation } from '@/chains/tezos/calculation';
 export { TezosConstants } from '@/chains/tezos/constants';

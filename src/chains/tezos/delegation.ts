@@ -1,5 +1,3 @@
-import type { WalletRecord } from '@/app/models/types';
-import { selectCurrencyWithUnit } from '@/app/store/deviceSelectors';
 import {
   getAddressFromOperations,
   getDelegateOperation,
@@ -18,7 +16,9 @@ import {
 } from '@/chains/tezos/client';
 import type { TezosOperation } from '@/chains/tezos/operations';
 import { walletServer } from '@/chains/tezos/walletServer';
-import { selectMainAssetTokenByWallet } from '@/wallet/tokens/tokenSelectors';
+import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
+import type { WalletRecord } from '@/store/models/types';
+import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 
 export { mergeDataToDelegateOperations } from '@/chains/tezos/calculation';
 

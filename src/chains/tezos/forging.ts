@@ -1,5 +1,5 @@
 import { bytesToHex, concatBytes } from '@noble/hashes/utils';
-import { base58check } from '@/app/base/bitcoinFormat';
+import { base58check } from '@/base/addresses/bitcoinFormat';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 
 interface TextFormat {

@@ -22,12 +22,12 @@ vi.mock('@/platform/keyValueStorage', () => ({
     setItem: async (key: string, value: string) => void app.stored.set(key, value),
   },
 }));
-vi.mock('@/wallet/keyStore/kpx', () => ({ callKeyStore: async () => ({ publicKey: app.publicKey }) }));
-vi.mock('@/wallet/records/sources', () => ({ isTorviWallet: (source: string) => source === 'TORVI' }));
-vi.mock('@/wallet/tokens/tokenSelectors', () => ({
+vi.mock('@/native/bridges/kpx', () => ({ callKeyStore: async () => ({ publicKey: app.publicKey }) }));
+vi.mock('@/store/wallets/sources', () => ({ isTorviWallet: (source: string) => source === 'TORVI' }));
+vi.mock('@/store/tokens/tokenSelectors', () => ({
   selectMainAssetTokenByWallet: (id: string) => (id === 'known' ? { price: 0.8 } : null),
 }));
-vi.mock('@/app/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => ({ symbol: '$' }) }));
+vi.mock('@/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => ({ symbol: '$' }) }));
 
 const RECEIVER = 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb';
 const BAKER = 'tz1WCd2jm4uSt4vntk4vSuUWoZQGhLcDuR9q';

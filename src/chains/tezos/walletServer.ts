@@ -1,4 +1,4 @@
-import { chainTypes } from '@/app/base/chainTypes';
+import { chainTypes } from '@/base/chainTypes';
 import { makeRpcClient } from '@/chains/providers/rpcClient';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';

@@ -1,5 +1,5 @@
-import { isTronAddress } from '@/app/base/addresses';
-import { ADDRESS_TRON, TIMEOUT } from '@/app/base/constants';
+import { isTronAddress } from '@/base/addresses/addresses';
+import { ADDRESS_TRON, TIMEOUT } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { providerRegistry } from '@/chains/providers/providers';
 import { gatewayHttpClient } from '@/services/http/client';

@@ -1,5 +1,5 @@
-import { type Numeric, toBN } from '@/app/base/math';
-import { fromUnitToDecimal } from '@/chains/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
 import { type TronTransaction, type TronWeb, tronWebHolder } from '@/chains/providers/providers';
 import type { TronResource } from '@/chains/providers/tronTransactions';
 import type { TronAccount, TronContractCall } from '@/chains/providers/tronWeb';

@@ -1,7 +1,7 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { genAssetTokenId } from '@/app/models/ids';
-import type { TxRecord } from '@/app/models/types';
-import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
+import { chainTypes } from '@/base/chainTypes';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { TxRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { AssetType, getAssetType, getFromExplorer } from './assets';
 
 export interface TronTxQuery {

@@ -1,17 +1,17 @@
 import { afterAll, beforeAll, beforeEach, expect, it, test, vi } from 'vitest';
-import { ADDRESS_TRON } from '@/app/base/constants';
-import type { TxRecord } from '@/app/models/types';
+import { ADDRESS_TRON } from '@/base/constants';
 import { providerRegistry, type TronTransaction } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { type Received, startServer } from '@/services/http/testServer';
+import type { TxRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payTron, TRON_DOLLAR } from '../../../local/services/tron';
 import * as tron from './client';
 
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
 vi.mock('@/services/http/client', async () => ({ gatewayHttpClient: (await import('axios')).default }));
-vi.mock('@/wallet/tokens/tokenSelectors', () => ({
+vi.mock('@/store/tokens/tokenSelectors', () => ({
   selectAssetTokenById: (id: string) => (id.endsWith('-_') ? { unit: 'trx', decimal: 6 } : null),
 }));
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { WalletRecord } from '@/app/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { analytics, encryptAddress, encryptIdentifier, trackScreenView } from './analytics';
 
 const app = vi.hoisted(() => ({
@@ -9,12 +9,12 @@ const app = vi.hoisted(() => ({
   events: [] as unknown[][],
 }));
 
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectCurrentWallet: () => app.wallet }));
-vi.mock('@/app/base/device', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => app.wallet }));
+vi.mock('@/base/device', () => ({
   getDeviceToken: () => app.deviceToken,
   getReadableVersion: () => '2.13.0.1',
 }));
-vi.mock('@/app/base/constants', async (load) => ({
+vi.mock('@/base/constants', async (load) => ({
   ...(await load<object>()),
   get ANALYTICS_ADDRESS_SALT() {
     return app.salt;

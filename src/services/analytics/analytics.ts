@@ -1,11 +1,11 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
-import { toChecksumAddress } from '@/app/base/addresses';
-import type { ChainType } from '@/app/base/chainTypes';
-import { ANALYTICS_ADDRESS_SALT, ANALYTICS_IDENTIFIER_SALT } from '@/app/base/constants';
-import { getDeviceToken, getReadableVersion } from '@/app/base/device';
+import { toChecksumAddress } from '@/base/addresses/addresses';
+import type { ChainType } from '@/base/chainTypes';
+import { ANALYTICS_ADDRESS_SALT, ANALYTICS_IDENTIFIER_SALT } from '@/base/constants';
+import { getDeviceToken, getReadableVersion } from '@/base/device';
 import { analyticsClient } from '@/platform/analyticsClient';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 export type EventParams = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { NetworkRecord } from '@/app/models/types';
+import type { NetworkRecord } from '@/store/models/types';
 import { addressApi } from './address';
 import { authApi } from './auth';
 import { dappsApi } from './dapps';
@@ -33,14 +33,14 @@ vi.mock('@/services/http/hosts', () => ({
   getPortfolioHost: () => 'portfolio',
   getWalletJsonrpcV3Host: () => 'wallet',
 }));
-vi.mock('@/wallet/api/walletApi', () => ({
+vi.mock('@/services/api/walletApi', () => ({
   getAccountTokenList: async (params: unknown) => {
     calls.sent.push(['account', params]);
     return [];
   },
 }));
 vi.mock('@/chains/cosmos/client', () => ({ cosmosClient: {} }));
-vi.mock('@/chains/networks/caip2', () => ({
+vi.mock('@/base/caip2', () => ({
   MAINNET_CHAIN_ID: 1,
   GOERLI_CHAIN_ID: 5,
   genEthereumCaip2FromChainId: (id: number) => `eip155:${id}`,

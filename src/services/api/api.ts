@@ -1,5 +1,5 @@
 import { bitcoind } from '@/chains/bitcoin/walletServer';
-import { txApiHub } from '@/wallet/api/walletApi';
+import { txApiHub } from '@/services/api/walletApi';
 import { addressApi } from './address';
 import { authApi } from './auth';
 import { dappsApi } from './dapps';

@@ -1,4 +1,4 @@
-import { type ChainType, isBitcoin, isEthereum } from '@/app/base/chainTypes';
+import { type ChainType, isBitcoin, isEthereum } from '@/base/chainTypes';
 import { jsonrpc, quandrelJsonrpc } from '@/services/http/client';
 import { getMarketHost, getQuandrelMarketHostV2, getRailsHost } from '@/services/http/hosts';
 

@@ -1,4 +1,12 @@
 import {
+  GOERLI_CHAIN_ID,
+  genEthereumCaip2FromChainId,
+  isEqualChainId,
+  isEthereumMainnetOrEthereumGoerli,
+  isEthereumTransactionNeedUpgrade,
+  MAINNET_CHAIN_ID,
+} from '@/base/caip2';
+import {
   type ChainType,
   isBitcoin,
   isCosmos,
@@ -7,21 +15,13 @@ import {
   isSubstrate,
   isTezos,
   isTron,
-} from '@/app/base/chainTypes';
-import type { NetworkRecord } from '@/app/models/types';
+} from '@/base/chainTypes';
 import { replaceAddrPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { cosmosClient } from '@/chains/cosmos/client';
-import {
-  GOERLI_CHAIN_ID,
-  genEthereumCaip2FromChainId,
-  isEqualChainId,
-  isEthereumMainnetOrEthereumGoerli,
-  isEthereumTransactionNeedUpgrade,
-  MAINNET_CHAIN_ID,
-} from '@/chains/networks/caip2';
+import { getAccountTokenList } from '@/services/api/walletApi';
 import { get, jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getPortfolioHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
-import { getAccountTokenList } from '@/wallet/api/walletApi';
+import type { NetworkRecord } from '@/store/models/types';
 
 type ChainId = number | string;
 

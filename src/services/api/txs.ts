@@ -1,4 +1,4 @@
-import { isOmniToken } from '@/app/base/addresses';
+import { isOmniToken } from '@/base/addresses/addresses';
 import {
   type ChainType,
   isBitcoinLike,
@@ -6,7 +6,7 @@ import {
   isFilecoin,
   isNervos,
   isSubstrate,
-} from '@/app/base/chainTypes';
+} from '@/base/chainTypes';
 import { replaceAddrPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';

@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { APP_HOST_CONFIG, buildEnvConfig } from '@/app/base/buildConfig';
-import { eventBus } from '@/app/base/eventBus';
-import type { RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
+import { eventBus } from '@/base/eventBus';
 import { autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
+import type { RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
 import { type ApiError, get, jsonrpc, post, sendRequest } from './client';
 import { getRailsHost } from './hosts';
 import { type Answer, type Received, startServer } from './testServer';
@@ -25,22 +25,22 @@ const app = vi.hoisted(() => ({
   alerts: [] as { message: string; buttons?: { onPress?: () => void }[] }[],
 }));
 
-vi.mock('@/app/localData/globalSelectors', () => ({
+vi.mock('@/store/localData/globalSelectors', () => ({
   selectEnv: () => 'DEVELOPMENT',
   selectIsOffline: () => app.isOffline,
   selectDiffTime: () => 600,
 }));
-vi.mock('@/app/store/deviceSelectors', () => ({
+vi.mock('@/store/deviceSelectors', () => ({
   selectAuthToken: () => app.token,
   selectAuthTokenTimestamp: () => app.tokenTime,
   selectLocale: () => 'en-US',
   selectCurrency: () => 'USD',
 }));
-vi.mock('@/app/store/deviceActions', () => ({
+vi.mock('@/store/deviceActions', () => ({
   updateAuthToken: (token: string) => ({ type: 'token', token }),
   updateAuthTokenTimestamp: (time: number) => ({ type: 'time', time }),
 }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: app.identifier }),
 }));
 vi.mock('@/native', () => ({
@@ -53,21 +53,21 @@ vi.mock('@/native', () => ({
     },
   }),
 }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     getCurrentScreenName: () => app.screen,
     addDelayTask: (task: () => void) => app.delayedTasks.push(task),
   },
 }));
-vi.mock('@/libs/eui/toast/Toast', () => ({ Toast: { hide: async () => {} } }));
-vi.mock('@/libs/eui/dialog/showPrompt', () => ({ showPrompt: (prompt: Prompt) => app.prompts.push(prompt) }));
-vi.mock('@/app/base/errorReporter', () => ({
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { hide: async () => {} } }));
+vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt: (prompt: Prompt) => app.prompts.push(prompt) }));
+vi.mock('@/base/errorReporter', () => ({
   addBreadcrumb: () => {},
   addQuandrelBreadcrumb: () => {},
   captureQuandrelException: () => {},
 }));
-vi.mock('@/app/base/nativeModules', () => ({ tokenWidget: { refreshGasWidget: async () => {} } }));
-vi.mock('@/app/base/showAlert', () => ({
+vi.mock('@/native/nativeModules', () => ({ tokenWidget: { refreshGasWidget: async () => {} } }));
+vi.mock('@/ui/dialog/showAlert', () => ({
   showAlert: (_title: string, message: string, buttons?: []) => app.alerts.push({ message, buttons }),
 }));
 vi.mock('@/platform/gateway', async (load) => ({

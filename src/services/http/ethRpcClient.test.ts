@@ -4,8 +4,8 @@ import { type Answer, type Received, startServer } from './testServer';
 
 const app = vi.hoisted(() => ({ isOffline: false }));
 
-vi.mock('@/app/localData/globalSelectors', () => ({ selectIsOffline: () => app.isOffline }));
-vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: () => {} }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => app.isOffline }));
+vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: () => {} }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 interface Payload {

@@ -1,8 +1,8 @@
-import { TIMEOUT } from '@/app/base/constants';
-import { selectIsOffline } from '@/app/localData/globalSelectors';
+import { TIMEOUT } from '@/base/constants';
 import { t } from '@/i18n/translate';
 import { gatewayHttpClient } from '@/platform/gateway';
 import { getNodeHeaders } from '@/services/http/nodeHeaders';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { ApiError, isHtml, toApiError } from './apiError';
 import { hostOf, requestWeb3Log, requestWeb3LogError } from './requestLog';
 

@@ -1,8 +1,8 @@
-import { APP_HOST_CONFIG, type EnvConfig, type ServiceName } from '@/app/base/buildConfig';
-import { selectEnv } from '@/app/localData/globalSelectors';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { APP_HOST_CONFIG, type EnvConfig, type ServiceName } from '@/base/buildConfig';
+import { selectEnv } from '@/store/localData/globalSelectors';
+import { storeAccessor } from '@/store/storeAccessor';
 
-export type { EnvConfig } from '@/app/base/buildConfig';
+export type { EnvConfig } from '@/base/buildConfig';
 
 /** The selected environment, with the exchange's hosts as remote configuration last set them. */
 export function getEnvConfig(): EnvConfig {

@@ -1,4 +1,4 @@
-import { getUserAgent } from '@/app/base/device';
+import { getUserAgent } from '@/base/device';
 
 export const getNodeHeaders = (): Record<string, string> => ({
   'Content-Type': 'application/json',

@@ -1,4 +1,4 @@
-import { addBreadcrumb } from '@/app/base/errorReporter';
+import { addBreadcrumb } from '@/base/errorReporter';
 
 interface Call {
   config: { url?: string };

@@ -1,9 +1,9 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openRealm, tryRealm } from '@/app/database/realm';
-import { NOTIFICATIONS_TABLE_NAME } from '@/app/database/schemas';
-import type { WalletRecord } from '@/app/models/types';
-import type { RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
+import { openRealm, tryRealm } from '@/store/database/realm';
+import { NOTIFICATIONS_TABLE_NAME } from '@/store/database/schemas';
+import type { WalletRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
 import {
   createNotification,
   type NewNotification,
@@ -22,8 +22,8 @@ const server = vi.hoisted(() => ({
   answer: (async () => []) as () => Promise<unknown[]>,
 }));
 
-vi.mock('@/wallet/records/walletSelectors', () => ({ selectAllWallets: () => server.wallets }));
-vi.mock('@/app/base/errorReporter', () => ({ addBreadcrumb: () => {}, captureException: () => {} }));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectAllWallets: () => server.wallets }));
+vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: () => {}, captureException: () => {} }));
 vi.mock('@/services/http/hosts', () => ({ getRailsHost: () => 'rails' }));
 vi.mock('@/services/http/client', () => ({
   jsonrpc: {

@@ -1,7 +1,7 @@
-import type { NotificationRow, Thunk } from '@/app/store/state';
-import { dispatch } from '@/app/store/storeAccessor';
 import { notificationsApi, type ServerNotification } from '@/services/api/notifications';
-import { selectAllWallets } from '@/wallet/records/walletSelectors';
+import type { NotificationRow, Thunk } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import {
   groupOf,
   type NewNotification,

@@ -1,10 +1,10 @@
-import type { MetaInfo } from '@/app/database/schemas';
-import type { NotificationRow } from '@/app/store/state';
 import {
   NotificationCategory,
   type NotificationType,
   type ServerNotification,
 } from '@/services/api/notifications';
+import type { MetaInfo } from '@/store/database/schemas';
+import type { NotificationRow } from '@/store/state';
 
 export type NotificationGroup = 'wallet' | 'system';
 

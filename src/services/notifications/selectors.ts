@@ -1,7 +1,7 @@
-import { newSelector } from '@/app/store/selectors';
-import type { RootState } from '@/app/store/state';
-import { storeAccessor } from '@/app/store/storeAccessor';
 import { NotificationType } from '@/services/api/notifications';
+import { newSelector } from '@/store/selectors';
+import type { RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
 import type { NotificationGroup, NotificationRecord } from './records';
 
 type Lists = Record<NotificationGroup | 'all', NotificationRecord[]>;

@@ -1,7 +1,7 @@
-import { captureException } from '@/app/base/errorReporter';
-import { tryRealm } from '@/app/database/realm';
-import { NOTIFICATIONS_TABLE_NAME } from '@/app/database/schemas';
+import { captureException } from '@/base/errorReporter';
 import type { Database } from '@/platform/databaseTypes';
+import { tryRealm } from '@/store/database/realm';
+import { NOTIFICATIONS_TABLE_NAME } from '@/store/database/schemas';
 import type { NewNotification, NotificationRecord } from './records';
 
 /** Creates or updates a record; one that is stored keeps its read and opened marks. */

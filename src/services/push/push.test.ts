@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { captureException } from '@/app/base/errorReporter';
-import type { WalletRecord } from '@/app/models/types';
+import { captureException } from '@/base/errorReporter';
+import type { WalletRecord } from '@/store/models/types';
 import { diffTopics, FirebaseMessage, filterSensitiveInfo, getTopics, handleOpenNotification } from './push';
 
 const device = vi.hoisted(() => ({
@@ -18,19 +18,19 @@ const device = vi.hoisted(() => ({
 }));
 
 vi.mock('@/platform/pushMessaging', () => ({ pushMessaging: device.messaging }));
-vi.mock('@/app/base/errorReporter', () => ({ captureException: vi.fn() }));
-vi.mock('@/app/base/device', () => ({
+vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn() }));
+vi.mock('@/base/device', () => ({
   getReadableVersion: () => device.version,
   getDeviceToken: () => 'token',
   getDeviceLocale: () => 'zh-Hant-TW',
   getTimeZone: () => 'Asia/Taipei',
 }));
-vi.mock('@/app/base/nativeModules', () => ({ phobos: { deimos: () => Promise.reject(new Error('none')) } }));
-vi.mock('@/app/localData/globalSelectors', () => ({
+vi.mock('@/native/nativeModules', () => ({ phobos: { deimos: () => Promise.reject(new Error('none')) } }));
+vi.mock('@/store/localData/globalSelectors', () => ({
   selectEnv: () => 'PRODUCTION',
   selectTerms: () => ({ version: '1.0.0' }),
 }));
-vi.mock('@/app/store/deviceSelectors', () => ({ selectLocale: () => device.locale }));
+vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => device.locale }));
 vi.mock('@/services/http/hosts', () => ({ getIIDInfoHost: () => 'https://iid' }));
 vi.mock('@/services/http/client', () => ({
   get: async () => ({ rel: { topics: Object.fromEntries(device.topics.map((name) => [name, {}])) } }),
@@ -38,7 +38,7 @@ vi.mock('@/services/http/client', () => ({
 vi.mock('@/services/api/api', () => ({ api: { device: { sync: device.sync } } }));
 vi.mock('@/services/notifications/notifications', () => ({ notificationCenter: {} }));
 vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { preHandleUrl: device.preHandleUrl } }));
-vi.mock('@/wallet/records/walletSelectors', () => ({
+vi.mock('@/store/wallets/walletSelectors', () => ({
   selectAllWallets: () => [],
   selectIdentity: () => ({ identifier: 'me' }),
 }));

@@ -1,5 +1,5 @@
-import { captureException } from '@/app/base/errorReporter';
 import { deepLinkRouter } from '@/app/links/deepLinkRouter';
+import { captureException } from '@/base/errorReporter';
 import { nativeModule } from '@/native';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
 import { pushMessaging } from '@/platform/pushMessaging';

@@ -1,14 +1,14 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { Platform } from 'react-native';
-import { getDeviceLocale, getDeviceToken, getReadableVersion, getTimeZone } from '@/app/base/device';
-import { phobos } from '@/app/base/nativeModules';
-import { selectTerms } from '@/app/localData/globalSelectors';
-import type { WalletRecord } from '@/app/models/types';
-import { selectLocale } from '@/app/store/deviceSelectors';
+import { getDeviceLocale, getDeviceToken, getReadableVersion, getTimeZone } from '@/base/device';
+import { phobos } from '@/native/nativeModules';
 import { deviceInfo } from '@/platform/deviceInfo';
 import { api } from '@/services/api/api';
-import { selectAllWallets, selectIdentity } from '@/wallet/records/walletSelectors';
+import { selectLocale } from '@/store/deviceSelectors';
+import { selectTerms } from '@/store/localData/globalSelectors';
+import type { WalletRecord } from '@/store/models/types';
+import { selectAllWallets, selectIdentity } from '@/store/wallets/walletSelectors';
 
 /** Wallets as the backend may see them. */
 export const filterSensitiveInfo = (wallets: WalletRecord[] = []) =>

@@ -1,10 +1,10 @@
 import { Platform } from 'react-native';
-import { getReadableVersion } from '@/app/base/device';
-import { selectEnv } from '@/app/localData/globalSelectors';
-import { selectLocale } from '@/app/store/deviceSelectors';
+import { getReadableVersion } from '@/base/device';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
 import { get } from '@/services/http/client';
 import { getIIDInfoHost } from '@/services/http/hosts';
+import { selectLocale } from '@/store/deviceSelectors';
+import { selectEnv } from '@/store/localData/globalSelectors';
 
 /** What the push service knows about a device. */
 interface InstanceInformation {

@@ -1,5 +1,5 @@
-import type { NetworkRecord } from '@/app/models/types';
-import type { NetworkConfig } from '@/services/remoteConfig/types';
+import type { NetworkRecord } from '@/store/models/types';
+import type { NetworkConfig } from '@/store/remoteConfig/types';
 
 interface Subject {
   network?: Partial<Pick<NetworkRecord, 'caip2'>> | null;

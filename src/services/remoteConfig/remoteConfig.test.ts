@@ -1,15 +1,15 @@
 import type { UnknownAction } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { captureException } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
+import { captureException } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import {
   chainThemeState,
   featureToggleState,
   grayScalesState,
   networkThemeState,
-} from '@/app/localData/configStates';
-import { globalCurrenciesState, globalDiffTimeState } from '@/app/localData/globalStates';
-import { startLocalDataStore } from '@/app/localData/testStore';
+} from '@/store/localData/configStates';
+import { globalCurrenciesState, globalDiffTimeState } from '@/store/localData/globalStates';
+import { startLocalDataStore } from '@/store/localData/testStore';
 import { configTimestamp, init, updateGrayScales, updateHotConfig } from './remoteConfig';
 
 const remote = vi.hoisted(() => ({
@@ -31,12 +31,12 @@ vi.mock('@/platform/remoteConfigClient', async (load) => ({
     return new Proxy({}, { get: () => sync });
   },
 }));
-vi.mock('@/app/database/realm', () => ({ tryRealm: () => [true, undefined] }));
-vi.mock('@/app/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
+vi.mock('@/store/database/realm', () => ({ tryRealm: () => [true, undefined] }));
+vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
 vi.mock('@/services/api/api', () => ({
   api: { global: { getGlobal: remote.getGlobal }, sites: { getGrayScales: remote.getGrayScales } },
 }));
-vi.mock('@/components/SignFlow/TransactionQueueService', () => ({
+vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ clear: remote.clearQueue }) },
 }));
 vi.mock('@/services/notifications/notifications', () => ({

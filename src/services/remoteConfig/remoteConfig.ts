@@ -1,7 +1,10 @@
 import isEqual from 'fast-deep-equal';
-import { captureException } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
-import { createConfigHooks, getFallbackData } from '@/app/localData/configHooks';
+import { captureException } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
+import { api } from '@/services/api/api';
+import type { GlobalConfiguration } from '@/services/api/global';
+import { notificationCenter } from '@/services/notifications/notifications';
+import { createConfigHooks, getFallbackData } from '@/store/localData/configHooks';
 import {
   updateChainBadge,
   updateChainTheme,
@@ -10,8 +13,8 @@ import {
   updateGrayScalesRules,
   updateNetworkBadge,
   updateNetworkTheme,
-} from '@/app/localData/configStates';
-import { selectAvailableCurrencies, selectDiffTime } from '@/app/localData/globalSelectors';
+} from '@/store/localData/configStates';
+import { selectAvailableCurrencies, selectDiffTime } from '@/store/localData/globalSelectors';
 import {
   updateChainFeesConfig,
   updateCurrencies,
@@ -19,13 +22,10 @@ import {
   updateDomainsWhitelistConfig,
   updateSettings,
   updateTorviConfigs,
-} from '@/app/localData/globalSetters';
-import { dispatch } from '@/app/store/storeAccessor';
-import { TransactionQueueService } from '@/components/SignFlow/TransactionQueueService';
-import { api } from '@/services/api/api';
-import type { GlobalConfiguration } from '@/services/api/global';
-import { notificationCenter } from '@/services/notifications/notifications';
-import type { Currency, FeatureToggle, GrayScalesRule } from '@/services/remoteConfig/types';
+} from '@/store/localData/globalSetters';
+import type { Currency, FeatureToggle, GrayScalesRule } from '@/store/remoteConfig/types';
+import { dispatch } from '@/store/storeAccessor';
+import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 
 /** Keeps the offset of the server's clock, given in seconds, from the device's. */
 export function configTimestamp(timestamp: number): void {

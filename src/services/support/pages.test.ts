@@ -1,15 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
-import { setLocale } from '@/app/store/deviceActions';
-import { dispatch } from '@/app/store/storeAccessor';
 import * as pages from '@/services/support/pages';
+import { setLocale } from '@/store/deviceActions';
+import { dispatch } from '@/store/storeAccessor';
 
 const app = vi.hoisted(() => ({ opened: [] as unknown[], alerts: [] as unknown[], chat: [] as unknown[] }));
 
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: object) => app.opened.push(target) },
 }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: (...texts: string[]) => app.alerts.push(texts) }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...texts: string[]) => app.alerts.push(texts) }));
 vi.mock('@/i18n/translate', async (load) => ({ ...(await load<object>()), t: (key: string) => `t:${key}` }));
 vi.mock('@/services/http/hosts', () => ({
   getSupportHost: () => 'https://help',

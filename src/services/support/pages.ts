@@ -1,19 +1,19 @@
 import { utf8ToBytes } from '@noble/hashes/utils';
 import { base64urlnopad } from '@scure/base';
-import { isTron } from '@/app/base/chainTypes';
-import { showAlert } from '@/app/base/showAlert';
-import { getSupportLocale } from '@/app/base/url';
-import type { AssetTokenRecord, NetworkRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { selectLocale } from '@/app/store/deviceSelectors';
-import { getExplorer } from '@/chains/networks/explorers';
+import { isTron } from '@/base/chainTypes';
+import { getQuandrelHelpHost, getTorviHelpHost } from '@/base/supportHosts';
+import { getSupportLocale } from '@/base/url';
+import { isValidURL } from '@/base/validators';
 import { AssetType, getAssetType } from '@/chains/tron/client';
 import { t } from '@/i18n/translate';
 import { setting } from '@/platform/settings';
 import { getSupportHost, getTokenProfileHost } from '@/services/http/hosts';
-import { getQuandrelHelpHost, getTorviHelpHost } from '@/services/support/hosts';
 import { Beacon, getUserPortrait } from '@/services/support/tickets';
-import { isValidURL } from '@/services/validators/validators';
+import { selectLocale } from '@/store/deviceSelectors';
+import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
+import { getExplorer } from '@/store/networks/explorers';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 
 type Title = string | null | undefined;
 

@@ -1,4 +1,4 @@
-import { doNothing } from '@/app/base/errorReporter';
+import { doNothing } from '@/base/errorReporter';
 import { captureScreen, requestStoragePermission } from '@/platform/screenCapture';
 import type { CaptureOptions } from '@/platform/screenCaptureTypes';
 import { share } from '@/platform/share';

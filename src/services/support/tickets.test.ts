@@ -2,10 +2,10 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
-import { setLocale, updateAuthToken } from '@/app/store/deviceActions';
-import { updateIdentity } from '@/app/store/identityActions';
-import { dispatch } from '@/app/store/storeAccessor';
 import { createRequest, uploadFiles } from '@/services/support/tickets';
+import { setLocale, updateAuthToken } from '@/store/deviceActions';
+import { updateIdentity } from '@/store/identityActions';
+import { dispatch } from '@/store/storeAccessor';
 
 interface Received {
   url: string;
@@ -25,7 +25,7 @@ vi.mock('@/services/login/login', () => ({
     app.logins += 1;
   },
 }));
-vi.mock('@/app/base/device', async (load) => ({
+vi.mock('@/base/device', async (load) => ({
   ...(await load<object>()),
   getDeviceToken: () => 'device-1',
   getReadableVersion: () => '2.13.0.7',

@@ -1,17 +1,11 @@
 import { Dimensions, PixelRatio, Platform } from 'react-native';
-import {
-  getCountry,
-  getDeviceLocale,
-  getDeviceToken,
-  getReadableVersion,
-  getTimeZone,
-} from '@/app/base/device';
-import { selectLocale } from '@/app/store/deviceSelectors';
+import { getCountry, getDeviceLocale, getDeviceToken, getReadableVersion, getTimeZone } from '@/base/device';
+import { getHelpDeskHost } from '@/base/supportHosts';
 import { deviceInfo } from '@/platform/deviceInfo';
 import { setting } from '@/platform/settings';
 import { sendRequest } from '@/services/http/client';
-import { getHelpDeskHost } from '@/services/support/hosts';
-import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { selectLocale } from '@/store/deviceSelectors';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
 
 export { Beacon } from '@/platform/supportChat';
 

@@ -1,4 +1,4 @@
-import { printInfo } from '@/app/base/text';
+import { printInfo } from '@/base/text';
 
 export const delay = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds));

@@ -1,7 +1,7 @@
-import { isBitcoinLike, isNervos } from '@/app/base/chainTypes';
+import { isBitcoinLike, isNervos } from '@/base/chainTypes';
 import { nativeModule } from '@/native';
+import { type Codec, callMethod, findIn, type NativeApi } from '@/native/bridges/nativeCall';
 import type { HardWalletModule } from '@/native/types';
-import { type Codec, callMethod, findIn, type NativeApi } from '@/wallet/keyStore/nativeCall';
 import { decodeMessage, encodeMessage, type Message, type MessageName } from './messages';
 
 /** The native side of the connection. The calls that tell of a connection answer with a true value for "yes". */

@@ -1,6 +1,6 @@
-import { type ChainType, chainTypes, isEos, isEthereum, isTezos } from '@/app/base/chainTypes';
+import { type ChainType, chainTypes, isEos, isEthereum, isTezos } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
-import { SEGWIT_P2WPKH, TORVI } from '@/wallet/records/sources';
+import { SEGWIT_P2WPKH, TORVI } from '@/store/wallets/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
 import type { Message } from './messages';
 

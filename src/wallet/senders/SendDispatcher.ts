@@ -1,5 +1,5 @@
-import { isEthereum } from '@/app/base/chainTypes';
-import { isServedChain } from '@/wallet/records/walletNetwork';
+import { isEthereum } from '@/base/chainTypes';
+import { isServedChain } from '@/store/wallets/walletNetwork';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
 import { CosmosTx } from './cosmos';
 import { EosTx } from './eos';

@@ -1,7 +1,7 @@
-import type { ChainType } from '@/app/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 import type { RawTransaction } from '@/chains/bitcoin/family';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
-import { chainClients } from '@/wallet/records/chainClients';
+import { chainClients } from '@/chains/chainClients';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';

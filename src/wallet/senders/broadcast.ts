@@ -1,7 +1,7 @@
-import { doNothing } from '@/app/base/errorReporter';
+import { doNothing } from '@/base/errorReporter';
 import { t, tt } from '@/i18n/translate';
-import { isServedChain } from '@/wallet/records/walletNetwork';
-import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import { type Tx, TxStatus } from '@/store/transactions/transactions';
+import { isServedChain } from '@/store/wallets/walletNetwork';
 import type { ResendingSender } from './ResendingSender';
 import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';

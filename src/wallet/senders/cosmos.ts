@@ -1,4 +1,4 @@
-import { toBN } from '@/app/base/math';
+import { toBN } from '@/base/math';
 import { broadcastTx, type CosmosSigned, genTxHash } from '@/chains/cosmos/transactions';
 import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';

@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
-import { toBN } from '@/app/base/math';
+import { formatFailedMessage } from '@/base/failures/failures';
+import { toBN } from '@/base/math';
 import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
-import { formatFailedMessage } from '@/chains/failures/failures';
 import type { EosTransaction } from '@/chains/providers/providers';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';

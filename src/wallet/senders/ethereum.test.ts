@@ -1,22 +1,22 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
-import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/wallet/records/testStore';
-import { selectAllTxs } from '@/wallet/transactions/transactions';
+import { selectAllTxs } from '@/store/transactions/transactions';
+import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createPendingTx } from './ethereum';
 import { sendSignedTx } from './SendDispatcher';
 import type { SendParams } from './sendParams';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
+vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (service: string) => `${app.url}/${service}`,
   getWalletJsonrpcV3Host: () => `${app.url}/wallet`,
 }));
-vi.mock('@/app/localData/globalSelectors', () => ({
+vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => false,
   selectDiffTime: () => 0,
   selectFeeGearsByChain: () => ({ baseFeePerGas: '20000000000' }),

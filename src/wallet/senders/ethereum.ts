@@ -1,22 +1,18 @@
-import { getReceiver } from '@/app/base/addresses';
-import { chainTypes } from '@/app/base/chainTypes';
-import { ADDRESS_ETH } from '@/app/base/constants';
-import { type Numeric, toBN } from '@/app/base/math';
-import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
-import { dispatch } from '@/app/store/storeAccessor';
+import { getReceiver } from '@/base/addresses/addresses';
+import { isEthereumTransactionNeedUpgrade, parseCaip2FromVelmora, parseChainIdToNum } from '@/base/caip2';
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import { formatTokenFee } from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
 import { addHexPrefix, generateTxHashBySignature } from '@/chains/ethereum/callData';
 import type { EthereumOperations } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
-import { formatTokenFee } from '@/chains/format/formatHub';
-import {
-  isEthereumTransactionNeedUpgrade,
-  parseCaip2FromVelmora,
-  parseChainIdToNum,
-} from '@/chains/networks/caip2';
-import { TokenType, TxDirection, TxType } from '@/wallet/api/historyTx';
-import { formatPendingTx, submitTx } from '@/wallet/api/walletApi';
-import { isErrorMatchReplaced } from '@/wallet/transactions/nonce';
-import { type Tx, TxStatus, updateTx } from '@/wallet/transactions/transactions';
+import { TokenType, TxDirection, TxType } from '@/services/api/historyTx';
+import { formatPendingTx, submitTx } from '@/services/api/walletApi';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { isErrorMatchReplaced } from '@/store/transactions/nonce';
+import { type Tx, TxStatus, updateTx } from '@/store/transactions/transactions';
 import { broadcastTracked } from './broadcast';
 import { getNodeOf, isHeldBy } from './ethereumNode';
 import { reportTx } from './report';

@@ -1,7 +1,7 @@
-import type { TxRecord } from '@/app/models/types';
+import { genEthereumCaip2FromChainId, getSelectedRpcUrl, parseChainIdToNum } from '@/base/caip2';
 import { createEthereumClient, type EthereumOperations } from '@/chains/ethereum/client';
-import { genEthereumCaip2FromChainId, getSelectedRpcUrl, parseChainIdToNum } from '@/chains/networks/caip2';
-import { selectNetworksByCaip2 } from '@/chains/networks/networkSelectors';
+import type { TxRecord } from '@/store/models/types';
+import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 
 /** The node of the network that a transaction belongs to, whichever network the user has switched to. */
 export function getNodeOf({ caip2, chainId }: Pick<TxRecord, 'caip2' | 'chainId'>): EthereumOperations {

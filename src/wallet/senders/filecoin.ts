@@ -1,7 +1,7 @@
+import { chainClients } from '@/chains/chainClients';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
-import { chainClients } from '@/wallet/records/chainClients';
-import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import { type Tx, TxStatus } from '@/store/transactions/transactions';
 import { broadcastTracked } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';

@@ -1,7 +1,7 @@
-import { toBN } from '@/app/base/math';
-import { genAssetTokenId } from '@/app/models/ids';
-import { selectAssetTokenById } from '@/wallet/tokens/tokenSelectors';
-import { type Tx, TxStatus } from '@/wallet/transactions/transactions';
+import { toBN } from '@/base/math';
+import { genAssetTokenId } from '@/store/models/ids';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { type Tx, TxStatus } from '@/store/transactions/transactions';
 import type { SendParams } from './sendParams';
 import { getExactTimestamp } from './sentRows';
 

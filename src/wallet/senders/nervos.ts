@@ -1,5 +1,5 @@
+import { chainClients } from '@/chains/chainClients';
 import type { Transaction } from '@/chains/nervos/transaction';
-import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';

@@ -1,5 +1,5 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import { doNothing } from '@/app/base/errorReporter';
+import type { ChainType } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { api } from '@/services/api/api';
 import type { SendParams } from './sendParams';
 

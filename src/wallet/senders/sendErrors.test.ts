@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { captureMessage } from '@/app/base/errorReporter';
+import { captureMessage } from '@/base/errorReporter';
 import {
   handleMsg,
   matchBtcSendMsg,
@@ -12,11 +12,11 @@ import {
   reportTransactionErrorToSentry,
 } from './sendErrors';
 
-vi.mock('@/app/base/errorReporter', () => {
+vi.mock('@/base/errorReporter', () => {
   const capture = vi.fn();
   return { captureMessage: capture, ErrorReporter: { captureMessage: capture } };
 });
-vi.mock('@/app/store/storeAccessor', () => ({ storeAccessor: { getState: () => ({}) }, dispatch: vi.fn() }));
+vi.mock('@/store/storeAccessor', () => ({ storeAccessor: { getState: () => ({}) }, dispatch: vi.fn() }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => (options ? `${key} ${Object.values(options)}` : `<${key}>`),
 }));

@@ -1,15 +1,15 @@
-import { type ChainType, isEos } from '@/app/base/chainTypes';
-import { ErrorReporter } from '@/app/base/errorReporter';
-import { type Numeric, toBN } from '@/app/base/math';
-import { showAlert } from '@/app/base/showAlert';
-import { genWalletId } from '@/app/models/ids';
-import type { AssetTokenRecord, WalletRecord } from '@/app/models/types';
+import { type ChainType, isEos } from '@/base/chainTypes';
+import { ErrorReporter } from '@/base/errorReporter';
+import { formatNumHelper, fromDecimalToUnit } from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
 import { sendFailures } from '@/chains/cosmos/failures';
-import { formatNumHelper, fromDecimalToUnit } from '@/chains/format/formatHub';
 import { tronErrorMessageFormat } from '@/chains/tron/client';
 import { t } from '@/i18n/translate';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
-import { selectAssetTokensByWallet } from '@/wallet/tokens/tokenSelectors';
+import { genWalletId } from '@/store/models/ids';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import { selectAssetTokensByWallet } from '@/store/tokens/tokenSelectors';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
 import type { SendParams } from './sendParams';
 
 /** What a failed broadcast means. */

@@ -1,8 +1,8 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import type { Numeric } from '@/app/base/math';
-import type { AssetTokenRecord } from '@/app/models/types';
+import type { ChainType } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import type { EosTransaction } from '@/chains/providers/providers';
-import type { NftItem } from '@/wallet/api/historyTx';
+import type { NftItem } from '@/services/api/historyTx';
+import type { AssetTokenRecord } from '@/store/models/types';
 import type { KeptRow } from '@/wallet/senders/sentRows';
 
 export interface NftTxContext {

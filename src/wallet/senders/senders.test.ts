@@ -1,7 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
-import { ADDRESS_ATOM, ADDRESS_TRON } from '@/app/base/constants';
-import type { NetworkRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { ADDRESS_ATOM, ADDRESS_TRON } from '@/base/constants';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
 import { getTxHex } from '@/chains/eos/transactions';
@@ -20,9 +18,11 @@ import {
 } from '@/native/keyStore/chains';
 import type { Utxo } from '@/native/keyStore/chains/types';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
-import { startWalletStore, tron } from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
-import { selectAllTxs } from '@/wallet/transactions/transactions';
+import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { selectAllTxs } from '@/store/transactions/transactions';
+import { startWalletStore, tron } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { payCosmos } from '../../../local/services/cosmos';
@@ -37,7 +37,7 @@ import type { SendParams, SignedResult } from './sendParams';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
+vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/services/http/client', async () => ({
   ...(await import('@/services/http/testClient')),
   gatewayHttpClient: (await import('axios')).default,

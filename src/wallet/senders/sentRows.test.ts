@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { dispatch } from '@/app/store/storeAccessor';
-import { startWalletStore } from '@/wallet/records/testStore';
-import { createTx, selectAllTxs, selectTxById, type Tx } from '@/wallet/transactions/transactions';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx, selectAllTxs, selectTxById, type Tx } from '@/store/transactions/transactions';
+import { startWalletStore } from '@/store/wallets/testStore';
 import { dropRow, keepRow, markAsTaken, restoreSentRows } from './sentRows';
 
 const device = vi.hoisted(() => ({ entries: new Map<string, string>() }));
@@ -15,7 +15,7 @@ vi.mock('@/platform/keyValueStorage', () => ({
     multiGet: async (keys: string[]) => keys.map((key) => [key, device.entries.get(key) ?? null]),
   },
 }));
-vi.mock('@/app/base/errorReporter', () => ({ captureException: vi.fn(), doNothing: () => {} }));
+vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), doNothing: () => {} }));
 
 const payment: Tx = {
   chainType: 'ETHEREUM',

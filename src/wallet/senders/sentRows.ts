@@ -1,8 +1,8 @@
-import { captureException, doNothing } from '@/app/base/errorReporter';
-import { selectDiffTime } from '@/app/localData/globalSelectors';
-import { genNextTxId, genTxId, type TxKey } from '@/app/models/ids';
-import { dispatch } from '@/app/store/storeAccessor';
+import { captureException, doNothing } from '@/base/errorReporter';
 import { keyValueStorage } from '@/platform/keyValueStorage';
+import { selectDiffTime } from '@/store/localData/globalSelectors';
+import { genNextTxId, genTxId, type TxKey } from '@/store/models/ids';
+import { dispatch } from '@/store/storeAccessor';
 import {
   createTx,
   deleteTx,
@@ -12,7 +12,7 @@ import {
   type TxStatusValue,
   txStatus,
   updateTx,
-} from '@/wallet/transactions/transactions';
+} from '@/store/transactions/transactions';
 
 // The store writes its rows some time after they have changed. Until it has, notes keep what an app that ends
 // would forget: a payment that is lost would be made a second time, and one that was refused would be sent again.

@@ -1,8 +1,8 @@
 import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
-import { type Numeric, RoundingMode } from '@/app/base/math';
-import { fromDecimalToUnit } from '@/chains/format/formatHub';
-import { chainClients } from '@/wallet/records/chainClients';
+import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { type Numeric, RoundingMode } from '@/base/math';
+import { chainClients } from '@/chains/chainClients';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';

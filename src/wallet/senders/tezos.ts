@@ -1,9 +1,9 @@
 import { blake2b } from '@noble/hashes/blake2';
 import { concatBytes, hexToBytes } from '@noble/hashes/utils';
-import { base58check } from '@/app/base/bitcoinFormat';
+import { base58check } from '@/base/addresses/bitcoinFormat';
+import { chainClients } from '@/chains/chainClients';
 import type { TezosOperation } from '@/chains/tezos/client';
 import { TezosCalculation } from '@/chains/tezos/client';
-import { chainClients } from '@/wallet/records/chainClients';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportTx } from './report';

@@ -1,6 +1,6 @@
-import { fromUnitToDecimal } from '@/chains/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { chainClients } from '@/chains/chainClients';
 import { type TronTransaction, tronWebHolder } from '@/chains/providers/providers';
-import { chainClients } from '@/wallet/records/chainClients';
 import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';

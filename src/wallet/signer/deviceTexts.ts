@@ -1,9 +1,9 @@
-import { getReceiver, toChecksumAddress } from '@/app/base/addresses';
-import { chainTypes } from '@/app/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/app/base/constants';
-import { is } from '@/app/base/is';
-import { type Numeric, RoundingMode, toBN } from '@/app/base/math';
-import { selectFeeGearsByChain } from '@/app/localData/globalSelectors';
+import { getReceiver, toChecksumAddress } from '@/base/addresses/addresses';
+import { chainTypes } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { CosmosMsgType } from '@/chains/cosmos/client';
 import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
 import { isERC20TokenTransfer, isERC721Transaction, isNonStandNftTransfer } from '@/chains/ethereum/callData';
@@ -11,11 +11,11 @@ import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
 import { calcFee } from '@/chains/filecoin/fees';
-import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/chains/format/formatHub';
-import { getBitcoinSymbol, getCoin } from '@/components/SignFlow/previews/coin';
-import { findEthereumNetwork } from '@/components/SignFlow/requestNetwork';
-import type { PreviewParams, SignParams } from '@/components/SignFlow/signRequest';
 import type { FilecoinMessage } from '@/native/keyStore/chains/types';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
 /** What the hardware wallet shows on its own screen for the user to confirm. */
 export interface HWDisplayTexts {

@@ -1,7 +1,7 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { isBigNumber, type Numeric, toBN } from '@/app/base/math';
-import { isTransactionMode, type SignParams } from '@/components/SignFlow/signRequest';
-import { SEGWIT_NONE } from '@/wallet/records/sources';
+import { chainTypes } from '@/base/chainTypes';
+import { isBigNumber, type Numeric, toBN } from '@/base/math';
+import { SEGWIT_NONE } from '@/store/wallets/sources';
+import { isTransactionMode, type SignParams } from '@/wallet/signRequest/signRequest';
 
 type Fields = Record<string, unknown>;
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { storeAccessor } from '@/app/store/storeAccessor';
 import { buildTransferData } from '@/chains/ethereum/client';
-import type { PreviewParams, SignParams } from '@/components/SignFlow/signRequest';
-import { ALICE, BOB, startWalletStore, USDC } from '@/wallet/records/testStore';
+import { storeAccessor } from '@/store/storeAccessor';
+import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import {
   formatHWSignMsgInput,
   formatHWSignPreviewParams,
@@ -11,7 +11,7 @@ import {
 } from './signInput';
 
 const validateSignFields = vi.hoisted(() => vi.fn());
-vi.mock('@/components/SignFlow/validation/validate', () => ({ validateSignFields }));
+vi.mock('@/wallet/signRequest/validation/validate', () => ({ validateSignFields }));
 
 beforeEach(() => {
   startWalletStore();

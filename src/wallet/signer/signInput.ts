@@ -1,12 +1,12 @@
-import { type ChainType, chainTypes } from '@/app/base/chainTypes';
-import { isGodwokenChainId } from '@/chains/networks/caip2';
+import { isGodwokenChainId } from '@/base/caip2';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
 import {
   isTransactionMode,
   type PreviewParams,
   type SignParams,
   signModes,
-} from '@/components/SignFlow/signRequest';
-import { validateSignFields } from '@/components/SignFlow/validation/validate';
+} from '@/wallet/signRequest/signRequest';
+import { validateSignFields } from '@/wallet/signRequest/validation/validate';
 import {
   formatCoinInput,
   formatEthereumInput,

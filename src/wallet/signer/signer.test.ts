@@ -2,13 +2,13 @@ import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { Transaction, verifyMessage, verifyTypedData } from 'ethers';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { ChainType } from '@/app/base/chainTypes';
-import type { PreviewParams, SignMode, SignParams } from '@/components/SignFlow/signRequest';
+import type { ChainType } from '@/base/chainTypes';
+import { callKeyStore } from '@/native/bridges/kpx';
+import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletAnswer } from '@/native/keyStore/legacy/types';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
-import { callKeyStore } from '@/wallet/keyStore/kpx';
-import { legacyKeyStore } from '@/wallet/keyStore/legacy';
-import { startWalletStore } from '@/wallet/records/testStore';
+import { startWalletStore } from '@/store/wallets/testStore';
+import type { PreviewParams, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
 import { signByMode, signHW } from './signer';
 
 const { device, native } = vi.hoisted(() => ({

@@ -1,15 +1,15 @@
-import { type ChainType, chainTypes, isOldTcChain } from '@/app/base/chainTypes';
+import { type ChainType, chainTypes, isOldTcChain } from '@/base/chainTypes';
 import { type CosmosSignParams, signTx, signTxWithTorvi } from '@/chains/cosmos/transactions';
+import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
+import { walletAPI } from '@/native/bridges/legacy';
+import { getAccountPath } from '@/store/wallets/paths';
+import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
 import {
   type PreviewParams,
   type SignFlowOptions,
   type SignParams,
   signModes,
-} from '@/components/SignFlow/signRequest';
-import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
-import { callKeyStore, type KeyStoreParams } from '@/wallet/keyStore/kpx';
-import { walletAPI } from '@/wallet/keyStore/legacy';
-import { getAccountPath } from '@/wallet/records/paths';
+} from '@/wallet/signRequest/signRequest';
 import { formatSignParams } from './formatSignParams';
 import {
   formatHWSignMsgInput,

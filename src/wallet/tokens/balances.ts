@@ -1,13 +1,13 @@
-import { isToken } from '@/app/base/addresses';
-import { type ChainType, isEthereum } from '@/app/base/chainTypes';
-import { isBigNumber, toBN } from '@/app/base/math';
-import { getSelectedRpcUrl, isEqualChainId } from '@/chains/networks/caip2';
-import { selectNetworksByChain } from '@/chains/networks/networkStore';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { isToken } from '@/base/addresses/addresses';
+import { getSelectedRpcUrl, isEqualChainId } from '@/base/caip2';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { isBigNumber, toBN } from '@/base/math';
+import { chainClients } from '@/chains/chainClients';
 import { createEthClient, type EthBatch } from '@/services/http/ethRpcClient';
-import { chainClients } from '@/wallet/records/chainClients';
-import { selectCurrentWallet } from '@/wallet/records/walletSelectors';
-import type { RefreshableToken } from '@/wallet/tokens/types';
+import { selectNetworksByChain } from '@/store/networks/networkStore';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import type { RefreshableToken } from '@/store/tokens/types';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 /** A balance in base units, alone or among further fields that the chain tells of the token. */
 export type BalanceValue = string | { balance: string; [field: string]: unknown };

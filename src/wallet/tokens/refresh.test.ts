@@ -1,15 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import type { AssetTokenRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { eventBus } from '@/base/eventBus';
 import type { EthRequest } from '@/services/http/ethRpcClient';
-import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/wallet/records/testStore';
-import {
-  createWallet,
-  deleteWallet,
-  switchCurrentWallet,
-  updateWallet,
-} from '@/wallet/records/walletActions';
+import type { AssetTokenRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { selectAllAssetTokens, selectNewTokens, selectSourceData } from '@/store/tokens/tokenSelectors';
+import type { SourceToken } from '@/store/tokens/types';
+import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
+import { createWallet, deleteWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
 import {
   createAssetToken,
   updateAssetsPriceChunk,
@@ -20,8 +17,6 @@ import {
   updateTokenListChunk,
   updateWalletTokenListAndBalance,
 } from './tokenActions';
-import { selectAllAssetTokens, selectNewTokens, selectSourceData } from './tokenSelectors';
-import type { SourceToken } from './types';
 
 interface Sent {
   url: string;
@@ -50,7 +45,7 @@ const { sent, api, clients } = vi.hoisted(() => {
   };
 });
 vi.mock('@/services/api/api', () => ({ api }));
-vi.mock('@/wallet/records/chainClients', () => ({ chainClients: clients }));
+vi.mock('@/chains/chainClients', () => ({ chainClients: clients }));
 vi.mock('@/services/http/ethRpcClient', () => ({
   createEthClient: (url: string) => ({
     createBatch: () => {

@@ -1,19 +1,19 @@
-import { eventBus } from '@/app/base/eventBus';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
-import { genAccountId } from '@/chains/networks/caip2';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { genAccountId } from '@/base/caip2';
+import { eventBus } from '@/base/eventBus';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { dispatch } from '@/store/storeAccessor';
+import { RiskLevel } from '@/store/tokens/risk';
+import { toAddressKey } from '@/store/tokens/sorting';
+import { updateSourceData } from '@/store/tokens/tokenRecords';
+import { selectSourceData, selectVisibleAssetTokens } from '@/store/tokens/tokenSelectors';
+import type { RefreshableToken } from '@/store/tokens/types';
 import { toTokenFields } from '@/wallet/tokens/balances';
-import { RiskLevel } from '@/wallet/tokens/risk';
-import { toAddressKey } from '@/wallet/tokens/sorting';
 import {
   updateAssetsPriceChunk,
   updateBatchAssetTokenBalanceChunk,
   updateTokenListChunk,
 } from '@/wallet/tokens/tokenActions';
-import { updateSourceData } from '@/wallet/tokens/tokenRecords';
-import { selectSourceData, selectVisibleAssetTokens } from '@/wallet/tokens/tokenSelectors';
-import type { RefreshableToken } from '@/wallet/tokens/types';
 
 /** Refreshes balances and prices of the tokens that the wallet shows on the network. */
 export function updateBalanceAndPrice(wallet: Pick<WalletRecord, 'id'>, network: NetworkRecord): void {

@@ -1,41 +1,41 @@
-import { type ChainType, isBitcoinLike, isCosmos, isEthereum, isTron } from '@/app/base/chainTypes';
-import { genAssetTokenId, genWalletId } from '@/app/models/ids';
-import type { NetworkRecord } from '@/app/models/types';
-import type { Thunk } from '@/app/store/state';
-import { genAccountId } from '@/chains/networks/caip2';
+import { genAccountId } from '@/base/caip2';
+import { type ChainType, isBitcoinLike, isCosmos, isEthereum, isTron } from '@/base/chainTypes';
+import { chainClients } from '@/chains/chainClients';
 import { api } from '@/services/api/api';
-import { chainClients } from '@/wallet/records/chainClients';
-import { isServedChain } from '@/wallet/records/walletNetwork';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
-import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
-import { toAddressKey } from '@/wallet/tokens/sorting';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import type { Thunk } from '@/store/state';
+import { toAddressKey } from '@/store/tokens/sorting';
 import {
   checkNewWalletTokenDatas,
   genAssetTokenFromWalletCurrentDatas,
   genNewTokenFromWalletCurrentDatas,
   genSourceDataToken,
-} from '@/wallet/tokens/tokenLists';
+} from '@/store/tokens/tokenLists';
 import {
   createAssetToken,
   deleteAssetToken,
   updateAssetToken,
   updateNewTokens,
   updateSourceData,
-} from '@/wallet/tokens/tokenRecords';
+} from '@/store/tokens/tokenRecords';
 import {
   genAssetTokensFromWalletAndChain,
   selectAssetTokenById,
   selectNewTokens,
   selectSourceData,
-} from '@/wallet/tokens/tokenSelectors';
-import type { RefreshableToken, SourceToken } from '@/wallet/tokens/types';
+} from '@/store/tokens/tokenSelectors';
+import type { RefreshableToken, SourceToken } from '@/store/tokens/types';
+import { isServedChain } from '@/store/wallets/walletNetwork';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
 
+export * from '@/store/tokens/tokenRecords';
 export {
   updateBalanceAndPrice,
   updateSourceDataTokenBalance,
   updateWalletTokenListAndBalance,
 } from '@/wallet/tokens/refresh';
-export * from '@/wallet/tokens/tokenRecords';
 
 interface Account {
   chainType: ChainType;

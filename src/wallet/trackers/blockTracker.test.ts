@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { eventBus } from '@/app/base/eventBus';
-import { dispatch } from '@/app/store/storeAccessor';
-import { bitcoin, mainnet, polygon, startWalletStore } from '@/wallet/records/testStore';
+import { eventBus } from '@/base/eventBus';
+import { dispatch } from '@/store/storeAccessor';
+import { bitcoin, mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
 import { blockTracker } from './blockTracker';
 import { updateChain } from './chainRecords';
 import type { BlockUpdate } from './followedTxs';
@@ -11,7 +11,7 @@ const nodes = vi.hoisted(() => ({ ask: async (_url: string): Promise<number> => 
 vi.mock('@/chains/ethereum/client', () => ({
   createEthereumClient: (url: string) => ({ getBlockNumber: () => nodes.ask(url) }),
 }));
-vi.mock('@/wallet/records/chainClients', () => ({ chainClients: {} }));
+vi.mock('@/chains/chainClients', () => ({ chainClients: {} }));
 vi.mock('./evmTracker', () => ({ EvmTxStateManager: {} }));
 vi.mock('./filecoinTracker', () => ({ FilecoinTxStateManager: {} }));
 

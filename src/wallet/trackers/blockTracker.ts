@@ -1,10 +1,10 @@
-import { type ChainType, isFilecoin } from '@/app/base/chainTypes';
-import { captureException } from '@/app/base/errorReporter';
-import { eventBus } from '@/app/base/eventBus';
-import type { NetworkRecord } from '@/app/models/types';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import { type ChainType, isFilecoin } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
+import { chainClients } from '@/chains/chainClients';
 import { createEthereumClient } from '@/chains/ethereum/client';
-import { getSelectedRpcUrl } from '@/chains/networks/caip2';
-import { chainClients } from '@/wallet/records/chainClients';
+import type { NetworkRecord } from '@/store/models/types';
 import { restoreSentRows } from '@/wallet/senders/sentRows';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { EvmTxStateManager } from '@/wallet/trackers/evmTracker';

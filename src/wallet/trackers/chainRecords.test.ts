@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { dispatch } from '@/app/store/storeAccessor';
-import { bitcoin, mainnet, polygon, startWalletStore } from '@/wallet/records/testStore';
-import { createTx } from '@/wallet/transactions/transactions';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx } from '@/store/transactions/transactions';
+import { bitcoin, mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
 import { selectChainById, selectChainByTx, updateBlockHeightChunk, updateChain } from './chainRecords';
 
 const { getBlockNumber } = vi.hoisted(() => ({ getBlockNumber: vi.fn() }));
-vi.mock('@/wallet/records/chainClients', () => ({
+vi.mock('@/chains/chainClients', () => ({
   chainClients: { ETHEREUM: { getBlockNumber }, BITCOIN: { getBlockNumber } },
 }));
 

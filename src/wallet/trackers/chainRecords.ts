@@ -1,11 +1,11 @@
-import type { ChainType } from '@/app/base/chainTypes';
-import { CREATE_CHAIN, DELETE_CHAIN, UPDATE_CHAIN } from '@/app/models/models';
-import type { ChainRecord, NetworkRecord } from '@/app/models/types';
-import { newSessionSelector } from '@/app/store/selectors';
-import type { Thunk } from '@/app/store/state';
-import { getSelectedRpcUrl } from '@/chains/networks/caip2';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import type { ChainType } from '@/base/chainTypes';
+import { chainClients } from '@/chains/chainClients';
 import { createEthClient } from '@/services/http/ethRpcClient';
-import { chainClients } from '@/wallet/records/chainClients';
+import { CREATE_CHAIN, DELETE_CHAIN, UPDATE_CHAIN } from '@/store/models/models';
+import type { ChainRecord, NetworkRecord } from '@/store/models/types';
+import { newSessionSelector } from '@/store/selectors';
+import type { Thunk } from '@/store/state';
 
 export const createChain = (chain: ChainRecord) => ({ type: CREATE_CHAIN, payload: chain });
 /** Merges the fields; each given entry of `block` takes the place of its network's whole entry. */

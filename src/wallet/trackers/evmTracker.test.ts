@@ -1,21 +1,21 @@
 import { type TransactionRequest, toQuantity, Wallet } from 'ethers';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
-import { dispatch } from '@/app/store/storeAccessor';
-import { mainnet, startWalletStore } from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
+import { ADDRESS_ETH } from '@/base/constants';
+import { dispatch } from '@/store/storeAccessor';
+import { createSpeedupRelationship } from '@/store/transactions/nonce';
+import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/store/transactions/transactions';
+import { mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams } from '@/wallet/senders/sendParams';
 import { restoreSentRows } from '@/wallet/senders/sentRows';
-import { createSpeedupRelationship } from '@/wallet/transactions/nonce';
-import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/wallet/transactions/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { EvmTxStateManager, retryUnsubmitTxs, sendRawTxAsync, verifyServerTxStatus } from './evmTracker';
 import type { StoredTx } from './followedTxs';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
+vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({
   getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
   getBlockchainHost: (service: string) => `${app.url}/hosts/${service}`,

@@ -1,14 +1,24 @@
-import { isUpperCaseEqual } from '@/app/base/addresses';
-import { isEthereum } from '@/app/base/chainTypes';
-import { doNothing } from '@/app/base/errorReporter';
-import { toBN } from '@/app/base/math';
-import { printInfo } from '@/app/base/text';
-import type { NetworkRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
+import { toBN } from '@/base/math';
+import { printInfo } from '@/base/text';
 import { isHexString } from '@/chains/ethereum/callData';
 import { type EthereumOperations, type EthReceipt, ethereumClient } from '@/chains/ethereum/client';
-import { isEthereumMainnetOrEthereumGoerli } from '@/chains/networks/caip2';
-import { getTimestamp } from '@/services/serverTime/serverTime';
+import type { NetworkRecord } from '@/store/models/types';
+import { getTimestamp } from '@/store/serverTime';
+import { dispatch } from '@/store/storeAccessor';
+import {
+  isErrorMatchImported,
+  isErrorMatchReplaced,
+  isInValidNonce,
+  isNonceTaken,
+  isOwnSend,
+  makeSameNonceTxAsReplaced,
+  updateRetryCount,
+} from '@/store/transactions/nonce';
+import { selectTxById, type Tx, txStatus, updateTx } from '@/store/transactions/transactions';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
 import { type MatchedError, matchEthSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
@@ -24,16 +34,6 @@ import {
   selectRetryableTxs,
   updateOpenTx,
 } from '@/wallet/trackers/followedTxs';
-import {
-  isErrorMatchImported,
-  isErrorMatchReplaced,
-  isInValidNonce,
-  isNonceTaken,
-  isOwnSend,
-  makeSameNonceTxAsReplaced,
-  updateRetryCount,
-} from '@/wallet/transactions/nonce';
-import { selectTxById, type Tx, txStatus, updateTx } from '@/wallet/transactions/transactions';
 
 const CONFIRMATIONS = 12;
 /** In seconds. */

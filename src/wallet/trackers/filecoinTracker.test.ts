@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { dispatch } from '@/app/store/storeAccessor';
-import { startWalletStore } from '@/wallet/records/testStore';
-import { createTx, selectTxById } from '@/wallet/transactions/transactions';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx, selectTxById } from '@/store/transactions/transactions';
+import { startWalletStore } from '@/store/wallets/testStore';
 import { sendRawTxAsync, updateConfirmationsAsync } from './filecoinTracker';
 import type { StoredTx } from './followedTxs';
 
@@ -10,7 +10,7 @@ const node = vi.hoisted(() => ({
   getNonce: vi.fn(),
   sendRawTransaction: vi.fn(),
 }));
-vi.mock('@/wallet/records/chainClients', () => ({ chainClients: { FILECOIN: node } }));
+vi.mock('@/chains/chainClients', () => ({ chainClients: { FILECOIN: node } }));
 
 const message: StoredTx = {
   id: 'a',

@@ -1,11 +1,19 @@
-import { type ChainType, isFilecoin } from '@/app/base/chainTypes';
-import { doNothing } from '@/app/base/errorReporter';
-import type { NetworkRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { type ChainType, isFilecoin } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
+import { chainClients } from '@/chains/chainClients';
 import type { FilecoinReceipt } from '@/chains/filecoin/client';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
-import { chainClients } from '@/wallet/records/chainClients';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import {
+  isErrorMatchImported,
+  isErrorMatchReplaced,
+  isNonceTaken,
+  isOwnSend,
+  updateRetryCount,
+} from '@/store/transactions/nonce';
+import { selectTxsByChain, type Tx, type TxStatusValue, txStatus } from '@/store/transactions/transactions';
+import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
 import {
@@ -20,14 +28,6 @@ import {
   selectRetryableTxs,
   updateOpenTx,
 } from '@/wallet/trackers/followedTxs';
-import {
-  isErrorMatchImported,
-  isErrorMatchReplaced,
-  isNonceTaken,
-  isOwnSend,
-  updateRetryCount,
-} from '@/wallet/transactions/nonce';
-import { selectTxsByChain, type Tx, type TxStatusValue, txStatus } from '@/wallet/transactions/transactions';
 
 type ChainId = NetworkRecord['chainId'];
 

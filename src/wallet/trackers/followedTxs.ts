@@ -1,9 +1,8 @@
-import { eventBus } from '@/app/base/eventBus';
-import type { NetworkRecord } from '@/app/models/types';
-import { newSessionSelector } from '@/app/store/selectors';
-import type { RootState } from '@/app/store/state';
-import { dispatch } from '@/app/store/storeAccessor';
-import { isSameChainId } from '@/wallet/records/walletNetwork';
+import { eventBus } from '@/base/eventBus';
+import type { NetworkRecord } from '@/store/models/types';
+import { newSessionSelector } from '@/store/selectors';
+import type { RootState } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
 import {
   deleteSpeedupRelatedTx,
   isAheadSpeedupTx,
@@ -12,14 +11,10 @@ import {
   isTxRetryAble,
   makeSameNonceTxAsReplaced,
   shouldSkipRetryThisTime,
-} from '@/wallet/transactions/nonce';
-import { type TxStatusValue, txStatus } from '@/wallet/transactions/statuses';
-import {
-  selectTxById,
-  TX_AS_REPLACED_BLOCK_NUM,
-  type Tx,
-  updateTx,
-} from '@/wallet/transactions/transactions';
+} from '@/store/transactions/nonce';
+import { type TxStatusValue, txStatus } from '@/store/transactions/statuses';
+import { selectTxById, TX_AS_REPLACED_BLOCK_NUM, type Tx, updateTx } from '@/store/transactions/transactions';
+import { isSameChainId } from '@/store/wallets/walletNetwork';
 
 export type StoredTx = Tx & { id: string };
 

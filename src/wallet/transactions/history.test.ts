@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
-import { dispatch } from '@/app/store/storeAccessor';
-import { ALICE, bitcoin, eos, mainnet, startWalletStore } from '@/wallet/records/testStore';
+import { ADDRESS_ETH } from '@/base/constants';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/store/transactions/transactions';
+import { ALICE, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 import { insertTxs, updateTxStatus } from './history';
-import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from './transactions';
 
 const clients = vi.hoisted(() => {
   const client = () => ({ getRawTransaction: vi.fn(), getTxByHash: vi.fn(), getBlock: vi.fn() });
@@ -17,7 +17,7 @@ const clients = vi.hoisted(() => {
     TRON: { getConfirmedTransaction: vi.fn() },
   };
 });
-vi.mock('@/wallet/records/chainClients', () => ({ chainClients: clients }));
+vi.mock('@/chains/chainClients', () => ({ chainClients: clients }));
 vi.mock('@/wallet/trackers/evmTracker', () => ({ verifyServerTxStatus: vi.fn() }));
 
 const stored = () => selectAllTxs().map(({ txHash, status }) => `${txHash} ${status}`);

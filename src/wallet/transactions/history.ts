@@ -1,26 +1,26 @@
-import { isOmniToken } from '@/app/base/addresses';
-import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isNervos } from '@/app/base/chainTypes';
-import { genTxId, type TxKey } from '@/app/models/ids';
-import type { NetworkRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
-import { chainClients } from '@/wallet/records/chainClients';
-import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
+import { isOmniToken } from '@/base/addresses/addresses';
+import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isNervos } from '@/base/chainTypes';
+import { chainClients } from '@/chains/chainClients';
+import { genTxId, type TxKey } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
 import {
   CONFIRM_NUMBER_MAP,
   isNotConfirmed,
   isTxStatus,
   type TxStatusValue,
   txStatus,
-} from '@/wallet/transactions/statuses';
+} from '@/store/transactions/statuses';
 import {
   checkTxIsConfirmed,
   createTx,
   deleteTx,
   isLagerUTXO,
   updateTx,
-} from '@/wallet/transactions/transactions';
-import type { Tx } from '@/wallet/transactions/txRecord';
-import { selectTxById } from '@/wallet/transactions/txSelectors';
+} from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
+import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 
 type Height = number | null | undefined;
 

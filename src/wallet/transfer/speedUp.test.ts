@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_ETH } from '@/app/base/constants';
-import type { FeeGears } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
-import type { PreviewParams, SignFlowOptions, SignParams } from '@/components/SignFlow/signRequest';
-import { normalizeEthereumSignParams } from '@/components/SignFlow/validation/ethereumParams';
-import { validateSignRequest } from '@/components/SignFlow/validation/validate';
-import { ALICE, BOB, mainnet, startWalletStore } from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
-import { createTx, selectTxById, type Tx } from '@/wallet/transactions/transactions';
+import { ADDRESS_ETH } from '@/base/constants';
+import type { FeeGears } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx, selectTxById, type Tx } from '@/store/transactions/transactions';
+import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import { normalizeEthereumSignParams } from '@/wallet/signRequest/validation/ethereumParams';
+import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { cancelTx, formatFee, getHigherFee, isTxCancelAble, isTxSpeedAble, speedTx } from './speedUp';
 
 const app = vi.hoisted(() => ({
@@ -26,8 +26,8 @@ vi.mock('@/chains/fees/feeGears', () => ({
     },
   },
 }));
-vi.mock('@/app/localData/globalSetters', () => ({ updateFeeGears: () => {} }));
-vi.mock('@/components/SignFlow/signFlowService', () => {
+vi.mock('@/store/localData/globalSetters', () => ({ updateFeeGears: () => {} }));
+vi.mock('@/wallet/signRequest/signFlowService', () => {
   const sign = async (...request: unknown[]) => void app.signed.push(request);
   return {
     signFlowService: { ethereumSignTransaction: sign, filecoinSignTransaction: sign, hide: async () => {} },
@@ -36,13 +36,13 @@ vi.mock('@/components/SignFlow/signFlowService', () => {
 vi.mock('@/wallet/transfer/transferSend', () => ({
   transferSend: (signed: unknown, payParams: object) => app.send(signed, payParams),
 }));
-vi.mock('@/libs/eui/toast/Toast', () => ({
+vi.mock('@/ui/toast/Toast', () => ({
   Toast: { success: (_: string, onClose: () => void) => onClose() },
 }));
-vi.mock('@/libs/eui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
+vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {}, analytics: { track: () => {} } }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     pop: () => app.visited.push('back'),
     navigate: ({ screen }: { screen: string }) => app.visited.push(screen),

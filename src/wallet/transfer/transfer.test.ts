@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_BTC, ADDRESS_ETH } from '@/app/base/constants';
-import { dispatch } from '@/app/store/storeAccessor';
+import { genAccountId } from '@/base/caip2';
+import { ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
 import { encodeApproveData } from '@/chains/ethereum/callData';
-import { genAccountId } from '@/chains/networks/caip2';
 import { providerRegistry } from '@/chains/providers/providers';
-import { ALICE, BOB, bitcoin, mainnet, startWalletStore, USDC } from '@/wallet/records/testStore';
-import { createWallet } from '@/wallet/records/walletActions';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken, updateSourceData } from '@/store/tokens/tokenRecords';
+import { ALICE, BOB, bitcoin, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams } from '@/wallet/senders/sendParams';
-import { createAssetToken, updateSourceData } from '@/wallet/tokens/tokenRecords';
 import { getWalletAndAssetToken, handleTransferSend, transferSend } from './transfer';
 
 const { alerts, events, steps, visited } = vi.hoisted(() => ({
@@ -19,18 +19,18 @@ const { alerts, events, steps, visited } = vi.hoisted(() => ({
 }));
 
 vi.mock('@/wallet/senders/SendDispatcher', () => ({ sendSignedTx: vi.fn() }));
-vi.mock('@/wallet/senders/accountHistoryToast', () => ({
+vi.mock('@/features/Transfer/accountHistoryToast', () => ({
   navigate2EthAccountHistory: () => steps.push('history toast'),
 }));
-vi.mock('@/libs/eui/toast/Toast', () => ({
+vi.mock('@/ui/toast/Toast', () => ({
   Toast: {
     loading: (text: string) => steps.push(text),
     hide: async () => void steps.push('hidden'),
   },
 }));
-vi.mock('@/app/base/showAlert', () => ({ showAlert: (...alert: unknown[]) => alerts.push(alert) }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => alerts.push(alert) }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, hasTranslation: () => true }));
-vi.mock('@/app/navigation/NavigationService', () => ({
+vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: never) => visited.push(target) },
 }));
 vi.mock('@/services/analytics/analytics', () => ({

@@ -1,19 +1,19 @@
-import { isOmniToken, isUpperCaseEqual } from '@/app/base/addresses';
-import { type ChainType, chainTypes } from '@/app/base/chainTypes';
-import { showAlert } from '@/app/base/showAlert';
-import { genAssetTokenId, genWalletId } from '@/app/models/ids';
-import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/app/models/types';
-import { NavigationService } from '@/app/navigation/NavigationService';
-import { toScanner } from '@/app/scanner/toScanner';
-import { setProviderForWallet } from '@/app/start/setProvider';
-import { genAccountId, parseCaip2FromVelmora } from '@/chains/networks/caip2';
-import { selectNetworkByWallet } from '@/chains/networks/selectNetwork';
+import { isOmniToken, isUpperCaseEqual } from '@/base/addresses/addresses';
+import { genAccountId, parseCaip2FromVelmora } from '@/base/caip2';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { t } from '@/i18n/translate';
-import { color } from '@/libs/eui/theme/color';
 import { track } from '@/services/analytics/analytics';
-import { isSameChain } from '@/wallet/records/walletNetwork';
-import { selectWalletById } from '@/wallet/records/walletSelectors';
-import { selectAssetTokenById, selectSourceData } from '@/wallet/tokens/tokenSelectors';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectAssetTokenById, selectSourceData } from '@/store/tokens/tokenSelectors';
+import { isSameChain } from '@/store/wallets/walletNetwork';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { toScanner } from '@/ui/navigation/toScanner';
+import { color } from '@/ui/theme/color';
 
 export { transferSend } from '@/wallet/transfer/transferSend';
 

@@ -1,7 +1,7 @@
 import { t } from '@/i18n/translate';
-import { GestureLayout, withModal } from '@/libs/eui/modal/withModal';
-import { ScreenMessage } from '../ScreenMessage';
-import { withScreenComponent } from '../withScreenComponent';
+import { GestureLayout, withModal } from '@/ui/modal/withModal';
+import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 
 function ComingSoonScreen() {
   return <ScreenMessage text={t('gray_scales_comingsoon')} />;

@@ -1,4 +1,4 @@
-import { makeLocalData, makeSyncRedux } from '@/app/localData/localData';
+import { makeLocalData, makeSyncRedux } from '@/store/localData/localData';
 
 /** What became of each one-time tip. */
 export interface Tips {

@@ -1,6 +1,3 @@
-import { isEthereum, isEthereum2 } from '@/app/base/chainTypes';
-import { is } from '@/app/base/is';
-import type { NetworkRecord, WalletRecord } from '@/app/models/types';
 import { migratedDataPush, updateWalletsNetwork } from '@/app/start/networkMigration';
 import { getRows, type OldDb, readEntry, toObject } from '@/app/start/storedData/oldEntries';
 import {
@@ -13,11 +10,14 @@ import {
   migrateNetworkRPC,
   NodeCategory,
   parseNetworkFromNode,
-} from '@/chains/networks/caip2';
-import { getAndCreateNetworks, getNetworksDb, upsertNetworksDb } from '@/chains/networks/networkStore';
+} from '@/base/caip2';
+import { isEthereum, isEthereum2 } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import { calcDiffSetBetweenRPCs } from '@/chains/networks/remoteMerge';
-import { networkTestnetEnabledDb } from '@/chains/networks/selectNetwork';
-import { Network } from '@/chains/networks/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { getAndCreateNetworks, getNetworksDb, upsertNetworksDb } from '@/store/networks/networkStore';
+import { networkTestnetEnabledDb } from '@/store/networks/selectNetwork';
+import { Network } from '@/store/networks/types';
 
 /** A node that older versions listed, the user's own among them. */
 export type OldNode = LegacyNode & { id: string };

@@ -1,6 +1,6 @@
-import { captureException } from '@/app/base/errorReporter';
-import { storage } from '@/app/base/storage';
 import { getRows, type OldDb } from '@/app/start/storedData/oldEntries';
+import { captureException } from '@/base/errorReporter';
+import { storage } from '@/base/storage';
 import {
   type NewNotification,
   upsertNotification,

@@ -1,6 +1,6 @@
-import { captureException } from '@/app/base/errorReporter';
-import { is } from '@/app/base/is';
-import { storage } from '@/app/base/storage';
+import { captureException } from '@/base/errorReporter';
+import { is } from '@/base/is';
+import { storage } from '@/base/storage';
 
 export type Fields = Record<string, unknown>;
 

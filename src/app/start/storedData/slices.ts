@@ -1,11 +1,3 @@
-import { APP_HOST_CONFIG } from '@/app/base/buildConfig';
-import { is } from '@/app/base/is';
-import { tryRealm } from '@/app/database/realm';
-import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/app/database/schemas';
-import * as configs from '@/app/localData/configStates';
-import * as dapps from '@/app/localData/dappStates';
-import * as globals from '@/app/localData/globalStates';
-import { getDbLocalData, type LocalDataRecord } from '@/app/localData/localData';
 import { initRecentDapps, initStarDapps } from '@/app/start/dappTables';
 import {
   otcConfigDb,
@@ -24,7 +16,15 @@ import {
   toArray,
   toObject,
 } from '@/app/start/storedData/oldEntries';
-import type { DappRow } from '@/app/store/state';
+import { APP_HOST_CONFIG } from '@/base/buildConfig';
+import { is } from '@/base/is';
+import { tryRealm } from '@/store/database/realm';
+import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
+import * as configs from '@/store/localData/configStates';
+import * as dapps from '@/store/localData/dappStates';
+import * as globals from '@/store/localData/globalStates';
+import { getDbLocalData, type LocalDataRecord } from '@/store/localData/localData';
+import type { DappRow } from '@/store/state';
 
 /** Any LocalData record, of whatever value. */
 type Target = Pick<LocalDataRecord<never>, 'key' | 'upsert'>;

@@ -1,8 +1,8 @@
-import { printInfo } from '@/app/base/text';
-import { updateBiometricMode } from '@/app/store/deviceActions';
-import { selectBiometricMode } from '@/app/store/deviceSelectors';
-import { dispatch } from '@/app/store/storeAccessor';
+import { printInfo } from '@/base/text';
 import { nativeModule } from '@/native';
+import { updateBiometricMode } from '@/store/deviceActions';
+import { selectBiometricMode } from '@/store/deviceSelectors';
+import { dispatch } from '@/store/storeAccessor';
 
 /** Learns once which biometric prompt the device has. */
 export async function updateMode(): Promise<void> {

@@ -1,13 +1,13 @@
-import { chainTypes } from '@/app/base/chainTypes';
-import { captureMessage } from '@/app/base/errorReporter';
-import { messageOf, printInfo } from '@/app/base/text';
-import type { WalletRecord } from '@/app/models/types';
-import { dispatch } from '@/app/store/storeAccessor';
+import { chainTypes } from '@/base/chainTypes';
+import { captureMessage } from '@/base/errorReporter';
+import { messageOf, printInfo } from '@/base/text';
 import { nativeModule } from '@/native';
-import { BITCOIN_SEGWIT_MAINNET_PATH, BITCOIN_SEGWIT_TESTNET_PATH } from '@/wallet/records/paths';
-import { isTorviWallet, SEGWIT_P2WPKH } from '@/wallet/records/sources';
-import { updateWallet } from '@/wallet/records/walletActions';
-import { selectIdentityWallets, selectWalletsByChain } from '@/wallet/records/walletSelectors';
+import type { WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { BITCOIN_SEGWIT_MAINNET_PATH, BITCOIN_SEGWIT_TESTNET_PATH } from '@/store/wallets/paths';
+import { isTorviWallet, SEGWIT_P2WPKH } from '@/store/wallets/sources';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectIdentityWallets, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 
 const EXPECTED_PATHS: Record<string, string> = {
   MAINNET: BITCOIN_SEGWIT_MAINNET_PATH,

@@ -1,7 +1,7 @@
-import { is } from '@/app/base/is';
-import { type DappRisk, dappBlackListsState } from '@/app/localData/dappStates';
+import { is } from '@/base/is';
 import { api } from '@/services/api/api';
 import type { RiskDomain } from '@/services/api/dapps';
+import { type DappRisk, dappBlackListsState } from '@/store/localData/dappStates';
 
 const toRisk = ({ level }: RiskDomain): DappRisk => (level === 'BLOCK' ? 'BLOCK' : 'WARNING');
 

@@ -1,13 +1,13 @@
-import { eventBus } from '@/app/base/eventBus';
-import { updateIdentity } from '@/app/store/identityActions';
-import { dispatch } from '@/app/store/storeAccessor';
+import { eventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { api } from '@/services/api/api';
 import { getOnboardHost } from '@/services/http/hosts';
 import { toPostView } from '@/services/support/pages';
-import { hasULMET } from '@/wallet/records/sources';
-import { selectIdentity } from '@/wallet/records/walletSelectors';
+import { updateIdentity } from '@/store/identityActions';
+import { dispatch } from '@/store/storeAccessor';
+import { hasULMET } from '@/store/wallets/sources';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
 
 /** Raised by the quiz page, which waits for an event named by the callback id. */
 const PASSED_EVENT = 'dapp/quizPassed';

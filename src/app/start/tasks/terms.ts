@@ -1,7 +1,8 @@
-import { createConfigHooks, getFallbackData } from '@/app/localData/configHooks';
-import * as setters from '@/app/localData/globalSetters';
-import { globalQuandrelTermsState, globalTermsState, type TermsRecord } from '@/app/localData/globalStates';
-import type { SyncedLocalState } from '@/app/localData/localData';
+import { compareSemver } from '@/base/validators';
+import { createConfigHooks, getFallbackData } from '@/store/localData/configHooks';
+import * as setters from '@/store/localData/globalSetters';
+import { globalQuandrelTermsState, globalTermsState, type TermsRecord } from '@/store/localData/globalStates';
+import type { SyncedLocalState } from '@/store/localData/localData';
 import {
   getTermLocaleByAppLocale,
   isZHTerm,
@@ -9,9 +10,8 @@ import {
   QUANDREL_TERMS,
   staticConfigByEnv,
   VELMORA_TERMS,
-} from '@/services/remoteConfig/fallbacks';
-import type { TermsMetadata, TermsPage } from '@/services/remoteConfig/types';
-import { compareSemver } from '@/services/validators/validators';
+} from '@/store/remoteConfig/fallbacks';
+import type { TermsMetadata, TermsPage } from '@/store/remoteConfig/types';
 
 /** What a version shows while an app store reviews it. */
 export const TOS_IN_REVIEW = {

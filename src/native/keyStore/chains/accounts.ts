@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { HDKey } from '@scure/bip32';
-import type { ChainType } from '@/app/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 import { addressToScript, type BitcoinLike, bitcoinAddress, bitcoinNetwork } from './bitcoinAddress';
 import { cosmosAddress } from './cosmos';
 import { getPublicKey, withPrivateKey } from './derivation';

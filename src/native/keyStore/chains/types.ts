@@ -1,4 +1,4 @@
-import type { ChainType } from '@/app/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 
 export type Curve = 'SECP256k1' | 'ED25519' | 'SR25519' | 'BLS';
 

@@ -1,4 +1,4 @@
-import { type ChainType, isOldTcChain } from '@/app/base/chainTypes';
+import { type ChainType, isOldTcChain } from '@/base/chainTypes';
 import {
   type AccountSpec,
   deriveAccount,

@@ -1,4 +1,4 @@
-import type { ChainType } from '@/app/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 import type { EosDerivedMode, EthereumTxInput, Integer, SubAddress, Utxo } from '../chains';
 import type { Credentials } from '../vault/vault';
 

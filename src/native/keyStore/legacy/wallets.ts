@@ -1,4 +1,4 @@
-import type { ChainType } from '@/app/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 import {
   deriveAccount,
   exportPrivateKey,

@@ -1,0 +1,12 @@
+import type { NetworkRecord } from '@/store/models/types';
+
+type CurrentNetwork = Pick<NetworkRecord, 'network'> | null | undefined;
+
+let readCurrentNetwork: () => CurrentNetwork = () => undefined;
+
+/** Start-up says how the current wallet's network is found, so that address rules need no store. */
+export function setCurrentNetworkReader(read: () => CurrentNetwork): void {
+  readCurrentNetwork = read;
+}
+
+export const getCurrentNetwork = (): CurrentNetwork => readCurrentNetwork();

@@ -1,0 +1,107 @@
+import axios from 'axios';
+import { describe, expect, it, vi } from 'vitest';
+import {
+  addParams,
+  ellipsisUrl,
+  getAnchorString,
+  getHostFromUrl,
+  getParams,
+  getRootDomainFromUrl,
+  isDAppEntryUrl,
+  isSelfSite,
+  tryRedirectToHttps,
+} from '@/base/url';
+import { selectDomainsWhitelist } from '@/store/localData/globalSelectors';
+
+vi.mock('@/store/localData/globalSelectors', () => ({
+  selectDomainsWhitelist: vi.fn(() => ({ VELMORA_ROOT_DOMAINS: ['own.domain', 'localhost'] })),
+}));
+
+it.each([
+  ['https://user:pass@host.com:8080/path?q#f', 'host.com'],
+  ['https://a@b@host.com', 'host.com'],
+  ['host.com/path', 'host.com'],
+  ['https://evil.com\\@own.domain/', 'evil.com'],
+  ['https://host.com?x=https://other.com', 'host.com'],
+  [undefined, ''],
+])('finds the host of %s', (url, host) => {
+  expect(getHostFromUrl(url)).toBe(host);
+});
+
+it('shortens hosts and addresses', () => {
+  expect(
+    ['https://a.b.own.domain/', 'localhost:3000', 'http://127.0.0.1:4600/', ''].map(getRootDomainFromUrl),
+  ).toEqual(['own.domain', 'localhost', '127.0.0.1', '']);
+  expect(['https://own.domain/', 'https://own.domain/a'].map(ellipsisUrl)).toEqual([
+    'own.domain',
+    'own.domain/...',
+  ]);
+  expect(isDAppEntryUrl('https://a.com/?x', 'https://a.com')).toBe(true);
+  expect(isDAppEntryUrl('https://a.com/b?x', 'https://a.com')).toBe(false);
+});
+
+it.each([
+  [
+    'keeps a value that is there',
+    { url: 'https://a.com?x=1', params: { x: 2, y: 'a b' } },
+    'https://a.com?x=1&y=a+b',
+  ],
+  [
+    'replaces it by force',
+    { url: 'https://a.com?x=1&x=3', params: { x: 2 }, force: true },
+    'https://a.com?x=2',
+  ],
+  ['keeps the fragment', { url: 'https://a.com#f', params: { x: 1 } }, 'https://a.com?x=1#f'],
+  [
+    'keeps a route in the fragment',
+    { url: 'https://a.com?y=1#/r?z', params: { x: 1 } },
+    'https://a.com?y=1&x=1#/r?z',
+  ],
+  ['writes "?" for no parameter', { url: 'https://a.com', params: {} }, 'https://a.com?'],
+])('addParams %s', (_, input, expected) => {
+  expect(addParams(input)).toBe(expected);
+});
+
+it('reads the query and the fragment', () => {
+  expect(getParams('https://a.com?x=1&x=2&y=%20#f')).toEqual({ x: ['1', '2'], y: ' ' });
+  expect(['https://a.com?x#f#g', 'https://a.com#f', 'https://a.com?x'].map(getAnchorString)).toEqual([
+    '#f',
+    '',
+    '',
+  ]);
+});
+
+describe('isSelfSite', () => {
+  it.each([
+    ['https://own.domain/page', true],
+    ['http://www.own.domain', true],
+    ['own.domain:443/page', true],
+    ['http://localhost:8080', true],
+    ['https://myown.domain', false],
+    ['https://own.domain.evil.com', false],
+    ['https://evil.com\\@own.domain/', false],
+    ['https://evil.com/@own.domain', false],
+    ['javascript:alert(1)@own.domain', false],
+    ['ftp://own.domain', false],
+    ['', false],
+  ])('%s', (url, expected) => {
+    expect(isSelfSite(url)).toBe(expected);
+  });
+
+  it('is false for every site while no domain is known', () => {
+    vi.mocked(selectDomainsWhitelist).mockReturnValueOnce({});
+    expect(isSelfSite('https://own.domain')).toBe(false);
+  });
+});
+
+it('moves to https only when that address answers', async () => {
+  const get = vi.spyOn(axios, 'get').mockResolvedValueOnce({ status: 200, data: '<html>' });
+  expect(await tryRedirectToHttps('http://a.com')).toBe('https://a.com');
+  get.mockResolvedValueOnce({ status: 200, data: '' }).mockRejectedValueOnce(new Error('refused'));
+  expect([await tryRedirectToHttps('http://a.com'), await tryRedirectToHttps('http://a.com')]).toEqual([
+    'http://a.com',
+    'http://a.com',
+  ]);
+  expect(await tryRedirectToHttps('https://a.com')).toBe('https://a.com');
+  expect(get).toHaveBeenCalledTimes(3);
+});

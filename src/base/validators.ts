@@ -1,0 +1,210 @@
+import { base58 } from '@scure/base';
+import { getAddress } from 'ethers/address';
+import { isValidPrivatekey, isValidWIF } from '@/base/addresses/bitcoinFormat';
+import type { ChainType } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import { getSystemVersion } from '@/base/device';
+import { is } from '@/base/is';
+import { toBN } from '@/base/math';
+import { t } from '@/i18n/translate';
+import type { TxRecord } from '@/store/models/types';
+
+export { isIdentityWallet } from '@/store/wallets/sources';
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
+
+// Versions
+
+/** A server can name a version as a number. */
+const versionPart = (version: string, index: number): number =>
+  Number(String(version).split('.')[index] ?? Number.NaN);
+
+/** Compares the first three parts as numbers: 1, 0 or -1. A part that is no number comes before any other. */
+export function compareSemver(a: string, b: string): -1 | 0 | 1 {
+  for (const index of [0, 1, 2]) {
+    const [ours, theirs] = [versionPart(a, index), versionPart(b, index)];
+    const [weAreNone, theyAreNone] = [Number.isNaN(ours), Number.isNaN(theirs)];
+    if (ours > theirs || (theyAreNone && !weAreNone)) return 1;
+    if (ours < theirs || (weAreNone && !theyAreNone)) return -1;
+  }
+  return 0;
+}
+
+export const isColdWalletMeetVersion = (version?: string | null, required?: string | null): boolean =>
+  Boolean(version && required) && compareSemver(version ?? '', required ?? '') !== -1;
+
+export const isAndroidVersionLessThan = (version: string): boolean =>
+  is.android() && compareSemver(getSystemVersion(), version) === -1;
+
+// Texts
+
+export const isStrongPassword = (password: unknown, minimum = 8): boolean =>
+  textOf(password).length >= Math.max(minimum, 1);
+
+export const isValidURL = matches(/^https?:\/\/\S/);
+export const isValidDomain = matches(/^([a-z0-9-]+\.)+[a-z0-9-]+$/i);
+export const isValidEmail = matches(/[^@\s]+@([a-z0-9-]+\.)+[a-z]{2,}/i);
+export const isHexMessage = matches(/^(0x)?[0-9a-f]+$/i);
+export const isOffline = (connectionType: unknown): boolean =>
+  !/wifi|cellular|ethernet|wimax/i.test(textOf(connectionType));
+
+/** Characters beyond Latin-1 take the width of two. */
+export const lte = (text: string, width: number): boolean =>
+  Array.from({ length: text.length }, (_, i): number => (text.charCodeAt(i) > 255 ? 2 : 1)).reduce(
+    (sum, one) => sum + one,
+    0,
+  ) <= width;
+
+// Amounts
+
+/** Numbers in exponent form are counted by their plain digits. */
+const decimalsOf = (value: unknown): number => {
+  const text = String(value);
+  // Written out, "1e999999999" would stop the app.
+  if (/e/i.test(text)) return toBN(text).decimalPlaces() ?? 0;
+  return text.includes('.') ? text.length - text.indexOf('.') - 1 : 0;
+};
+
+const isAmount = (value: unknown) => is.numberLike(value) && toBN(value as string).gte(0);
+
+export const validatePrecision = (value: unknown, decimals: number): boolean =>
+  isAmount(value) && decimalsOf(value) <= decimals;
+
+/** True for a valid amount; throws the message for the user otherwise. */
+export function isValidEosAmount(text: unknown, decimals = 4): true {
+  if (!isAmount(text)) throw new Error(t('invalid_amount'));
+  if (decimalsOf(text) > decimals) {
+    const message = decimals === 0 ? 'please_input_an_integer' : 'unvalid_input_amount_and_$precision';
+    throw new Error(t(message, { precision: String(decimals) }));
+  }
+  return true;
+}
+
+// Mnemonics, keystores and private keys
+
+const wordsOf = (text: unknown) => textOf(text).trim().split(/\s+/);
+
+export const isValidMnemonicWord = (text: unknown): boolean => {
+  const words = wordsOf(text);
+  return words.length > 1 && words.every((word) => /^[a-z]+$/i.test(word));
+};
+export const isValidMnemonicCount = (text: unknown): boolean =>
+  [12, 15, 18, 21, 24].includes(wordsOf(text).length);
+export const isMnemonic = (text: unknown): boolean => isValidMnemonicWord(text) && isValidMnemonicCount(text);
+
+function parseObject(text: unknown): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(textOf(text));
+    return is.objectLike(value) ? (value as Record<string, unknown>) : {};
+  } catch {
+    return {};
+  }
+}
+
+export function isEthKeystore(text: unknown): boolean {
+  const { crypto, Crypto } = parseObject(text);
+  return Boolean(crypto || Crypto);
+}
+export const isSubstrateKeystore = (text: unknown): boolean => Boolean(parseObject(text).encoded);
+export const isKeystore = (text: unknown, chainType: ChainType = 'ETHEREUM'): boolean =>
+  chainType === 'POLKADOT' || chainType === 'KUSAMA' ? isSubstrateKeystore(text) : isEthKeystore(text);
+
+/** A signed order of the exchange. */
+export function isOrder(text: unknown): boolean {
+  const { maker, signature, exchangeContract } = parseObject(text);
+  return Boolean(maker && signature && exchangeContract);
+}
+
+/** Version bytes of private keys, by the chain ids of the Bitcoin family. */
+const wifVersions: Record<string, number> = { 0: 128, 1: 239, 2: 176, 145: 128 };
+
+export const isValidFuzzyWIF = matches(/^[a-z0-9]{22,}$/i);
+export const isEthPrivateKey = matches(/^[a-z0-9]{64}$/i);
+export const isBtcPrivateKey = (text: unknown, chainId?: number | string | null): boolean =>
+  isValidWIF(textOf(text), wifVersions[String(chainId)]);
+
+export function isTezosPrivateKey(text: unknown): boolean {
+  const key = textOf(text);
+  try {
+    return key.startsWith('edsk') && base58.decode(key).length > 0;
+  } catch {
+    return false;
+  }
+}
+
+/** The private-key rule of the chain type; chain types without one have no key to import. */
+export function isPrivateKey(text: unknown, chainType: ChainType, chainId?: number | string | null): boolean {
+  switch (chainType) {
+    case 'BITCOIN':
+      return isBtcPrivateKey(text, chainId);
+    case 'ETHEREUM':
+    case 'TRON':
+      return isEthPrivateKey(text);
+    case 'EOS':
+      return isValidPrivatekey(text);
+    case 'COSMOS':
+    case 'FILECOIN':
+      return isValidFuzzyWIF(text);
+    case 'LITECOIN':
+    case 'BITCOINCASH':
+      return isBtcPrivateKey(text, chainId) || isEthPrivateKey(text);
+    case 'TEZOS':
+      return isTezosPrivateKey(text);
+    default:
+      return false;
+  }
+}
+
+/** A derivation path of at most five levels, one of them above 0. */
+export function isValidPath(text: unknown): boolean {
+  const levels = textOf(text).split('/');
+  return (
+    /^m(\/\d+|')+$/.test(textOf(text)) &&
+    levels.length <= 6 &&
+    levels.some((level) => is.positiveIntegerLike(level.replace("'", '')))
+  );
+}
+
+// Records
+
+interface Identified {
+  id: string | number;
+}
+
+export function hasDiffIds(a: Identified[], b: Identified[]): boolean {
+  const [ours, theirs] = [new Set(a.map(({ id }) => id)), new Set(b.map(({ id }) => id))];
+  return a.some(({ id }) => !theirs.has(id)) || b.some(({ id }) => !ours.has(id));
+}
+
+/** A native transaction without value to another account calls a contract. */
+export const isContractTx = (tx: Partial<TxRecord>): boolean =>
+  tx.address !== tx.counterparty && toBN(tx.amount).eq(0) && tx.contractAddress === ADDRESS_ETH;
+
+export const isPromise = (value: unknown): value is Promise<unknown> =>
+  is.objectLike(value) && 'then' in value && typeof value.then === 'function';
+
+// IBAN payment URIs
+
+function decodeIban(iban: string): string {
+  try {
+    // The Ethereum form of IBAN is read along with plain addresses.
+    return iban.startsWith('XE') ? getAddress(iban) : '';
+  } catch {
+    return '';
+  }
+}
+
+export type IbanScheme = Record<string, string> & { to: string };
+
+/** The address and the query of an "iban:" URI; `to` is empty when the IBAN is not valid. */
+export function decodeIbanScheme(text: unknown): IbanScheme | false {
+  const [, iban, query] = textOf(text).match(/^iban:([^?]+)(?:\?(.*))?$/s) ?? [];
+  if (!iban) return false;
+  return { ...Object.fromEntries(new URLSearchParams(query)), to: decodeIban(iban) };
+}
+
+export function isIbanScheme(text: unknown): boolean {
+  const scheme = decodeIbanScheme(text);
+  return scheme !== false && scheme.to !== '';
+}

@@ -1,1 +1,0 @@
-export { getHeaderRightBtnForBiometryAuth } from '@/components/Wallet/manage/biometryAuth';

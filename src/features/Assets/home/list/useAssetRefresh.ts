@@ -1,0 +1,107 @@
+import { useEffect, useRef, useState } from 'react';
+import { eventBus } from '@/base/eventBus';
+import { waitForAuthDone } from '@/services/login/login';
+import { PeriodicTask } from '@/services/tasks/tasks';
+import { selectAuthToken } from '@/store/deviceSelectors';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { refreshAssets, refreshWithoutLogin, updateLocalEthTokenConfig } from './refreshAssets';
+
+const INTERVAL = 60_000;
+
+const ignore = () => {};
+
+interface Subject {
+  wallet: WalletRecord;
+  network: NetworkRecord;
+  /** Whether the home page is in view as the list appears; later events tell. */
+  isHomeVisible: boolean;
+  /** How many of the wallet's payments wait for a block. */
+  waitingTxCount: number;
+}
+
+const isSameSubject = (one: Subject, other: Subject) =>
+  one.wallet.id === other.wallet.id && one.network.id === other.network.id;
+
+/** Keeps the tokens of the current wallet up to date while the home page is in view. */
+export function useAssetRefresh(subject: Subject) {
+  const latest = useRef(subject);
+  latest.current = subject;
+
+  const { address } = subject.wallet;
+  const [loadedAddress, setLoadedAddress] = useState<string>();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const isVisible = useRef(subject.isHomeVisible);
+  const task = useRef<PeriodicTask | undefined>(undefined);
+
+  const fetch = useRef(() => refreshAssets(latest.current.wallet, latest.current.network)).current;
+
+  useEffect(() => {
+    let isGone = false;
+    const stopLoading = () => setLoadedAddress(latest.current.wallet.address);
+    const appear = () => {
+      isVisible.current = true;
+      if (!task.current) return;
+      task.current.resume();
+      fetch().catch(ignore);
+    };
+    const disappear = () => {
+      isVisible.current = false;
+      task.current?.pause();
+    };
+    const listeners = {
+      assetListStopLoading: stopLoading,
+      'Asset/didAppear/List': appear,
+      'Asset/didDisappear': disappear,
+    };
+    for (const [event, listener] of Object.entries(listeners)) eventBus.on(event, listener);
+
+    const start = async () => {
+      if (isGone) return;
+      const first = latest.current;
+      await fetch().catch(ignore);
+      if (isGone) return;
+      task.current = new PeriodicTask<unknown>(fetch, undefined, INTERVAL, true);
+      if (!isVisible.current) task.current.pause();
+      // The user has switched meanwhile.
+      else if (!isSameSubject(first, latest.current)) fetch().catch(ignore);
+    };
+    waitForAuthDone(() => requestAnimationFrame(() => void start()));
+    updateLocalEthTokenConfig(latest.current.wallet, latest.current.network);
+
+    return () => {
+      isGone = true;
+      task.current?.remove();
+      task.current = undefined;
+      for (const [event, listener] of Object.entries(listeners)) eventBus.removeListener(event, listener);
+    };
+  }, [fetch]);
+
+  const { wallet, network, waitingTxCount } = subject;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever balances may be others
+  useEffect(() => {
+    if (selectAuthToken()) return;
+    const ask = () => refreshWithoutLogin(latest.current.wallet, latest.current.network).catch(ignore);
+    // On a network that is new to it, the wallet gets its coin first.
+    const frame = requestAnimationFrame(() => void ask());
+    return () => cancelAnimationFrame(frame);
+  }, [wallet.id, network.id, waitingTxCount]);
+
+  const lastWaitingTxCount = useRef(waitingTxCount);
+  useEffect(() => {
+    const hasChangedBalances = waitingTxCount < lastWaitingTxCount.current;
+    lastWaitingTxCount.current = waitingTxCount;
+    if (hasChangedBalances && isVisible.current && task.current) fetch().catch(ignore);
+  }, [waitingTxCount, fetch]);
+
+  const refresh = async () => {
+    setIsRefreshing(true);
+    task.current?.pause();
+    await fetch().catch(ignore);
+    setIsRefreshing(false);
+    if (isVisible.current) task.current?.resume();
+  };
+
+  // Without a login nothing is on its way.
+  const isFirstLoading = loadedAddress !== address && Boolean(selectAuthToken());
+  return { isFirstLoading, isRefreshing, refresh };
+}

@@ -1,0 +1,26 @@
+import { compareSemver } from '@/base/validators';
+import type { LatestVersionRecord } from '@/services/api/device';
+import type { DeviceState } from '@/store/state';
+
+interface Circumstances {
+  appVersion: string;
+  /** The user asked for the version. */
+  isPassive: boolean;
+  skips: DeviceState['version']['skips'];
+  /** In milliseconds. */
+  now: number;
+}
+
+/** Whether the user is to be told about the version. */
+export function shouldOfferVersion(
+  latest: Partial<LatestVersionRecord> | undefined,
+  { appVersion, isPassive, skips, now }: Circumstances,
+): boolean {
+  const { version, forceUpdate, alert, checkFrequency } = latest ?? {};
+  if (!version || compareSemver(appVersion, version) >= 0) return false;
+  if (forceUpdate || isPassive) return true;
+  if (!alert) return false;
+  const skip = skips[version];
+  if (!skip) return true;
+  return Boolean(skip.lastTimestamp && checkFrequency && now - skip.lastTimestamp >= checkFrequency * 1000);
+}

@@ -1,0 +1,26 @@
+import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
+import { checkTokenRiskFromRiskInfo, type RiskInfo } from '@/store/tokens/tokenSelectors';
+import { AssetRowFrame, type AssetRowProps } from './AssetRowFrame';
+import { RiskTokenLabel } from './RiskTokenLabel';
+
+/** A token whose whole balance can be spent. */
+export function AssetRow({ assetToken, currencySymbol, privacyMode, onPress }: AssetRowProps) {
+  const { balance, decimal, price, chainType, riskInfo } = assetToken;
+  const isRisk = checkTokenRiskFromRiskInfo(riskInfo);
+  return (
+    <AssetRowFrame
+      assetToken={assetToken}
+      balance={formatTokenBalance({ balance, decimal, chainType, isPrivacyMode: privacyMode })}
+      fiatValue={formatTokenValue({
+        balance,
+        decimal,
+        price,
+        fiatSymbol: currencySymbol,
+        isPrivacyMode: privacyMode,
+        isRisk,
+      })}
+      label={isRisk && <RiskTokenLabel riskLevel={(riskInfo as RiskInfo).riskLevel} />}
+      onPress={onPress}
+    />
+  );
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef } from 'react';
+import { Animated, Pressable, Text, useWindowDimensions } from 'react-native';
+import { Overlay } from '@/ui';
+import { nativeDriver } from '@/ui/nativeDriver';
+import { color, StyleSheet, size } from '@/ui/style';
+
+interface Options {
+  /** What it points at, in points of the window. */
+  place: { x: number; y: number; width: number; height: number };
+  text: string;
+  onOpened?: () => void;
+}
+
+const DURATION = 200;
+const MARGIN = 10;
+
+/** Shows a dark bubble below a place on the screen until the user taps outside; answers how to close it. */
+export function showPopover(options: Options): () => void {
+  let isOpen = true;
+  const close = () => {
+    if (isOpen) overlay.close();
+  };
+  const overlay = Overlay.show({
+    children: <Popover {...options} onClose={close} />,
+    onGone: () => {
+      isOpen = false;
+    },
+  });
+  return close;
+}
+
+function Popover({ place, text, onOpened, onClose }: Options & { onClose: () => void }) {
+  const { width: windowWidth } = useWindowDimensions();
+  const opacity = useRef(new Animated.Value(0)).current;
+  const latest = useRef(onOpened);
+  latest.current = onOpened;
+
+  useEffect(() => {
+    const fade = Animated.timing(opacity, { toValue: 1, duration: DURATION, useNativeDriver: nativeDriver });
+    fade.start(({ finished }) => {
+      if (finished) latest.current?.();
+    });
+    return () => fade.stop();
+  }, [opacity]);
+
+  const middle = place.x + place.width / 2;
+  const left = Math.max(
+    MARGIN,
+    Math.min(middle - styles.bubble.width * 0.6, windowWidth - styles.bubble.width - MARGIN),
+  );
+  const top = place.y + place.height + 10;
+  return (
+    <Pressable accessibilityRole="button" style={size.absoluteFillObject} onPress={onClose}>
+      <Animated.View accessibilityLiveRegion="polite" style={[styles.bubble, { left, top, opacity }]}>
+        <Text style={styles.text}>{text}</Text>
+      </Animated.View>
+      <Animated.View
+        style={[styles.arrow, { left: middle - styles.arrow.width / 2, top: top - 5, opacity }]}
+      />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    position: 'absolute',
+    width: 305,
+    paddingHorizontal: 15,
+    paddingVertical: 12,
+    borderRadius: 8,
+    backgroundColor: color.b1,
+  },
+  text: { fontSize: 13, lineHeight: 19, color: color.white },
+  arrow: {
+    position: 'absolute',
+    width: 12,
+    height: 12,
+    backgroundColor: color.b1,
+    transform: [{ rotate: '45deg' }],
+  },
+});

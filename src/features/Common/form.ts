@@ -1,0 +1,67 @@
+import { useRef, useState } from 'react';
+import { t } from '@/i18n/translate';
+import { Form, Overlay, Toast } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import type { FormRules } from '@/ui/form/validate';
+
+/** A form's busy flag; it holds the new value at once, so that it also stops a second press. */
+export interface LoadingForm {
+  readonly isLoading: boolean;
+  setLoading: (isLoading: boolean) => void;
+}
+
+export function useLoadingForm(): LoadingForm {
+  const [, setShown] = useState(false);
+  const form = useRef<LoadingForm>(undefined);
+  form.current ??= makeForm(setShown);
+  return form.current;
+}
+
+function makeForm(onChange: (isLoading: boolean) => void): LoadingForm {
+  let isLoading = false;
+  return {
+    get isLoading() {
+      return isLoading;
+    },
+    setLoading(value) {
+      isLoading = value;
+      onChange(value);
+    },
+  };
+}
+
+export function formLoading(form: LoadingForm, isLoading: boolean, text = 'Loading'): void {
+  form.setLoading(isLoading);
+  if (isLoading) Toast.loading(text);
+  else void Toast.hide();
+}
+
+export function formSuccess(form: LoadingForm, callback?: () => void): void {
+  formLoading(form, false);
+  callback?.();
+}
+
+const VEIL = 'rgba(255, 255, 255, 0.8)';
+
+/** Tells why a form could not be sent. */
+export function formFail(form: LoadingForm, message: string, onClose?: () => void): void {
+  formLoading(form, false);
+  Overlay.show({ containerStyle: { backgroundColor: VEIL } });
+  const close = () => {
+    void Overlay.close();
+    onClose?.();
+  };
+  showAlert(null, message, [{ text: t('understood'), onPress: close }], { onDismiss: close });
+}
+
+/** Shows the message of the first rule that the values break; the messages of the rules are text keys. */
+export function checkForm<Values extends object>(
+  form: LoadingForm,
+  rules: FormRules<Values>,
+  values: Values,
+): boolean {
+  return Form.validate(rules, values, (isValid, { messages }) => {
+    const [first] = Object.values<string[] | undefined>(messages);
+    if (!isValid) formFail(form, t(first?.[0]));
+  });
+}

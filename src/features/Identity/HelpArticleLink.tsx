@@ -1,0 +1,33 @@
+import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
+import { toPostView } from '@/services/support/pages';
+import { Image } from '@/ui';
+import { color, icon, StyleSheet } from '@/ui/style';
+
+interface Props {
+  text: string;
+  /** The page to open, where no `onPress` does something else. */
+  href?: string;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+export const HelpArticleLink = ({ text, href = '', onPress, style }: Props) => (
+  <Pressable
+    accessibilityRole="link"
+    hitSlop={TOUCH_MARGIN}
+    onPress={onPress ?? (() => toPostView(href, text))}
+    style={({ pressed }) => [styles.link, pressed && styles.pressed, style]}
+  >
+    <Image source={icon.helpGrayMin} style={styles.icon} />
+    <Text style={styles.text}>{text}</Text>
+  </Pressable>
+);
+
+const TOUCH_MARGIN = 8;
+
+const styles = StyleSheet.create({
+  link: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+  icon: { width: 15, height: 15, marginRight: 5 },
+  text: { flexShrink: 1, color: color.t4, fontSize: 13, lineHeight: 19 },
+});

@@ -1,0 +1,224 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
+import { SettingButtonItem, SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { toHelpCenter } from '@/services/support/pages';
+import type { WalletRecord } from '@/store/models/types';
+import { isIdentityWallet } from '@/store/wallets/sources';
+import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/store/wallets/walletSelectors';
+import { Image, Toast } from '@/ui';
+import { BottomDialog, type BottomDialogProps } from '@/ui/dialog/BottomDialog';
+import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet } from '@/ui/style';
+import { defaultAvatars } from '@/wallet/accounts/avatars';
+import { AddableChainsHint } from './AddableChainsHint';
+import { exportPhrase, tellFailure } from './exportPhrase';
+import { getShownName } from './identityName';
+import { renderHelpButton } from './pageParts';
+import { removeIdentity } from './removeIdentity';
+
+const HELP_ARTICLE = '360003231194';
+/** What follows an answer waits until the dialog has gone. */
+const ANSWER_DELAY = 500;
+
+const openGuide = (password: string) =>
+  exportPhrase(password, (mnemonic) => ({
+    screen: 'MnemonicGuide',
+    passProps: { data: mnemonic, comeFrom: 'identityDetail' },
+  }));
+
+const backUp = () => passwordPrompt(t('type_password_please'), '', openGuide);
+
+function useRemoval() {
+  const isRunning = useRef(false);
+  const end = () => {
+    isRunning.current = false;
+  };
+  const remove = (password: string) => {
+    Toast.loading(t('deleting'));
+    removeIdentity(password).catch(tellFailure).finally(end);
+  };
+  return () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    passwordPrompt(t('type_password_please'), t('delete_wallet_warning'), remove, end);
+  };
+}
+
+/** Asks before the identity is removed; without a backup it only offers to make one. */
+function QuitDialog({ visible, onClose }: { visible: boolean; onClose: () => void }) {
+  const { isBackup } = useSelector(selectIdentity);
+  const remove = useRemoval();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const answer = (goOn: () => void) => () => {
+    onClose();
+    clearTimeout(timer.current);
+    timer.current = setTimeout(goOn, ANSWER_DELAY);
+  };
+
+  const content: BottomDialogProps = isBackup
+    ? {
+        icon: icon.quitIdentity,
+        title: t('quit_identity'),
+        description: t('quit_identity_desc'),
+        onClose,
+        rightButton: {
+          testID: 'confirmQuit',
+          title: t('confirm_quit'),
+          color: color.red,
+          onPress: answer(remove),
+        },
+      }
+    : {
+        icon: icon.identityNotBackuped,
+        title: t('not_backup_identity'),
+        description: t('not_backup_identity_desc'),
+        leftButton: { testID: 'cancel', title: t('cancel'), onPress: onClose },
+        rightButton: { testID: 'goBackup', title: t('go_backup'), onPress: answer(backUp) },
+      };
+  return <BottomDialog position="bottom" visible={visible} {...content} />;
+}
+
+function IdentityWalletManageScreen() {
+  const { name, isBackup } = useSelector(selectIdentity);
+  const pendingAccounts = useSelector(selectEosPendingAccounts) as object[] as WalletRecord[];
+  const wallets = [...useSelector(selectAllWallets), ...pendingAccounts];
+  const hasHint = wallets.some(({ source, passwordHint }) => isIdentityWallet(source) && passwordHint);
+  const [isQuitting, setIsQuitting] = useState(false);
+
+  useScreenHandlers({ goHelp: () => toHelpCenter(null, HELP_ARTICLE) });
+
+  const addChains = () => {
+    track('wallet_manage_add_identity_wallet_list', { from: 'manage' });
+    NavigationService.navigate({ screen: 'IdentityWalletDerive' });
+  };
+
+  return (
+    <View style={styles.page}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <LinkRow
+          testID="identity"
+          before={<Image source={defaultAvatars[0]} style={styles.avatar} />}
+          onPress={() => NavigationService.navigate({ screen: 'IdentityDetail' })}
+        >
+          <Text numberOfLines={1} style={styles.name}>
+            {getShownName(name)}
+          </Text>
+        </LinkRow>
+        <View style={styles.section}>
+          <SettingItem
+            testID="backup"
+            title={t('backup_wallet')}
+            extraAfter={!isBackup && <MissingBackup />}
+            onPress={backUp}
+          />
+        </View>
+        <Text style={styles.note}>{t('backup_can_recover_multi_chain_assets')}</Text>
+        <View style={styles.section}>
+          <LinkRow testID="addChains" onPress={addChains}>
+            <Text style={styles.title}>{t('add_coin_type')}</Text>
+            <AddableChainsHint wallets={wallets} />
+          </LinkRow>
+          {hasHint ? (
+            <>
+              <SettingItemBorder />
+              <SettingItem
+                testID="passwordHint"
+                title={t('password_hint')}
+                onPress={() =>
+                  NavigationService.navigate({
+                    screen: 'WalletPasswordHint',
+                    passProps: { isIdentity: true },
+                  })
+                }
+              />
+            </>
+          ) : null}
+        </View>
+        <View style={styles.section}>
+          <SettingButtonItem
+            testID="quit"
+            title={t('quit')}
+            border={false}
+            style={styles.quit}
+            onPress={() => setIsQuitting(true)}
+          />
+        </View>
+      </ScrollView>
+      <QuitDialog visible={isQuitting} onClose={() => setIsQuitting(false)} />
+    </View>
+  );
+}
+
+const MissingBackup = () => (
+  <View style={styles.missing}>
+    <Image source={icon.warning} style={styles.missingIcon} />
+    <Text style={styles.missingText}>{t('no_backup')}</Text>
+  </View>
+);
+
+interface LinkRowProps {
+  testID: string;
+  before?: ReactNode;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+const LinkRow = ({ testID, before, onPress, children }: LinkRowProps) => (
+  <PlatformTouchable
+    testID={testID}
+    accessibilityRole="button"
+    underlayColor={color.t9}
+    onPress={onPress}
+    style={styles.ground}
+  >
+    <View style={styles.row}>
+      {before}
+      <View style={styles.texts}>{children}</View>
+      <Image source={icon.arrowRightGray} style={styles.arrow} />
+    </View>
+  </PlatformTouchable>
+);
+
+IdentityWalletManageScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
+  title: t('manage_identity_wallet'),
+  ...renderHelpButton(route, t('help_center')),
+});
+
+/** The place for all that concerns the whole identity. */
+export const IdentityWalletManage = withScreenComponent(IdentityWalletManageScreen);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.t9 },
+  content: { paddingVertical: 12 },
+  section: { marginTop: 12 },
+  ground: { backgroundColor: color.white },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 20,
+    paddingVertical: 12,
+  },
+  avatar: { width: 44, height: 44, marginRight: 14, borderRadius: 22 },
+  texts: { flex: 1 },
+  name: { color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '600' },
+  title: { color: color.t2, fontSize: 15, lineHeight: 21 },
+  arrow: { width: 16, height: 16, marginLeft: 10 },
+  note: { marginTop: 8, marginHorizontal: 20, color: color.t4, fontSize: 12, lineHeight: 18 },
+  missing: { flexDirection: 'row', alignItems: 'center' },
+  missingIcon: { width: 16, height: 16, marginRight: 5 },
+  missingText: { color: color.t4, fontSize: 14 },
+  quit: { color: color.red },
+});

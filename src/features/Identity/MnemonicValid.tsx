@@ -1,0 +1,175 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { BottomBar } from '@/features/Common/FormPage';
+import { splitWords } from '@/features/Common/mnemonicWords';
+import { useFirstPress } from '@/features/Common/useFirstPress';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { updateIdentity } from '@/store/identityActions';
+import { dispatch } from '@/store/storeAccessor';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { Image } from '@/ui';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet } from '@/ui/style';
+import { showSuccess } from '@/ui/toast/successToast';
+import { enterMainStack } from './enterMainStack';
+import { getPhraseHeader, openBackupHelp, type PhraseParams } from './mnemonicBackup';
+import { findWrongPick, type PickedWord, shuffle } from './mnemonicOrder';
+import { PrimaryActionButton } from './PrimaryActionButton';
+import { PageTitle } from './pageParts';
+import { useOrderWarning } from './useOrderWarning';
+
+function MnemonicValidScreen({ mnemonic = '', comeFrom, callback, navigation }: PhraseParams & ScreenProps) {
+  const words = splitWords(mnemonic);
+  const [options] = useState(() => shuffle(words));
+  const [picked, setPicked] = useState<PickedWord[]>([]);
+  const [hasFailed, setHasFailed] = useState(false);
+  const [isConfirmed, setIsConfirmed] = useState(false);
+  const warning = useOrderWarning();
+
+  const wrongPlace = findWrongPick(picked, words);
+  const isValid = wrongPlace < 0 && picked.length === words.length;
+
+  useScreenHandlers({
+    // To the phrase, to the guide, or past it.
+    goBack: () =>
+      NavigationService.pop(comeFrom === 'WalletCreateStep' || comeFrom === 'identityBackup' ? 1 : 2),
+    goHelp: openBackupHelp,
+    // The way out has begun.
+    onBackHandlerEvent: () => isConfirmed,
+  });
+
+  const change = (next: PickedWord[]) => {
+    setPicked(next);
+    if (findWrongPick(next, words) < 0) {
+      warning.hide();
+    } else {
+      setHasFailed(true);
+      warning.show();
+    }
+  };
+
+  const finish = () => {
+    if (comeFrom === 'identityDetail') {
+      if (!selectIdentity().isBackup) dispatch(updateIdentity({ isBackup: true }));
+      NavigationService.pop(2);
+    } else if (comeFrom === 'identityBackup' && !selectIdentity().isBackup) {
+      dispatch(updateIdentity({ isBackup: true }));
+      enterMainStack(navigation);
+    } else {
+      NavigationService.popToTop();
+    }
+  };
+
+  const goOn = useFirstPress(() => {
+    if (comeFrom === 'WalletCreateStep') {
+      callback?.();
+      return;
+    }
+    if (comeFrom === 'identityBackup') track('mnemonic_backup_confirm$next', { is_success: !hasFailed });
+    setIsConfirmed(true);
+    showSuccess(t('valid_mnemonic_order'), finish);
+  });
+
+  return (
+    <View style={styles.page}>
+      <ScrollView contentContainerStyle={styles.content} style={styles.scroll}>
+        <PageTitle title={t('confirm_mnemonic')} text={t('confirm_mnemonic_order')} />
+        <View testID="picked" style={styles.picked}>
+          {picked.map(({ value, index }, place) => (
+            <Word
+              key={index}
+              word={value}
+              isWrong={wrongPlace >= 0 && place >= wrongPlace}
+              style={styles.pickedWord}
+              onPress={() => change(picked.filter((other) => other.index !== index))}
+            />
+          ))}
+        </View>
+        <View testID="options" style={styles.options}>
+          {options.map((value, index) => (
+            <Word
+              // The options never change places.
+              // biome-ignore lint/suspicious/noArrayIndexKey: see above
+              key={index}
+              word={value}
+              isUsed={picked.some((other) => other.index === index)}
+              onPress={() => change([...picked, { value, index }])}
+            />
+          ))}
+        </View>
+      </ScrollView>
+      <BottomBar style={styles.bar}>
+        <PrimaryActionButton
+          testID="next"
+          title={t('next')}
+          disabled={!isValid || isConfirmed}
+          onPress={goOn}
+        />
+      </BottomBar>
+    </View>
+  );
+}
+
+interface WordProps {
+  word: string;
+  isUsed?: boolean;
+  isWrong?: boolean;
+  style?: object;
+  onPress: () => void;
+}
+
+const Word = ({ word, isUsed = false, isWrong = false, style, onPress }: WordProps) => (
+  <Pressable
+    accessibilityRole="button"
+    aria-disabled={isUsed}
+    disabled={isUsed}
+    onPress={onPress}
+    style={({ pressed }) => [styles.word, style, isUsed && styles.used, pressed && styles.pressed]}
+  >
+    <Text style={[styles.wordText, isUsed && styles.usedText]}>{word}</Text>
+    {isWrong && <Image testID="wrong" source={icon.closeRed} style={styles.cross} />}
+  </Pressable>
+);
+
+MnemonicValidScreen.navigationOptions = getPhraseHeader;
+
+export const MnemonicValid = withScreenComponent(MnemonicValidScreen);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.white },
+  scroll: { flex: 1 },
+  content: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 24 },
+  picked: {
+    minHeight: 176,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'flex-start',
+    gap: 10,
+    padding: 14,
+    borderRadius: 12,
+    backgroundColor: color.t9,
+  },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 20 },
+  word: {
+    height: 36,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: color.t7,
+    borderRadius: 8,
+    backgroundColor: color.white,
+  },
+  pickedWord: { borderColor: color.white },
+  used: { borderStyle: 'dashed', backgroundColor: color.t10 },
+  pressed: { opacity: 0.6 },
+  wordText: { color: color.t2, fontSize: 15, lineHeight: 20, fontWeight: '500' },
+  usedText: { color: color.t6 },
+  cross: { position: 'absolute', top: -7, right: -7, width: 16, height: 16 },
+  bar: { paddingTop: 12, borderTopWidth: 0 },
+});

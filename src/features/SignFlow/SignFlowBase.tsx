@@ -1,0 +1,227 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  Animated,
+  Easing,
+  KeyboardAvoidingView,
+  Platform,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useSelector } from 'react-redux';
+import { isEthereum } from '@/base/chainTypes';
+import { eventBus } from '@/base/eventBus';
+import { t } from '@/i18n/translate';
+import { genWalletId } from '@/store/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import type { RootState } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { FocusTrap } from '@/ui/modal/FocusTrap';
+import { useSheetPlace } from '@/ui/modal/sheetPlace';
+import { useBottomInset } from '@/ui/modal/useBottomInset';
+import { useEscapeKey } from '@/ui/modal/useEscapeKey';
+import { nativeDriver } from '@/ui/nativeDriver';
+import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
+import { color, StyleSheet, size } from '@/ui/style';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import { isTransactionMode, type SignFlowHandle, type SignFlowRequest, type StepRenderer } from './flowTypes';
+
+const MASK_DELAY_MS = 300;
+const MASK_IN_MS = 600;
+const MASK_OUT_MS = 150;
+
+/** A message names its signer itself. */
+function getSenderId({ signMode, signParams, previewParams }: SignFlowRequest): string {
+  const { chainType, address } = signParams;
+  const { from } = previewParams;
+  const signer = isTransactionMode(signMode) ? (from ?? address) : (address ?? from);
+  return genWalletId(chainType, signer ?? '');
+}
+
+/** An Ethereum request names its network, which need not be the one that its sender uses. */
+function findNetwork(request: SignFlowRequest): NetworkRecord {
+  const { chainType, chainId } = request.signParams;
+  const isNamed = isEthereum(chainType) && chainId !== undefined && chainId !== null && chainId !== '';
+  if (!isNamed) return selectNetworkByWallet(selectWalletById(getSenderId(request)) ?? { chainType });
+  // A cold device may not know the network that it signs for.
+  return findEthereumNetwork(chainId) ?? ({ chainId, chainType } as NetworkRecord);
+}
+
+/** Notes that the user has been through a signing sheet of this wallet, where biometric signing is offered. */
+function markBiometryTip(request: SignFlowRequest): void {
+  const wallet = selectWalletById(getSenderId(request));
+  if (wallet && !wallet.biometryAuthTipVisibled) {
+    dispatch(updateWallet({ id: wallet.id, biometryAuthTipVisibled: true }));
+  }
+}
+
+/** Fades the layer behind the sheet in, once the sheet has slid up, and out again. */
+function useMask() {
+  const mask = useRef(new Animated.Value(0)).current;
+  const fade = (toValue: number, duration: number, easing: (value: number) => number) =>
+    Animated.timing(mask, { toValue, duration, easing, useNativeDriver: nativeDriver }).start();
+  const fadeIn = useRef(() => fade(1, MASK_IN_MS, Easing.elastic(0.8))).current;
+
+  useEffect(() => {
+    const timer = setTimeout(fadeIn, MASK_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [fadeIn]);
+
+  return { mask, fadeOut: () => fade(0, MASK_OUT_MS, Easing.out(Easing.ease)) };
+}
+
+/** The sheet of one request: its steps, its wallet, its network and its end. */
+export function useSignFlow<Step extends string>(
+  request: SignFlowRequest,
+  steps: readonly [Step, ...Step[]],
+): SignFlowHandle<Step> {
+  const [step, setStep] = useState<Step>(steps[0]);
+  const [walletId, setWalletId] = useState(() => getSenderId(request));
+  const wallet = useSelector((state: RootState) => selectWalletById(state, walletId)) ?? undefined;
+  const [network] = useState(() => findNetwork(request));
+  const { mask, fadeOut } = useMask();
+
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isClosing = useRef(false);
+  const guard = useRef<((close: () => void) => void) | null>(null);
+
+  const closeNow = () => {
+    if (isClosing.current) return;
+    isClosing.current = true;
+    fadeOut();
+    closing.current = setTimeout(() => request.options.onSignCancel?.(), MASK_OUT_MS);
+  };
+  const close = () => {
+    if (guard.current && !isClosing.current) guard.current(closeNow);
+    else closeNow();
+  };
+
+  const jumpTo = (name: string) => {
+    markBiometryTip(request);
+    const target = steps.find((key) => key === name);
+    if (target) setStep(target);
+    else close();
+  };
+  const goBack = () => {
+    markBiometryTip(request);
+    if (step === steps[0]) close();
+    else setStep(steps[0]);
+  };
+
+  const latest = useRef({ close, goBack });
+  latest.current = { close, goBack };
+  useEffect(() => {
+    isClosing.current = false;
+    const handleHide = () => latest.current.close();
+    eventBus.on('SignFlow/hide', handleHide);
+    return () => {
+      eventBus.removeListener('SignFlow/hide', handleHide);
+      clearTimeout(closing.current);
+      // The route has gone, or serves another request.
+      isClosing.current = true;
+    };
+  }, []);
+
+  useScreenHandlers({
+    onBackHandlerEvent: () => {
+      latest.current.goBack();
+      return true;
+    },
+  });
+
+  return {
+    request,
+    steps,
+    step,
+    index: steps.indexOf(step),
+    wallet,
+    switchWallet: (next: WalletRecord) => setWalletId(next.id),
+    network,
+    isWatching: isWatchingWallet(wallet?.source),
+    isTorvi: isTorviWallet(wallet?.source),
+    jumpTo,
+    goBack,
+    close,
+    isClosing: () => isClosing.current,
+    setCloseGuard: (next) => {
+      guard.current = next;
+    },
+    mask,
+  };
+}
+
+interface Props<Step extends string> {
+  flow: SignFlowHandle<Step>;
+  /** The first step lives as long as the sheet; the others are made anew whenever they show. */
+  steps: Record<Step, StepRenderer>;
+  /** Keeps a preview that will fill the screen small while it loads. */
+  isLoading?: boolean;
+}
+
+const MIN_HEIGHT = 420;
+const TOP_GAP = 20;
+
+/** The sheet at the bottom of the screen, with one step at a time. */
+export function SignFlowBase<Step extends string>({ flow, steps, isLoading }: Props<Step>) {
+  const { step, request, goBack, mask } = flow;
+  const first = flow.steps[0] as Step;
+  const { height } = useWindowDimensions();
+  const [room, setRoom] = useState(height);
+  const bottomInset = useBottomInset();
+  const { isFocused } = useSheetPlace({});
+  useEscapeKey(isFocused, goBack);
+
+  const highest = room - TOP_GAP;
+  const isFullScreen = request.options.previewType === 'PreviewSubstrateSignPayload' && !isLoading;
+  const wanted = isFullScreen ? highest : MIN_HEIGHT * StyleSheet.ratio + bottomInset;
+
+  return (
+    <FocusTrap isActive={isFocused} aria-label={t('signature')} style={styles.fill}>
+      <Animated.View style={[styles.fill, styles.mask, { opacity: mask }]} />
+      <KeyboardAvoidingView behavior={Platform.OS === 'ios' ? 'padding' : 'height'} style={styles.place}>
+        <View
+          style={styles.room}
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height || height)}
+        >
+          <View
+            testID="signSheet"
+            style={[
+              styles.sheet,
+              { minHeight: Math.min(wanted, highest), maxHeight: highest, paddingBottom: bottomInset },
+            ]}
+          >
+            <Page isShown={step === first}>{steps[first]()}</Page>
+            {step !== first && <Page isShown>{steps[step]()}</Page>}
+          </View>
+        </View>
+      </KeyboardAvoidingView>
+    </FocusTrap>
+  );
+}
+
+const Page = ({ isShown, children }: { isShown: boolean; children: ReactNode }) => (
+  <View style={isShown ? styles.page : styles.hidden}>{children}</View>
+);
+
+const fill: ViewStyle = { ...size.absoluteFillObject, outlineStyle: 'solid', outlineWidth: 0 };
+
+const styles = {
+  fill,
+  mask: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  place: { flex: 1, width: size.windowWidth, alignSelf: 'center' },
+  room: { flex: 1, justifyContent: 'flex-end' },
+  sheet: {
+    width: '100%',
+    overflow: 'hidden',
+    borderTopLeftRadius: 6 * StyleSheet.ratio,
+    borderTopRightRadius: 6 * StyleSheet.ratio,
+    backgroundColor: color.white,
+  },
+  // Grows with the sheet, but as a page with much text also makes the sheet grow.
+  page: { flexGrow: 1, flexShrink: 1 },
+  hidden: { display: 'none' },
+} satisfies Record<string, ViewStyle>;

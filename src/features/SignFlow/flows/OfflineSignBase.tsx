@@ -1,0 +1,101 @@
+import { type ReactNode, useState } from 'react';
+import type {
+  ConfirmProps,
+  SignFlowHandle,
+  SignFlowRequest,
+  SignParams,
+} from '@/features/SignFlow/flowTypes';
+import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
+import { OfflineQRCode } from '@/features/SignFlow/steps/OfflineQRCode';
+import { Password } from '@/features/SignFlow/steps/Password';
+import { toPasswordProblem, useSigner } from '@/features/SignFlow/steps/useSigner';
+import { t } from '@/i18n/translate';
+import type { WalletRecord } from '@/store/models/types';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { color } from '@/ui/style';
+
+interface Props {
+  request: SignFlowRequest;
+  /** The signer's fields, without any authentication. */
+  getSignParams: (wallet: WalletRecord) => SignParams;
+  /** Without it the sheet opens with the password. */
+  renderPreview?: (confirmProps: ConfirmProps) => ReactNode;
+}
+
+const COLD_COLOR = '#ffae01';
+
+/** The wallet that signs what another device has asked for; without one the user is told why. */
+function takeSigner({ wallet, isWatching, isTorvi }: SignFlowHandle): WalletRecord | undefined {
+  if (wallet && !isWatching && !isTorvi) return wallet;
+  if (!wallet) showAlert(null, t('address_wallet_unmatch'));
+  else showAlert(null, t(isTorvi ? 'not_support_torvi_yet' : 'cannot_sign_with_watching_wallet'));
+  return undefined;
+}
+
+/** The flow of a cold device: it signs a scanned request and shows the signature as a QR code. */
+export function OfflineSignBase({ request, getSignParams, renderPreview }: Props) {
+  const flow = useSignFlow<'preview' | 'password' | 'offlineQRCode'>(
+    request,
+    renderPreview ? ['preview', 'password', 'offlineQRCode'] : ['password', 'offlineQRCode'],
+  );
+  const { wallet, index, jumpTo, goBack, close } = flow;
+  const { options } = request;
+  const sign = useSigner(flow);
+  const [signature, setSignature] = useState('');
+
+  const handlePreviewConfirm = () => {
+    if (takeSigner(flow)) jumpTo('password');
+  };
+
+  const handlePasswordConfirm = async (password: string) => {
+    const signer = takeSigner(flow);
+    if (!signer) return undefined;
+    const task = {
+      getSignParams: () => getSignParams(signer),
+      onSigned: (signResult: unknown) => {
+        setSignature((signResult as { sign: string }).sign);
+        jumpTo('offlineQRCode');
+      },
+    };
+    return sign({ password }, task).then(() => undefined, toPasswordProblem);
+  };
+
+  const renderPassword = () => (
+    <Password
+      walletId={wallet?.id ?? ''}
+      index={index}
+      confirmText={t('signature')}
+      confirmColor={COLD_COLOR}
+      right={null}
+      handleConfirm={handlePasswordConfirm}
+      handleCancel={goBack}
+    />
+  );
+
+  const renderOfflineQRCode = () => (
+    <OfflineQRCode
+      index={index}
+      offlineScheme={signature}
+      i18Text={options.i18Text?.offlineQRCode}
+      handleConfirm={() => options.onSignComplete?.()}
+      handleCancel={() => jumpTo('password')}
+    />
+  );
+
+  return (
+    <SignFlowBase
+      flow={flow}
+      steps={{
+        preview: () =>
+          renderPreview?.({
+            handleConfirm: handlePreviewConfirm,
+            handleCancel: close,
+            jumpTo,
+            confirmColor: color.yellow,
+          }),
+        password: renderPassword,
+        offlineQRCode: renderOfflineQRCode,
+      }}
+    />
+  );
+}

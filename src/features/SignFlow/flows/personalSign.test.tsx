@@ -1,0 +1,193 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { recoverAddress, verifyMessage } from 'ethers';
+import { Text } from 'react-native';
+import { Provider } from 'react-redux';
+import type { Store } from 'redux';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { runUserCase } from '@/app/links/userCases';
+import { Scheme } from '@/base/codes/scheme';
+import { eventBus } from '@/base/eventBus';
+import { readQRCode } from '@/features/Common/testQRCode';
+import type { PreviewProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { SignFlow } from '@/features/SignFlow/SignFlow';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import type { WalletRecord } from '@/store/models/types';
+import { storeAccessor } from '@/store/storeAccessor';
+import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { SignedAddColdWalletOffline } from './SignedAddColdWalletOffline';
+
+const { app, showAlert, NavigationService } = vi.hoisted(() => {
+  const app = { sheet: undefined as SignFlowRequest | undefined, scanned: '' };
+  return {
+    app,
+    showAlert: vi.fn(),
+    NavigationService: {
+      navigate: vi.fn(),
+      navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest }) => {
+        app.sheet = passProps;
+      },
+      getCurrentScreenName: () => 'SignFlow',
+      pop: () => {},
+      popToTop: vi.fn(),
+    },
+  };
+});
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/ui/navigation/toScanner', () => ({
+  toScanner: ({ scanCallback }: { scanCallback: (text: string) => void }) => scanCallback(app.scanned),
+}));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('@/native', async () => {
+  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
+  const parts = testKeyStore();
+  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
+});
+vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
+  TransactionQueueService: { getInstance: () => ({ execTask: (task: () => unknown) => task() }) },
+}));
+vi.mock('@/features/SignFlow/previews/previewRegistry', () => ({
+  previewRegistry: {
+    PreviewPersonalSign: ({ message, confirmText, handleConfirm }: PreviewProps) => (
+      <Text onPress={handleConfirm}>{`${confirmText} ${message}`}</Text>
+    ),
+  },
+}));
+
+let address = '';
+let fileId = '';
+
+beforeAll(async () => {
+  const secret = { mnemonic: PHRASE, password: PASSWORD };
+  const labels = { name: 'me', passwordHint: '', source: 'RECOVERED_IDENTITY' };
+  const network = { network: 'MAINNET', segWit: 'P2WPKH' };
+  const { identifier } = await legacyKeyStore.recoverIdentity({ ...labels, ...secret, ...network });
+  const request = { chainTypes: ['ETHEREUM'], identifier, password: PASSWORD };
+  const [wallet] = await legacyKeyStore.deriveWalletsFromIdentity(request);
+  address = wallet?.address ?? '';
+  fileId = wallet?.id ?? '';
+});
+beforeEach(() => vi.clearAllMocks());
+
+/** Takes another phone in hand, which knows the address from that source. */
+function startPhone(source: string): void {
+  cleanup();
+  startWalletStore();
+  const wallet = { chainType: 'ETHEREUM', address, fileId, source } as const;
+  storeAccessor.dispatch(createWallet({ wallet, network: mainnet }));
+}
+
+function showSheet(): void {
+  const { getState, dispatch } = storeAccessor;
+  const store = { getState, dispatch, subscribe: () => () => {} } as unknown as Store;
+  render(
+    <Provider store={store}>
+      <SignFlow {...app.sheet} />
+    </Provider>,
+  );
+}
+
+const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
+const touch = (element: HTMLElement) => act(async () => fireEvent.click(element));
+
+const HASH = `0x${'1f'.repeat(32)}`;
+
+test.each<[string, string, { message: string; isHex?: boolean }, (message: string, sign: string) => string]>([
+  ['a message', 'personal_sign', { message: 'pay & forget? ü' }, verifyMessage],
+  ['typed data', 'eth_signTypedData_v4', { message: HASH, isHex: true }, recoverAddress],
+])('a watch wallet has %s signed by a cold device', async (_name, signMethod, fields, recover) => {
+  const ask = () => {
+    startPhone('WATCHING');
+    const options = { previewType: 'PreviewPersonalSign', signMethod };
+    const answer = signFlowService.ethereumPersonalSign(
+      { chainType: 'ETHEREUM', address, ...fields },
+      {},
+      options,
+    );
+    showSheet();
+    return answer;
+  };
+  void ask();
+  await press(`confirm ${fields.message}`);
+  const request = readQRCode();
+  expect(request).toContain(`ethereum:sign-personal-${address}?`);
+
+  startPhone('RECOVERED_IDENTITY');
+  const signing = runUserCase(new Scheme(request), undefined, {} as WalletRecord, mainnet);
+  showSheet();
+  await press(`personal_sign ${fields.message}`);
+  fireEvent.change(screen.getByTestId('transferPassword'), { target: { value: PASSWORD } });
+  expect(screen.getByTestId('transferConfirmPassword').textContent).toBe('signature');
+  await touch(screen.getByTestId('transferConfirmPassword'));
+  await screen.findByText('scan_offline_code_or_import_signature');
+  app.scanned = readQRCode();
+  const closing = new Promise((resolve) => eventBus.once('SignFlow/hide', resolve));
+  await press('done');
+  await closing;
+  expect(await signing).toEqual({ signResult: undefined, signParams: undefined });
+
+  const answer = ask();
+  await press(`confirm ${fields.message}`);
+  await press('next');
+  await touch(screen.getByLabelText('scan'));
+  await touch(screen.getByTestId('onlineQRReaderButton'));
+  expect(await answer).toMatchObject({ signResult: { sign: app.scanned } });
+  expect(recover(fields.message, `0x${app.scanned.replace(/^0x/, '')}`)).toBe(address);
+});
+
+test.each([
+  ['WATCHING', 'cannot_sign_with_watching_wallet'],
+  ['TORVI', 'not_support_torvi_yet'],
+])('a cold device without the keys (%s) asks for no password', async (source, text) => {
+  startPhone(source);
+  void runUserCase(
+    new Scheme(`ethereum:sign-personal-${address}?message=hi`),
+    undefined,
+    {} as WalletRecord,
+    mainnet,
+  );
+  showSheet();
+  await press('personal_sign hi');
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, text);
+  expect(screen.queryByTestId('transferPassword')).toBeNull();
+});
+
+const DATA = '[{"name":"data","type":"string","value":"a1b2c3d4e5"}]';
+const openProof = (fields: object = {}) =>
+  render(<SignedAddColdWalletOffline chainType="ETHEREUM" address={address} dataString={DATA} {...fields} />);
+
+test.each<[string, string, object, string]>([
+  ['another address', 'RECOVERED_IDENTITY', { address: ALICE }, 'address_wallet_unmatch'],
+  ['a hardware wallet', 'TORVI', {}, 'not_support_torvi_yet'],
+  ['unreadable data', 'RECOVERED_IDENTITY', { dataString: '{' }, 'invalid_data'],
+])('no proof is signed for %s', async (_name, source, fields, text) => {
+  startPhone(source);
+  app.sheet = undefined;
+  openProof(fields);
+  await press('next');
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, text);
+  expect(app.sheet).toBeUndefined();
+});
+
+test.each([
+  [true, 'scan_qrcode_with_watch_wallet_to_sign'],
+  [false, 'scan_offline_code_or_import_signature'],
+])(
+  'the proof is shown, signed on a sheet and left for the first screen (new wallet: %s)',
+  async (isAddWatch, content) => {
+    startPhone('RECOVERED_IDENTITY');
+    openProof({ isAddWatch });
+    expect(screen.getByText('a1b2c3d4e5')).toBeTruthy();
+    await press('next');
+    expect(app.sheet).toMatchObject({
+      signMode: 'offlineSignAddColdWallet',
+      signParams: { chainType: 'ETHEREUM', address, typedData: JSON.parse(DATA), isHex: false },
+      options: { i18Text: { offlineQRCode: { title: 'personal_sign', content } } },
+    });
+    app.sheet?.options.onSignComplete?.();
+    await waitFor(() => expect(NavigationService.popToTop).toHaveBeenCalledOnce());
+  },
+);

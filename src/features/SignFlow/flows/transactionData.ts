@@ -1,0 +1,157 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { getSelectedRpcUrl, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { ADDRESS_ETH, ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
+import { textOverflow } from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
+import { toHex } from '@/chains/ethereum/callData';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { isEIP1559Tx } from '@/chains/fees/eip1559';
+import { feeGearsHub } from '@/chains/fees/feeGears';
+import { getL1Fee } from '@/chains/fees/optimism';
+import type { SignParams } from '@/features/SignFlow/flowTypes';
+import { addGasBuffer } from '@/features/Transfer/transferRules';
+import { api } from '@/services/api/api';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { updateFeeGears } from '@/store/localData/globalSetters';
+import type { FeeGears, NetworkRecord } from '@/store/models/types';
+import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
+import type { TransactionFields } from './signParameters';
+
+const { ETHEREUM } = chainTypes;
+
+/** Whatever network the user switches to meanwhile. */
+const getNode = (network: NetworkRecord) => createEthereumClient(getSelectedRpcUrl(network) ?? '');
+
+export const isPositive = (amount: unknown): boolean => toBN(amount as Numeric).gt(0);
+
+/** Nodes and signers take whole numbers, pages write them in hexadecimal too. */
+export const toWhole = (amount: unknown): string | undefined =>
+  isPositive(amount)
+    ? toBN(amount as Numeric)
+        .integerValue()
+        .toFixed()
+    : undefined;
+
+export async function readNonce(network: NetworkRecord, address: string): Promise<string> {
+  const nonce = await getNode(network).getNonce(address);
+  await sendUnsubmitTxs(network, address);
+  return String(nonce);
+}
+
+export async function estimateGas(
+  network: NetworkRecord,
+  from: string,
+  { to, value, data }: SignParams,
+): Promise<string> {
+  const estimate = await getNode(network).getEstimateGas({
+    from,
+    to: to || undefined,
+    value: toHex(value || 0),
+    data: data || '0x',
+  });
+  return addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT).toFixed();
+}
+
+type Fees = Pick<TransactionFields, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+
+/** The place of a gear; fresh gears can be fewer than those that it was chosen from. */
+export const findGear = ({ gears, defaultGear }: FeeGears, index: number): number => {
+  if (gears[index]) return index;
+  return gears[defaultGear] ? defaultGear : 0;
+};
+
+/**
+ * What a gear asks; nothing when it names no price. A priority fee of the whole price is what a legacy
+ * transaction pays: some nodes name nothing else.
+ */
+export function getGearFees({ gears }: FeeGears, index: number, isEIP1559: boolean): Fees | undefined {
+  const { gasPrice, maxFeePerGas = gasPrice, maxPriorityFeePerGas = maxFeePerGas } = gears[index] ?? {};
+  if (!isPositive(isEIP1559 ? maxFeePerGas : gasPrice)) return undefined;
+  if (!isEIP1559) return { gasPrice: toWhole(gasPrice) };
+  return { maxFeePerGas: toWhole(maxFeePerGas), maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas) ?? '0' };
+}
+
+const lacksFees = (signParams: SignParams) =>
+  isEIP1559Tx(signParams)
+    ? !isPositive(signParams.maxFeePerGas) || !isPositive(signParams.maxPriorityFeePerGas)
+    : !isPositive(signParams.gasPrice);
+
+/** What the request lacks is paid as the network asks now; older gears serve when it can't be asked. */
+export async function loadFees(
+  { chainId }: NetworkRecord,
+  signParams: SignParams,
+): Promise<(Fees & { gearIndex: number }) | undefined> {
+  const stored = selectFeeGearsByChain(ETHEREUM, chainId);
+  const isNeeded = lacksFees(signParams);
+  if (!isNeeded && stored) return undefined;
+
+  let feeGears = stored;
+  try {
+    feeGears = await feeGearsHub.getFeeGears(ETHEREUM, chainId);
+    updateFeeGears(feeGears, ETHEREUM, chainId);
+  } catch (error) {
+    if (isNeeded && !stored) throw error;
+  }
+  if (!isNeeded || !feeGears) return undefined;
+  const gearIndex = findGear(feeGears, feeGears.defaultGear);
+  const fees = getGearFees(feeGears, gearIndex, isEIP1559Tx(signParams));
+  if (!fees) throw new Error('invalid_response');
+  return { ...fees, gearIndex };
+}
+
+/** What publishing the transaction on layer 1 adds to its fee. */
+export const loadL1Fee = (
+  network: NetworkRecord,
+  { to, value }: SignParams,
+  { nonce, gas, gasPrice, maxFeePerGas, data }: TransactionFields,
+) =>
+  getL1Fee(
+    {
+      nonce: nonce || 0,
+      gasLimit: gas,
+      gasPrice: maxFeePerGas ?? gasPrice,
+      value: value || 0,
+      data: data || '0x',
+      // The length counts, not the address.
+      to: to || ADDRESS_ETH,
+    },
+    getSelectedRpcUrl(network) ?? '',
+  );
+
+export interface TokenDescription {
+  symbol?: string;
+  decimal?: number;
+  logo?: string;
+}
+
+const MAX_SYMBOL_LENGTH = 20;
+const MAX_DECIMALS = 255;
+
+async function askContract(network: NetworkRecord, address: string): Promise<TokenDescription> {
+  const node = getNode(network);
+  const [decimals, symbol] = await Promise.all([
+    node.getTokenDecimals(address),
+    node.getTokenSymbol(address).catch(() => ''),
+  ]);
+  if (decimals.gt(MAX_DECIMALS)) return {};
+  return { decimal: decimals.toNumber(), ...(symbol && { symbol }) };
+}
+
+const search = (chainType: ChainType, address: string, { chainId }: NetworkRecord) =>
+  isEqualChainId(chainId, MAINNET_CHAIN_ID)
+    ? api.tokens.searchToken(chainType, address, chainId)
+    : api.tokens.searchContract(address, chainId);
+
+async function findDescription(network: NetworkRecord, address: string): Promise<TokenDescription> {
+  const found = await search(ETHEREUM, address, network).catch(() => []);
+  const token = found.find((entry) => !entry.address || isUpperCaseEqual(entry.address, address));
+  if (!token || token.decimal === undefined) return askContract(network, address);
+  return { symbol: token.symbol, decimal: Number(token.decimal), logo: token.logo ?? token.logoUrl };
+}
+
+/** The backend knows well-known tokens with their logos; of others their own contract tells. */
+export async function describeToken(network: NetworkRecord, address: string): Promise<TokenDescription> {
+  const { symbol, ...token } = await findDescription(network, address);
+  return { ...token, ...(symbol && { symbol: textOverflow(String(symbol), MAX_SYMBOL_LENGTH) }) };
+}

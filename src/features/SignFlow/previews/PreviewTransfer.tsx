@@ -1,0 +1,225 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import {
+  getReceiver,
+  isUpperCaseEqual,
+  type ReceiverQuery,
+  toChecksumAddress,
+} from '@/base/addresses/addresses';
+import { cashPrefix } from '@/base/addresses/cashAddress';
+import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/base/chainTypes';
+import { ADDRESS_ATOM } from '@/base/constants';
+import { ellipsisAddress, fromDecimalToUnit } from '@/base/format/formatHub';
+import type { Numeric } from '@/base/math';
+import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
+import { atoms } from '@/chains/cosmos/format';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { RowAction } from '@/features/SignFlow/steps/RowAction';
+import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { isContainZWSP } from '@/features/Transfer/receiver/domains';
+import { t } from '@/i18n/translate';
+import { genAssetTokenId } from '@/store/models/ids';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { Separator } from '@/ui/elements/Separator';
+import { Image } from '@/ui/icon/Image';
+import { color, icon, StyleSheet } from '@/ui/style';
+import {
+  getBitcoinSymbol,
+  getCoin,
+  getCoinPayment,
+  getSigned,
+  isTokenTransfer,
+} from '@/wallet/signRequest/coin';
+import { DAppInfoCard } from './DAppInfoCard';
+import { describeFee } from './fees';
+import { getLabelWidth, PreviewFrame } from './PreviewFrame';
+import { RiskBanner } from './RiskBanner';
+import { AddressSecurityGate } from './security/AddressSecurityGate';
+
+const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
+
+interface Payment {
+  amount: string;
+  symbol?: string;
+}
+
+function getEthereumPayment(preview: PreviewProps): Payment {
+  const { value, decimal, symbol } = preview;
+  if (isTokenTransfer(preview)) return { amount: fromDecimalToUnit(value, decimal).toFixed(), symbol };
+  const coin = getCoin(preview);
+  return {
+    amount: fromDecimalToUnit(getSigned(preview).value, coin.decimal).toFixed(),
+    symbol: coin.symbol,
+  };
+}
+
+/** Where the signed fields name the amount, they count. */
+function getPayment(preview: PreviewProps): Payment {
+  const { chainType, decimal, symbol, contractAddress = ADDRESS_ATOM } = preview;
+  const signed = getSigned(preview);
+  const amount = (signed.amount ?? preview.amount) as Numeric;
+  switch (chainType) {
+    case 'ETHEREUM':
+      return getEthereumPayment(preview);
+    case 'BITCOIN':
+    case 'LITECOIN':
+    case 'BITCOINCASH':
+      return {
+        amount: satoshisToBitcoin(amount).toFixed(),
+        symbol: getBitcoinSymbol({ ...signed, chainType }, preview),
+      };
+    case 'NERVOS':
+      return { amount: satoshisToBitcoin(amount).toFixed(), symbol };
+    case 'KUSAMA':
+    case 'POLKADOT':
+      return { amount: fromDecimalToUnit(amount, decimal).toFixed(), symbol };
+    case 'COSMOS':
+      // Only of ATOM are the decimals known.
+      return contractAddress === ADDRESS_ATOM
+        ? { amount: atoms(amount).toFixed(), symbol }
+        : { amount: String(amount), symbol: contractAddress };
+    default:
+      return { amount: String(preview.amount ?? ''), symbol };
+  }
+}
+
+const formatAddress = (address: string, chainType: ChainType) =>
+  toChecksumAddress(isBitcoinCash(chainType) ? cashPrefix(address) : address, chainType);
+
+const HiddenCharacters = () => (
+  <View style={styles.warning}>
+    <Image source={icon.redWarn} style={styles.warningIcon} />
+    <Text style={styles.warningText}>{t('zwsp_text')}</Text>
+  </View>
+);
+
+/** Data that the transaction carries; a tap shows the whole. */
+function DataRow({ label, data, width }: { label: string; data: string; width: number }) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <RowAction
+        label={label}
+        width={width}
+        value={isOpen ? data : ellipsisAddress(data, 18, 8)}
+        onPress={() => setIsOpen(!isOpen)}
+      />
+      <Separator />
+    </>
+  );
+}
+
+interface CallRowsProps {
+  preview: PreviewProps;
+  /** The address that the preview names already. */
+  receiver: string;
+  width: number;
+}
+
+/** Which contract is called and what it is told, where no other row says it. */
+function CallRows({ preview, receiver, width }: CallRowsProps) {
+  const { to, data } = getSigned(preview);
+  if (!data || data === '0x') return null;
+  return (
+    <>
+      {to && !isUpperCaseEqual(to, receiver) ? (
+        <RowLabel label={t('contract')} width={width} value={to} />
+      ) : null}
+      {isTokenTransfer(preview) ? null : <DataRow label={t('data')} data={data} width={width} />}
+    </>
+  );
+}
+
+function Content(preview: PreviewProps & { receiver: string }) {
+  const { chainType, chainId, from = '', contractAddress = '', isNFTTransfer, receiver } = preview;
+  const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
+  const token = selectAssetTokenById(
+    genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
+  );
+  const { amount, symbol: givenSymbol } = getPayment(preview);
+  // Blank lines in a token's name would push the payee out of sight.
+  const symbol = givenSymbol && String(givenSymbol).replace(/\s+/g, ' ');
+  // It can move tokens that are kept on Bitcoin.
+  const { opReturn } = (getSigned(preview).extra ?? {}) as { opReturn?: string };
+  const isCoinHidden = isEthereum(chainType) && (isNFTTransfer || isTokenTransfer(preview));
+  const payment = isCoinHidden ? getCoinPayment(preview) : undefined;
+  const isCallShown = isEthereum(chainType) && !isNFTTransfer && !(token && isTokenTransfer(preview));
+  const fee = describeFee(preview, token ?? {});
+  const canSwitch = Boolean(preview.senderCustomizable);
+
+  return (
+    <PreviewFrame title={t('pay_detail')} preview={preview} isConfirmDisabled={token?.transferable === false}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
+      <RiskBanner message={token?.message} messageType={token?.messageType} />
+      {isNFTTransfer ? null : (
+        <Text style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
+          {amount} <Text style={styles.symbol}>{symbol}</Text>
+        </Text>
+      )}
+      <RowLabel
+        label={t('order_info')}
+        width={width}
+        value={(preview.orderInfo as string) || t('transfer_$symbol', { symbol })}
+      />
+      {payment ? <RowLabel label={t('payment_amount')} width={width} value={payment} /> : null}
+      <RowLabel
+        label={t('payee_address')}
+        width={width}
+        value={receiver ? formatAddress(receiver, chainType) : '-'}
+      >
+        {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? <HiddenCharacters /> : null}
+      </RowLabel>
+      {isCallShown ? <CallRows preview={preview} receiver={receiver} width={width} /> : null}
+      {opReturn ? <DataRow label="OP_RETURN" data={opReturn} width={width} /> : null}
+      <RowAction
+        label={t('payer_address')}
+        width={width}
+        value={formatAddress(from, chainType)}
+        detail={canSwitch ? preview.walletName : undefined}
+        onPress={canSwitch ? () => preview.jumpTo('walletSwitcher') : undefined}
+      />
+      {fee ? (
+        <>
+          <Separator />
+          <RowAction label={t('miner_fee')} width={width} {...fee} />
+        </>
+      ) : null}
+      {isEos(chainType) && preview.memo ? (
+        <>
+          <Separator />
+          <RowLabel label={t('memo')} width={width} value={preview.memo} />
+        </>
+      ) : null}
+    </PreviewFrame>
+  );
+}
+
+/** A transfer of a coin or a token on any chain, or another call that a page asks for. */
+export function PreviewTransfer(preview: PreviewProps) {
+  const [receiver] = useState(() => {
+    const { to = isEthereum(preview.chainType) ? undefined : preview.to } = getSigned(preview);
+    return getReceiver({ ...preview, to } as ReceiverQuery) ?? '';
+  });
+  return (
+    <AddressSecurityGate preview={preview} methodType="dapp_transfer" address={receiver}>
+      <Content {...preview} receiver={receiver} />
+    </AddressSecurityGate>
+  );
+}
+
+const LONG_AMOUNT = 16;
+
+const styles = StyleSheet.create({
+  amount: { marginBottom: 10, color: color.t2, fontSize: 28, lineHeight: 36, textAlign: 'center' },
+  longAmount: { fontSize: 20, lineHeight: 28 },
+  symbol: { color: color.t4, fontSize: 16 },
+  warning: {
+    flexDirection: 'row',
+    marginTop: 8,
+    padding: 10,
+    borderRadius: 6,
+    backgroundColor: 'rgba(229, 76, 46, 0.1)',
+  },
+  warningIcon: { width: 16, height: 16, marginRight: 8 },
+  warningText: { flex: 1, color: color.red, fontSize: 12, lineHeight: 17 },
+});

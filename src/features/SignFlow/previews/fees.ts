@@ -1,0 +1,138 @@
+import type { ChainType } from '@/base/chainTypes';
+import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import {
+  formatAssetBalance,
+  formatFeeValue,
+  formatGas,
+  formatGasPrice,
+  formatTokenFee,
+  fromDecimalToUnit,
+} from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
+import type { Coin } from '@/chains/cosmos/client';
+import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';
+import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
+import { isOptimistic } from '@/chains/fees/optimism';
+import { calcFee } from '@/chains/filecoin/fees';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { toFeeSettingEIP1559, toFeeSettingLegacy } from '@/features/Transfer/feeOperations';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { AssetTokenRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { getCoin, getSigned } from '@/wallet/signRequest/coin';
+
+export interface FeeText {
+  value: string;
+  detail?: string;
+  /** Opens the fee settings. */
+  onPress?: () => void;
+}
+
+const findMainToken = ({ chainType, chainId, from = '' }: PreviewProps) =>
+  selectAssetTokenById(
+    genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: ADDRESS_ETH }),
+  );
+
+type TokenLike = Partial<AssetTokenRecord>;
+
+const toText = (amount: Numeric) => toBN(amount).toFixed();
+
+/** The settings offer the gears of the network, and need a gas limit to reckon with. */
+function getFeeSetting(preview: PreviewProps, token: TokenLike): FeeText['onPress'] {
+  const { originGas, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = preview;
+  const { gearIndex = -1, customized = false, feeGears, feeCustomizable, onChangeFee } = preview;
+  if (!feeCustomizable || !onChangeFee) return undefined;
+  const common = { gearIndex, selectedAssetToken: token as AssetTokenRecord, onChangeFee };
+  if (isEIP1559Tx(preview)) {
+    return () =>
+      toFeeSettingEIP1559({
+        ...common,
+        estimateGas: toText(originGas),
+        gas: toText(gas),
+        maxFeePerGas: toText(maxFeePerGas),
+        maxPriorityFeePerGas: toText(maxPriorityFeePerGas),
+      });
+  }
+  if (isOptimistic(preview.chainType, preview.chainId)) return undefined;
+  return () => {
+    if (!feeGears) return;
+    const mainAssetToken = findMainToken(preview);
+    toFeeSettingLegacy({ ...common, originGas, gas, gasPrice, feeGears, customized, mainAssetToken });
+  };
+}
+
+export function describeEthereumFee(preview: PreviewProps, selectedAssetToken: TokenLike): FeeText {
+  const { chainType, chainId, fee, gas, gasPrice } = preview;
+  const coin = getCoin(preview);
+  const onPress = getFeeSetting(preview, selectedAssetToken);
+  // A range of gas alone would leave out what publishing the transaction costs.
+  if (isOptimistic(chainType, chainId)) {
+    const { decimal = coin.decimal, symbol = coin.symbol } = preview.feeToken ?? {};
+    return { value: formatFeeValue({ value: fee as Numeric, decimal, symbol }), onPress };
+  }
+  if (isEIP1559Tx(preview)) return { value: formatFeeRange({ ...preview, ...coin }).tokenFee, onPress };
+  return {
+    value: formatTokenFee({ gas, feePerGas: gasPrice, ...coin }),
+    detail: `= Gas (${formatGas(gas)}) * Gas Price (${formatGasPrice(gasPrice)} GWEI)`,
+    onPress,
+  };
+}
+
+/** The signed fee counts: a page names size and rate as it likes. */
+function describeBitcoinFee(preview: PreviewProps): FeeText {
+  const { symbol, decimal } = DEFAULT_TOKEN_LIST[preview.chainType as 'BITCOIN'];
+  const { feeSize, feePrice } = preview as { feeSize?: Numeric; feePrice?: Numeric };
+  const product = toBN(feeSize).times(toBN(feePrice));
+  const fee = toBN((getSigned(preview).fee as Numeric) ?? product);
+  const isProduct = fee.minus(product).abs().lt(1);
+  return {
+    value: formatFeeValue({ value: fee, decimal, symbol }),
+    detail: isProduct ? `= Size (${feeSize} bytes) * Fee per byte (${feePrice} sat/b)` : undefined,
+  };
+}
+
+function describeCosmosFee({ fee }: PreviewProps): FeeText {
+  const { amount: [coin] = [], gas } = (fee ?? {}) as { amount?: Coin[]; gas?: string };
+  if (!coin) return { value: `0 ${DEFAULT_TOKEN_LIST.COSMOS.symbol}` };
+  const name = formatDenom(coin.denom);
+  const unit = name === coin.denom ? name : `u${name}`;
+  const price = formatCosmosPrice(toBN(coin.amount).div(toBN(gas)));
+  return { value: formatAmount(coin), detail: `= Gas (${gas}) * Gas Price (${price} ${unit})` };
+}
+
+const NERVOS_PLACES = 8;
+const SHANNON_THOUSANDTHS = 11;
+
+function describeNervosFee(preview: PreviewProps): FeeText {
+  const { feeSize, feePrice } = preview as { feeSize?: Numeric; feePrice?: Numeric };
+  const fee = toBN((getSigned(preview).fee as Numeric) ?? toBN(feeSize).times(toBN(feePrice)));
+  const { symbol } = DEFAULT_TOKEN_LIST.NERVOS;
+  return { value: `${fee.shiftedBy(-SHANNON_THOUSANDTHS).toFixed(NERVOS_PLACES)} ${symbol}` };
+}
+
+function describeSubstrateFee({ fee, tip, decimal, symbol }: PreviewProps): FeeText {
+  const total = toBN(fee as Numeric).plus(toBN((tip as Numeric) || 0));
+  return { value: `${formatAssetBalance(total, decimal)} ${symbol}` };
+}
+
+const readers: Partial<Record<ChainType, (preview: PreviewProps) => FeeText>> = {
+  BITCOIN: describeBitcoinFee,
+  LITECOIN: describeBitcoinFee,
+  BITCOINCASH: describeBitcoinFee,
+  COSMOS: describeCosmosFee,
+  NERVOS: describeNervosFee,
+  KUSAMA: describeSubstrateFee,
+  POLKADOT: describeSubstrateFee,
+  FILECOIN: ({ gasFeeCap, gasLimit, symbol }) => ({
+    value: `${calcFee(gasFeeCap as Numeric, gasLimit as Numeric).toFixed()} ${symbol}`,
+  }),
+  TEZOS: ({ fee, decimal, symbol }) => ({
+    value: `${fromDecimalToUnit(fee as Numeric, decimal).toFixed()} ${symbol}`,
+  }),
+};
+
+/** The fee of a transfer; nothing on chains that take none. */
+export const describeFee = (preview: PreviewProps, selectedAssetToken: TokenLike): FeeText | undefined =>
+  preview.chainType === 'ETHEREUM'
+    ? describeEthereumFee(preview, selectedAssetToken)
+    : readers[preview.chainType]?.(preview);

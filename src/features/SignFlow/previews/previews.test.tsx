@@ -1,0 +1,182 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_BTC } from '@/base/constants';
+import { buildTransferData } from '@/chains/ethereum/client';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { analytics } from '@/services/analytics/analytics';
+import { addressApi } from '@/services/api/address';
+import type { NetworkRecord } from '@/store/models/types';
+import { storeAccessor } from '@/store/storeAccessor';
+import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { describeFee } from './fees';
+import { getLabelWidth } from './labelWidth';
+import { PreviewTransfer } from './PreviewTransfer';
+import { previewRegistry } from './previewRegistry';
+import { AddressSecurityView } from './security/AddressSecurityView';
+
+const { isEOA } = vi.hoisted(() => ({ isEOA: vi.fn<() => Promise<boolean>>() }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('@/chains/ethereum/client', async (load) => ({
+  ...(await load<object>()),
+  createEthereumClient: () => ({ isEOA }),
+}));
+
+const handleCancel = vi.fn();
+const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
+const props = (fields: object) =>
+  ({
+    ...{ chainType: 'ETHEREUM', chainId: 1, from: ALICE, to: BOB, currentNetwork: network },
+    ...{ handleConfirm: vi.fn(), handleCancel, jumpTo: vi.fn() },
+    ...fields,
+  }) as PreviewProps;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  vi.clearAllMocks();
+  startWalletStore();
+  const { getState } = storeAccessor;
+  Object.assign(storeAccessor, { getState: () => ({ ...getState(), device: {} }) });
+});
+
+test('the label column follows the longest label within its bounds', () => {
+  expect(getLabelWidth(['a'.repeat(13), '矿工费用'])).toBe(82.5);
+  expect(getLabelWidth(['a'.repeat(60)])).toBe(90);
+  expect(getLabelWidth(['费'.repeat(50)])).toBe(135);
+});
+
+const GWEI = 10 ** 9;
+const range = { type: 2, gas: 21000, maxFeePerGas: 50 * GWEI, maxPriorityFeePerGas: 2 * GWEI };
+test.each<[string, object, string, string?]>([
+  ['ETHEREUM', { ...range, baseFeePerGas: 30 * GWEI }, '0.000672 ETH ~ 0.00105 ETH'],
+  ['ETHEREUM', { ...range, baseFeePerGas: 49 * GWEI }, '0.00105 ETH'],
+  ['ETHEREUM', { gas: 21000, gasPrice: 20 * GWEI }, '0.00042 ETH', '= Gas (21000) * Gas Price (20 GWEI)'],
+  ['ETHEREUM', { chainId: 10, ...range, fee: '3000000000000' }, '0.000003 ETH'],
+  [
+    'LITECOIN',
+    { feeSize: 226, feePrice: 10 },
+    '0.0000226 LTC',
+    '= Size (226 bytes) * Fee per byte (10 sat/b)',
+  ],
+  ['BITCOIN', { feeSize: 226, feePrice: 1, signParams: { fee: '90000000' } }, '0.9 BTC'],
+  [
+    'COSMOS',
+    { fee: { amount: [{ amount: '5000', denom: 'uatom' }], gas: '200000' } },
+    '0.005 ATOM',
+    '= Gas (200000) * Gas Price (0.025 uATOM)',
+  ],
+  [
+    'COSMOS',
+    { fee: { amount: [{ amount: '5000', denom: 'uosmo' }], gas: '200000' } },
+    '5000 uosmo',
+    '= Gas (200000) * Gas Price (0.025 uosmo)',
+  ],
+  ['NERVOS', { feeSize: 1000, feePrice: 1000 }, '0.00001000 CKB'],
+  ['KUSAMA', { fee: '1000000000', tip: '2000000000', decimal: 12, symbol: 'KSM' }, '0.003 KSM'],
+  ['FILECOIN', { gasFeeCap: '1000000000', gasLimit: 600000, symbol: 'FIL' }, '0.0006 FIL'],
+  ['TEZOS', { fee: 1420, decimal: 6, symbol: 'XTZ' }, '0.00142 XTZ'],
+])('the fee of %s: %o', (chainType, fields, value, detail) => {
+  const fee = describeFee(props({ chainType, ...fields }), {});
+  expect([fee?.value, fee?.detail]).toEqual([value, detail]);
+});
+
+test('coins that a token transfer takes along have their own row, and hidden characters a warning', () => {
+  const data = buildTransferData(BOB, '5', 6);
+  const signParams = { chainType: 'ETHEREUM', to: USDC, data, value: '0x2386f26fc10000' };
+  const shown = { data, value: '5000000', symbol: 'USDC', decimal: 6, rawAddress: 'bob\u200b.eth' };
+  render(<PreviewTransfer {...props({ signParams, ...shown })} />);
+  expect(screen.getByText('payment_amount').nextElementSibling?.textContent).toBe('0.01 ETH');
+  expect(screen.getByText('zwsp_text')).toBeTruthy();
+});
+
+test("blank lines in a token's name don't push the payee out of sight", () => {
+  const shown = { data: buildTransferData(BOB, '5', 6), value: '5000000', decimal: 6 };
+  render(<PreviewTransfer {...props({ ...shown, symbol: `A${'\n'.repeat(18)}B` })} />);
+  expect(screen.getByText('A B', { normalizer: (text) => text })).toBeTruthy();
+});
+
+test.each<[string, object, object, string, string]>([
+  [
+    'data in a Bitcoin transaction, which can move other tokens',
+    { chainType: 'BITCOIN', to: 'r', amount: '546', extra: { opReturn: '6f6d6e69' } },
+    { symbol: 'CHEAP' },
+    ...(['0.00000546 BTC', '6f6d6e69'] as const),
+  ],
+  [
+    'an Omni token of which the wallet knows nothing by its number',
+    { chainType: 'BITCOIN', to: 'r', amount: '546', protocol: 'OMNI', extra: { propertyId: 31 } },
+    { symbol: 'BTC', contractAddress: ADDRESS_BTC },
+    ...(['0.00000546 OMNI #31', 'r'] as const),
+  ],
+  [
+    'a Cosmos coin of unknown decimals in its own units',
+    { chainType: 'COSMOS' },
+    { to: 'r', amount: '5000', contractAddress: 'uosmo', symbol: 'OSMO' },
+    ...(['5000 uosmo', 'r'] as const),
+  ],
+])('a transfer names %s', (_name, signParams, preview, amount, row) => {
+  render(<PreviewTransfer {...props({ to: undefined, ...signParams, ...preview, signParams })} />);
+  expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
+  expect(screen.getByText(row)).toBeTruthy();
+});
+
+test('a preview that is still to come shows every signed field', () => {
+  const Preview = previewRegistry.PreviewTezos as typeof PreviewTransfer;
+  const signParams = { chainType: 'TEZOS', operationBytes: 'ab12', input: [{ kind: 'transaction' }] };
+  render(<Preview {...props({ chainType: 'TEZOS', signParams })} />);
+  expect(screen.getByText('operationBytes').nextElementSibling?.textContent).toBe('ab12');
+  expect(screen.getByText('input').nextElementSibling?.textContent).toContain('transaction');
+});
+
+const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
+
+test.each<[string, object[] | null, string, string?]>([
+  ['an unlisted address', [], 'pay_detail'],
+  ['a failed look-up', null, 'pay_detail'],
+  ['a cleared address', [{ type: 'normal' }], 'address_is_reverted', 'confirm'],
+  ['a risky address', [{ type: 'warning' }], 'address_need_confirm', 'confirm'],
+  ['an unknown address', [{ type: 'unknown' }], 'lookup_security_recommend', 'confirm'],
+  ['a blocked address', [{ type: 'block' }], 'address_is_block', 'understood'],
+])('a DApp pays %s', async (_name, infos, text, button) => {
+  const track = vi.spyOn(analytics, 'track').mockReturnValue();
+  const lookUp = vi.spyOn(addressApi, 'getInfo');
+  if (infos) lookUp.mockResolvedValue(infos as never);
+  else lookUp.mockRejectedValue(new Error('offline'));
+  render(
+    <PreviewTransfer {...props({ dappUrl: 'https://shop.example', value: '1', gas: 1, gasPrice: 1 })} />,
+  );
+  expect(await screen.findByText(text)).toBeTruthy();
+  expect(track).toHaveBeenCalledTimes(button ? 1 : 0);
+  if (!button) return;
+  await press(button);
+  const isBlocked = text === 'address_is_block';
+  expect(screen.queryByText('pay_detail') === null).toBe(isBlocked);
+  expect(handleCancel).toHaveBeenCalledTimes(isBlocked ? 1 : 0);
+});
+
+test.each([
+  ['a contract', false, 2],
+  ['a plain account', true, 3],
+])('an allowance for %s that nobody knows needs all boxes ticked', async (_name, isPlain, boxCount) => {
+  vi.spyOn(analytics, 'track').mockReturnValue();
+  vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
+  vi.spyOn(addressApi, 'whitelistCheck').mockResolvedValue([{ inWhitelist: false }]);
+  isEOA.mockResolvedValue(isPlain);
+  const [onPass, onCancel] = [vi.fn(), vi.fn()];
+  const request = { methodType: 'dapp_approve', dappUrl: 'https://a.example', address: BOB } as const;
+  render(<AddressSecurityView {...request} {...{ network, onPass, onCancel }} hasWhitelist />);
+
+  const boxes = await screen.findAllByRole('checkbox');
+  expect(boxes).toHaveLength(boxCount);
+  for (const box of boxes) {
+    await press('next');
+    expect(onPass).not.toHaveBeenCalled();
+    await act(async () => fireEvent.click(box));
+  }
+  await press('next');
+  if (isPlain) {
+    expect(onPass).not.toHaveBeenCalled();
+    await waitFor(() => screen.getByText('terminate'));
+    await press('terminate');
+  }
+  expect([onPass.mock.calls.length, onCancel.mock.calls.length]).toEqual(isPlain ? [0, 1] : [1, 0]);
+});

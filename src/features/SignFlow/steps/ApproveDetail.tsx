@@ -1,0 +1,103 @@
+import { Pressable, Text } from 'react-native';
+import { DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID } from '@/base/constants';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { RoundingMode, toBN } from '@/base/math';
+import { decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
+import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
+import { t } from '@/i18n/translate';
+import { toPostView } from '@/services/support/pages';
+import type { NetworkRecord } from '@/store/models/types';
+import { getAddressUrl, getExplorer } from '@/store/networks/explorers';
+import { showPrompt } from '@/ui/dialog/showPrompt';
+import { Image } from '@/ui/icon/Image';
+import { color, icon, StyleSheet } from '@/ui/style';
+import { Toast } from '@/ui/toast/Toast';
+import { ApproveWarning } from './ApproveWarning';
+import { RowAction } from './RowAction';
+import { RowLabel } from './RowLabel';
+import { getLeaveControl, StepFrame } from './StepFrame';
+
+interface Props {
+  /** The call data to be signed, and those that were asked for. */
+  data?: string | null;
+  originData?: string | null;
+  symbol?: string;
+  decimal?: number;
+  /** The network of the request. */
+  currentNetwork?: NetworkRecord;
+  onChangeData: (data: string) => void;
+  handleCancel: () => void;
+}
+
+const LABEL_WIDTH = 112;
+const MAX_LENGTH = 29;
+const MAX_UINT256 = 2n ** 256n - 1n;
+
+/** In whole base units; nothing for a text that is no amount which a contract can take. */
+export function readAllowance(text: string, decimal: number) {
+  const digits = text.trim();
+  if (digits.length > MAX_LENGTH || !/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined;
+  const amount = fromUnitToDecimal(digits, decimal).integerValue(RoundingMode.ROUND_DOWN);
+  return amount.lte(toBN(MAX_UINT256)) ? amount : undefined;
+}
+
+/** A changed amount is written as a plain approval, which would turn a decrease into a grant. */
+const isDecrease = (data?: string | null) =>
+  [DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID].some((methodId) => data?.startsWith(methodId));
+
+/** Who may spend how much of a token; the user can change the amount. */
+export function ApproveDetail(props: Props) {
+  const { data, originData, symbol, decimal, currentNetwork, onChangeData, handleCancel } = props;
+  const { spenderAddress = '', value = '0' } = decodeApproveData(data) ?? {};
+  const asked = decodeApproveData(originData)?.value ?? '0';
+  const isEditable = Boolean(decimal) && toBN(asked).gt(0) && !isDecrease(originData);
+
+  const change = () =>
+    showPrompt({
+      title: t('change_allowance_amount'),
+      keyboardType: 'numeric',
+      onConfirm: (text) => {
+        const amount = readAllowance(text, decimal ?? 0);
+        if (amount) onChangeData(encodeApproveData(spenderAddress, amount));
+        else Toast.info(t('invalid_number'));
+      },
+    });
+
+  const explorer = getExplorer(currentNetwork?.blockExplorers);
+  const amountText = formatApproveValue(value, symbol, decimal);
+
+  return (
+    <StepFrame
+      header={{ title: t('allowance_detail'), left: getLeaveControl(undefined, handleCancel) }}
+      footer={<ApproveWarning />}
+    >
+      {isEditable ? (
+        <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`${t('change_allowance_amount')}: ${amountText}`}
+            onPress={change}
+            style={styles.editable}
+          >
+            <Text style={styles.amount}>{amountText}</Text>
+            <Image source={icon.editable} style={styles.edit} />
+          </Pressable>
+        </RowLabel>
+      ) : (
+        <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={amountText} />
+      )}
+      <RowAction
+        label={t('allowance_address')}
+        width={LABEL_WIDTH}
+        value={spenderAddress}
+        onPress={explorer && (() => toPostView(getAddressUrl(explorer, spenderAddress), ''))}
+      />
+    </StepFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  editable: { flexDirection: 'row', alignItems: 'center' },
+  amount: { flexShrink: 1, color: color.t2, fontSize: 14, lineHeight: 20 },
+  edit: { width: 16, height: 16, marginLeft: 8 },
+});

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { color, StyleSheet, size } from '@/ui/style';
+
+interface Props {
+  label: string;
+  value?: string | number | null;
+  /** Of the label, in design points. */
+  width?: number;
+  children?: ReactNode;
+}
+
+/** A row of a preview with a line below it. */
+export const RowLabel = ({ label, value, width = 90, children }: Props) => (
+  <View style={styles.row}>
+    <Text style={[styles.label, { width: width * StyleSheet.ratio }]}>{label}</Text>
+    <View style={styles.content}>
+      <Text style={styles.value}>{value}</Text>
+      {children}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    paddingVertical: 12,
+    borderBottomWidth: size.pixel,
+    borderBottomColor: color.t8,
+  },
+  label: { paddingRight: 12, color: color.t4, fontSize: 14, lineHeight: 20 },
+  content: { flex: 1 },
+  value: { color: color.t2, fontSize: 14, lineHeight: 20 },
+});

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Image } from '@/ui/icon/Image';
+import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
+import { color, icon, StyleSheet, size } from '@/ui/style';
+
+interface Props {
+  header: PopupHeaderDescription;
+  /** Stays at the bottom of the sheet while the content scrolls. */
+  footer?: ReactNode;
+  contentStyle?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** The left control of a step: the first one closes the sheet, the others go back. */
+export const getLeaveControl = (index: number | undefined, action: () => void) => ({
+  content: <Image source={index === 0 ? icon.close : icon.back} style={size.icon} />,
+  action,
+});
+
+/** The common form of the steps: a header, content that scrolls when it must, and what confirms it. */
+export const StepFrame = ({ header, footer, contentStyle, children }: Props) => (
+  <View style={styles.step}>
+    <PopupHeader header={header} titleStyle={styles.title} />
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      style={styles.body}
+      contentContainerStyle={[styles.content, contentStyle]}
+    >
+      {children}
+    </ScrollView>
+    {footer ? <View style={styles.footer}>{footer}</View> : null}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  step: { flexGrow: 1, flexShrink: 1 },
+  title: { color: color.t2, fontSize: 17, fontWeight: '500' },
+  body: { flexGrow: 1, flexShrink: 1 },
+  content: { flexGrow: 1, paddingHorizontal: 20, paddingTop: 16, paddingBottom: 8 },
+  footer: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 16 },
+});

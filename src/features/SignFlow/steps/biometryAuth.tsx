@@ -1,0 +1,1 @@
+export { getHeaderRightBtnForBiometryAuth } from '@/features/Wallet/manage/biometryAuth';

@@ -1,0 +1,121 @@
+import { useRef } from 'react';
+import { isChecksumEqual } from '@/base/addresses/addresses';
+import { isEqualChainId } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import {
+  isTransactionMode,
+  type PreviewParams,
+  type SignFlowHandle,
+  type SigningSource,
+  type SignParams,
+} from '@/features/SignFlow/flowTypes';
+import { t, tt } from '@/i18n/translate';
+import { genAssetTokenId } from '@/store/models/ids';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { isSameChainId } from '@/store/wallets/walletNetwork';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { Toast } from '@/ui/toast/Toast';
+import { toFailureText } from '@/wallet/senders/failureText';
+import { signByMode } from '@/wallet/signer/signer';
+
+/** The shown fields, for the sender that the user has chosen. */
+export function getSenderPreview({ request, wallet, network }: SignFlowHandle): PreviewParams {
+  const { previewParams, signParams } = request;
+  const { chainType } = signParams;
+  const from = wallet?.address ?? previewParams.from;
+  if (!wallet || !isEthereum(chainType) || isChecksumEqual(chainType, from, previewParams.from)) {
+    return { ...previewParams, from };
+  }
+  const { chainId } = network;
+  const coinId = genAssetTokenId({
+    chainId,
+    chainType,
+    walletAddress: wallet.address,
+    tokenAddress: ADDRESS_ETH,
+  });
+  const { balance, ...coin } = previewParams.feeToken ?? {};
+  return { ...previewParams, from, feeToken: selectAssetTokenById(coinId) ?? coin };
+}
+
+/** Whatever happened since the sheet opened: nothing is signed for another network than the one it showed. */
+export function checkNetwork({ request, wallet, network }: SignFlowHandle, signParams: SignParams): void {
+  if (!isTransactionMode(request.signMode)) return;
+  const { chainType, chainId } = signParams;
+  const isBound = isEthereum(chainType)
+    ? isEqualChainId(chainId, network.chainId)
+    : isSameChainId(selectNetworkByWallet(wallet).chainId, network.chainId);
+  if (!isBound) throw new Error('network_not_match');
+}
+
+export const alertError = (error: unknown): void => {
+  const { key } = error as { key?: string };
+  showAlert(null, key ? tt(key) : toFailureText(error));
+};
+
+/** What a password step shows itself; other failures are told in a dialog. */
+export function toPasswordProblem(error: unknown): string | undefined {
+  if ((error as Error).message === 'password_incorrect') return t('password_incorrect');
+  alertError(error);
+  return undefined;
+}
+
+interface Authentication {
+  password: string;
+  /** Stands for the password after a biometric confirmation. */
+  derivedKey?: string;
+}
+
+interface Task {
+  getSignParams: SigningSource['getSignParams'];
+  /** Gets the signature and the fields that were signed, which hold no authentication. */
+  onSigned: (signResult: unknown, signParams: SignParams) => unknown;
+}
+
+/**
+ * Gives the function that signs with a key of this phone. It shows its progress and rejects with what went
+ * wrong. While one signature is being made or used a second call does nothing, and a signature that comes
+ * after the user has left the step, or the sheet has begun to close, is dropped.
+ */
+export function useSigner(flow: SignFlowHandle) {
+  const isBusy = useRef(false);
+  const latest = useRef(flow);
+  latest.current = flow;
+
+  async function makeSignature({ password, derivedKey }: Authentication, { getSignParams }: Task) {
+    const { request } = latest.current;
+    const { signMode, options } = request;
+    const signParams = await getSignParams();
+    if (!signParams) throw new Error('invalid_chainType');
+    checkNetwork(latest.current, signParams);
+    const signResult = await signByMode(
+      signMode,
+      { ...signParams, password, derivedKey },
+      getSenderPreview(latest.current),
+      [...(options.skipValidFields ?? []), ...(derivedKey ? ['password'] : [])],
+      options,
+    );
+    // Some chains sign no messages.
+    if (!signResult) throw new Error('invalid_chainType');
+    return { signResult, signParams };
+  }
+
+  return async (authentication: Authentication, task: Task): Promise<void> => {
+    if (isBusy.current || flow.isClosing()) return;
+    isBusy.current = true;
+    const { step } = latest.current;
+    const isWithdrawn = () => flow.isClosing() || latest.current.step !== step;
+    try {
+      Toast.loading(t('signing'));
+      const signed = await makeSignature(authentication, task)
+        .finally(() => Toast.hide())
+        .catch((error) => {
+          if (!isWithdrawn()) throw error;
+        });
+      if (signed && !isWithdrawn()) await task.onSigned(signed.signResult, signed.signParams);
+    } finally {
+      isBusy.current = false;
+    }
+  };
+}

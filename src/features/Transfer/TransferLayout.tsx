@@ -1,0 +1,101 @@
+import { type ReactNode, useRef } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { toBN } from '@/base/math';
+import { TokenRiskBanner } from '@/features/Assets/home/rows/TokenRiskBanner';
+import { BottomBar, FormPage } from '@/features/Common/FormPage';
+import { t } from '@/i18n/translate';
+import { checkTokenHighRiskFromRiskInfo } from '@/store/tokens/tokenSelectors';
+import { isWatchingWallet } from '@/store/wallets/sources';
+import { Button } from '@/ui/buttons/Button';
+import { Image } from '@/ui/icon/Image';
+import { color, icon } from '@/ui/style';
+import type { MemoFieldHandle } from './inputs/NewFormMemo';
+import { FillTotalTip, NewFormAmount, NewFormMemo, NewFormReceiver } from './transferFormKit';
+import { transferFormStyles as styles } from './transferFormStyles';
+import type { TransferForm } from './useTransferForm';
+
+interface Props {
+  form: TransferForm;
+  /** The chain's fee row. */
+  fee: ReactNode;
+  onFill: () => void;
+  /** The form can't send the whole balance. */
+  disableFillTotal?: boolean;
+  onNext: () => void;
+  /** What the chain adds below the fee. */
+  children?: ReactNode;
+}
+
+/** Whether a form has all that a check of it needs, and a receiver who may be paid. */
+function isNextDisabled({ fields, token }: TransferForm): boolean {
+  const { to, amount, addressCategory } = fields;
+  return (
+    !to ||
+    !amount ||
+    toBN(amount).lt(0) ||
+    addressCategory === 'block' ||
+    checkTokenHighRiskFromRiskInfo(token.riskInfo)
+  );
+}
+
+/** The page of every transfer form. */
+export function TransferLayout({ form, fee, onFill, disableFillTotal, onNext, children }: Props) {
+  const memo = useRef<MemoFieldHandle>(null);
+  const isWatching = isWatchingWallet(form.wallet.source);
+  return (
+    <FormPage
+      contentStyle={styles.content}
+      footer={
+        <>
+          <FillTotalTip
+            focused={form.fields.amountInputFocused}
+            disableFillTotal={disableFillTotal}
+            onFill={onFill}
+            onDismiss={form.dismissKeyboard}
+          />
+          <TokenRiskBanner assetToken={form.token} />
+          <BottomBar>
+            <Button
+              size="large"
+              testID="next"
+              title={t(isWatching ? 'offline_sign' : 'next')}
+              color={isWatching ? color.coldWallet : undefined}
+              disabled={isNextDisabled(form)}
+              onPressIn={onNext}
+              containerStyle={styles.next}
+            />
+          </BottomBar>
+        </>
+      }
+    >
+      <View style={styles.section}>
+        <NewFormReceiver {...form.receiverProps} testID="receiver" />
+      </View>
+      <View style={styles.section}>
+        <NewFormAmount
+          {...form.amountProps}
+          testID="amount"
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => memo.current?.focus()}
+        />
+        <NewFormMemo {...form.memoProps} ref={memo} testID="memo" returnKeyType="done" />
+      </View>
+      <View style={styles.section}>{fee}</View>
+      {children}
+    </FormPage>
+  );
+}
+
+/** A line of a form that leads to another page. */
+export const FormLink = ({ title, onPress }: { title: string; onPress: () => void }) => (
+  <Pressable
+    accessibilityRole="button"
+    hitSlop={6}
+    onPress={onPress}
+    style={({ pressed }) => [styles.link, pressed && { opacity: 0.5 }]}
+  >
+    <Text style={styles.linkText}>{title}</Text>
+    <Image source={icon.arrowRightGray} style={styles.linkArrow} />
+  </Pressable>
+);

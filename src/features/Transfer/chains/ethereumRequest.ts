@@ -1,0 +1,50 @@
+import { isToken } from '@/base/addresses/addresses';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { addHexPrefix } from '@/chains/ethereum/callData';
+import { buildTransferData } from '@/chains/ethereum/client';
+import { logSignFlow } from '@/features/Transfer/transferRules';
+import type { TransferForm } from '@/features/Transfer/useTransferForm';
+import type { FeeGears } from '@/store/models/types';
+import { type PreviewParams, type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+
+/** Tokens are sent by a call to their contract. */
+function getCall({ token, now }: TransferForm): Pick<SignParams, 'to' | 'value' | 'data'> {
+  const { to, amount, data } = now();
+  if (isToken(token.address)) {
+    const call = buildTransferData(to, amount, token.decimal);
+    return { to: addHexPrefix(token.address), value: '0', data: addHexPrefix(call) };
+  }
+  return { to, value: fromUnitToDecimal(amount, token.decimal).toFixed(), data };
+}
+
+interface Fee {
+  signParams: Pick<SignParams, 'type' | 'gas' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+  previewParams: PreviewParams;
+}
+
+/** Asks for the signature of what the form holds, with the fee that it shows. */
+export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> {
+  const { wallet, token, mainToken, network, handleSignComplete } = form;
+  const { chainType } = wallet;
+  const { memo } = form.now();
+  const { address: contractAddress, decimal, symbol } = token;
+  const signParams = { chainType, chainId: network.chainId, ...fee.signParams, ...getCall(form) };
+  const previewParams = {
+    from: wallet.address,
+    contractAddress,
+    decimal,
+    symbol,
+    memo,
+    feeCustomizable: false,
+    feeToken: mainToken,
+    ...fee.previewParams,
+  };
+  logSignFlow({ signParams, previewParams });
+  await signFlowService.ethereumSignTransaction(signParams, previewParams, {
+    previewType: 'PreviewTransfer',
+    onSignComplete: handleSignComplete,
+  });
+}
+
+export const getSpeed = (feeGears: FeeGears | undefined, gearIndex: number): string =>
+  feeGears?.gears[gearIndex]?.speed ?? 'CUSTOM';

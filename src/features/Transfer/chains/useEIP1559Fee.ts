@@ -1,0 +1,103 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { toBN } from '@/base/math';
+import { findGear, getGearFees } from '@/features/SignFlow/flows/transactionData';
+import { fetchFeeGears as loadFeeGears } from '@/features/Transfer/fee/fetchFeeGears';
+import type { FeeChoice } from '@/features/Transfer/fee/types';
+import { fetchFeeGears, toFeeSettingEIP1559 } from '@/features/Transfer/feeOperations';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import type { TransferForm } from '@/features/Transfer/useTransferForm';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { Amount } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import type { Gas, GasLimit } from './useGas';
+
+interface Rates {
+  maxFeePerGas?: Amount;
+  maxPriorityFeePerGas?: Amount;
+}
+
+interface Choice {
+  /** -1 for rates of the user's own; absent until the network's levels are known. */
+  gearIndex?: number;
+  rates?: Rates;
+  /** Confirmed along with the rates. */
+  gas?: GasLimit;
+}
+
+const CUSTOM = -1;
+
+/** The fee of a transfer on a network with priority fees; a chosen level follows the network. */
+export function useEIP1559Fee({ wallet, network, token, now, change }: TransferForm, gas: Gas) {
+  const { chainType } = wallet;
+  const { chainId } = network;
+  const feeGears = useSelector((state: RootState) => selectFeeGearsByChain(state, chainType, chainId));
+  const choice = useLatestState<Choice>(() => ({}));
+
+  useEffect(() => {
+    if (feeGears && choice.now().gearIndex === undefined) choice.change({ gearIndex: feeGears.defaultGear });
+  });
+
+  const getRates = (): Rates & { gearIndex: number } => {
+    const { gearIndex, rates } = choice.now();
+    if (gearIndex === CUSTOM) return { ...rates, gearIndex };
+    const latest = selectFeeGearsByChain(chainType, chainId);
+    if (!latest) return { gearIndex: 0 };
+    const place = findGear(latest, gearIndex ?? latest.defaultGear);
+    return { ...getGearFees(latest, place, true), gearIndex: place };
+  };
+
+  const getCustomGas = () => {
+    const custom = choice.now().gas;
+    const inputs = gas.getInputs();
+    return custom && (custom.inputs ?? inputs) === inputs ? custom : undefined;
+  };
+  const getGas = () => getCustomGas() ?? gas.getEstimate();
+
+  const refresh = () => fetchFeeGears(chainType, chainId);
+  useEffect(() => void fetchFeeGears(chainType, chainId), [chainType, chainId]);
+
+  const takeChoice = (handedOver: GasLimit[]) => (chosen: FeeChoice) => {
+    const { gas: limit, maxFeePerGas, maxPriorityFeePerGas, gearIndex = CUSTOM } = chosen;
+    // Gas that comes back as it was handed over wasn't typed.
+    const known = handedOver.find((shown) => toBN(shown.limit).eq(toBN(limit)));
+    choice.change({
+      gearIndex,
+      rates: { maxFeePerGas, maxPriorityFeePerGas },
+      gas: known ?? (limit ? { limit } : undefined),
+    });
+    // The whole balance is spent only where the most that the fee can be is what it will be.
+    const isExact = toBN(maxFeePerGas).eq(toBN(maxPriorityFeePerGas));
+    if (now().fillTotalMode && token.isMain && !isExact) change({ fillTotalMode: false });
+  };
+
+  return {
+    feeGears,
+    ...getRates(),
+    gas: getGas().limit,
+    getRates,
+    getGas: () => getGas().limit,
+    hasCustomGas: () => getCustomGas() !== undefined,
+    refresh,
+    /** As above, but rejects without an answer. */
+    load: () => loadFeeGears(chainType, chainId),
+
+    /** Makes the fee certain: the network takes the whole of the highest price. */
+    fix() {
+      const { maxFeePerGas, maxPriorityFeePerGas, gearIndex } = getRates();
+      if (!maxFeePerGas || (gearIndex === CUSTOM && maxPriorityFeePerGas === maxFeePerGas)) return;
+      choice.change({ gearIndex: CUSTOM, rates: { maxFeePerGas, maxPriorityFeePerGas: maxFeePerGas } });
+    },
+
+    toFeeSetting() {
+      const [current, estimate] = [getGas(), gas.getEstimate()];
+      toFeeSettingEIP1559({
+        estimateGas: estimate.limit,
+        gas: current.limit,
+        ...getRates(),
+        selectedAssetToken: token,
+        onChangeFee: takeChoice([current, estimate]),
+      });
+    },
+  };
+}

@@ -1,0 +1,76 @@
+import { useEffect, useRef } from 'react';
+import { isETHAddress, isToken } from '@/base/addresses/addresses';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
+import { is } from '@/base/is';
+import { toBN } from '@/base/math';
+import { createEthereumClient, formatTxInput } from '@/chains/ethereum/client';
+import { addGasBuffer } from '@/features/Transfer/transferRules';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import type { TransferFields, TransferForm } from '@/features/Transfer/useTransferForm';
+import type { Amount } from '@/store/models/types';
+
+const PAUSE = 200;
+
+export interface GasLimit {
+  limit: Amount;
+  /** The transfer that it was estimated for; what the user has typed names none and holds for every one. */
+  inputs?: string;
+}
+
+const getInputs = ({ to, amount, data }: TransferFields) => [to, amount, data].join(' ');
+
+/** How much gas the transfer takes: estimated anew whenever receiver, amount or data change. */
+export function useGas({ wallet, token, network, fields, now }: TransferForm) {
+  const {
+    state,
+    now: latest,
+    change,
+  } = useLatestState<GasLimit>(() => ({ limit: String(ETHEREUM_DEFAULT_GAS_LIMIT), inputs: '' }));
+
+  /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
+  async function estimateTxGas(): Promise<GasLimit> {
+    const { to, amount, data } = now();
+    const inputs = getInputs(now());
+    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
+    const isCall = isToken(token.address) || input.data !== '0x';
+    const [estimate, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);
+    const limit = isPlain ? toBN(estimate) : addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT);
+    return { limit: limit.toFixed(), inputs };
+  }
+
+  const estimate = useRef(estimateTxGas);
+  estimate.current = estimateTxGas;
+  const lastChange = useRef(Number.NEGATIVE_INFINITY);
+  const isReady = is.numberLike(fields.amount) && isETHAddress(fields.to);
+  const inputs = isReady ? getInputs(fields) : '';
+  useEffect(() => {
+    if (!inputs) return;
+    let isCurrent = true;
+    const run = () =>
+      estimate.current().then(
+        (found) => isCurrent && change(found),
+        // Until Next asks once more, the last estimate serves.
+        () => {},
+      );
+    const isTyping = performance.now() - lastChange.current < PAUSE;
+    lastChange.current = performance.now();
+    const timer = setTimeout(run, isTyping ? PAUSE : 0);
+    return () => {
+      isCurrent = false;
+      clearTimeout(timer);
+    };
+  }, [inputs, change]);
+
+  return {
+    estimateGas: state.limit,
+    getEstimate: latest,
+    getInputs: () => getInputs(now()),
+    async refresh() {
+      change(await estimateTxGas());
+    },
+  };
+}
+
+export type Gas = ReturnType<typeof useGas>;

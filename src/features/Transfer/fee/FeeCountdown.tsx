@@ -1,0 +1,77 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
+import { t } from '@/i18n/translate';
+import { color, StyleSheet } from '@/ui/style';
+
+interface Props {
+  seconds: number;
+  size?: 'default' | 'small';
+  paused?: boolean;
+  /** Called at 0; the count starts anew when what it returns has settled. */
+  onRefresh?: () => unknown;
+}
+
+const fontSizes = { default: 13, small: 11 };
+
+export function FeeCountdown({ seconds, size = 'default', paused = false, onRefresh }: Props) {
+  const [remaining, setRemaining] = useState(seconds);
+  const latest = useRef({ seconds, onRefresh });
+  latest.current = { seconds, onRefresh };
+  const isRefreshing = useRef(false);
+
+  useEffect(() => {
+    if (paused) return;
+    if (remaining > 0) {
+      const timer = setTimeout(() => setRemaining(remaining - 1), 1000);
+      return () => clearTimeout(timer);
+    }
+    // A pause and its end may come while a refresh is running.
+    if (isRefreshing.current) return;
+    isRefreshing.current = true;
+    const restart = () => {
+      isRefreshing.current = false;
+      setRemaining(latest.current.seconds);
+    };
+    Promise.resolve()
+      .then(() => latest.current.onRefresh?.())
+      .then(restart, restart);
+  }, [remaining, paused]);
+
+  const tint = remaining > 0 ? color.green : color.t5;
+  const fontSize = fontSizes[size];
+  return (
+    <View style={styles.row}>
+      <Ring share={seconds > 0 ? remaining / seconds : 0} size={fontSize} tint={tint} />
+      <Text style={[styles.text, { color: tint, fontSize: StyleSheet.getScaledValue('fontSize', fontSize) }]}>
+        {remaining > 0 ? t('update_after_$seconds', { seconds: remaining }) : t('updating')}
+      </Text>
+    </View>
+  );
+}
+
+const BOX = 24;
+const STROKE = 4;
+const RADIUS = (BOX - STROKE) / 2;
+const LENGTH = 2 * Math.PI * RADIUS;
+
+function Ring({ share, size, tint }: { share: number; size: number; tint: string }) {
+  const side = size * StyleSheet.ratio;
+  const circle = { cx: BOX / 2, cy: BOX / 2, r: RADIUS, fill: 'none', strokeWidth: STROKE };
+  return (
+    <Svg width={side} height={side} viewBox={`0 0 ${BOX} ${BOX}`}>
+      <Circle {...circle} stroke={color.t8} />
+      <Circle
+        {...circle}
+        stroke={tint}
+        strokeDasharray={[LENGTH * share, LENGTH]}
+        transform={`rotate(-90 ${BOX / 2} ${BOX / 2})`}
+      />
+    </Svg>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  text: { marginLeft: 4, fontVariant: ['tabular-nums'] },
+});

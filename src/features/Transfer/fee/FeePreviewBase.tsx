@@ -1,0 +1,148 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { formatFee } from '@/base/format/formatHub';
+import { type Numeric, toBN } from '@/base/math';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
+import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { FeePreview } from './FeePreview';
+import { FeeSingle } from './FeeSingle';
+import { fetchFeeGears } from './fetchFeeGears';
+import type { FeeChoice, FeeOptions, FeePreviewHandle, FeeSnapshot, GearPreviewProps } from './types';
+
+/** The choice that holds now, with the form's latest estimate unless the user has typed gas or size. */
+export type CurrentFee = FeeChoice & FeeSnapshot;
+
+/** What the chains with fee levels differ in. */
+export interface FeeFamily<Options extends FeeOptions> {
+  /** The field of the choice that follows the form's estimate. */
+  estimateField: 'currentGas' | 'currentFeeSize';
+  /** The price fields of a level; of nothing, before there are levels. */
+  readPrice: (gear: FeeGear | undefined, feeGears: FeeGears | undefined) => FeeChoice;
+  getOptions: (fee: CurrentFee) => Options;
+  /** The factors of the fee in base units. */
+  getFactors: (fee: CurrentFee) => { gas: Numeric; feePerGas: Numeric };
+  settingRoute: string;
+  /** The route's parameters beside those that all the families share. */
+  getSettingParams: (fee: CurrentFee, estimate: Numeric) => object;
+}
+
+/** The coin that the token's wallet pays fees with. */
+export const useMainAssetToken = ({ walletId }: AssetTokenRecord) =>
+  useSelector((state: RootState) => selectMainAssetTokenByWallet(state, walletId));
+
+/** Formats fees in the main coin and in the user's currency. */
+export function useFeeFormat(selectedAssetToken: AssetTokenRecord) {
+  const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
+  const mainAssetToken = useMainAssetToken(selectedAssetToken);
+  const { symbol, decimal } =
+    mainAssetToken ?? DEFAULT_TOKEN_LIST[selectedAssetToken.chainType as keyof typeof DEFAULT_TOKEN_LIST];
+  const format = (factors: { gas: Numeric; feePerGas: Numeric }) =>
+    formatFee({ ...factors, symbol, decimal, price: mainAssetToken?.price, fiatSymbol });
+  return { format, mainAssetToken };
+}
+
+interface Props<Options extends FeeOptions> extends GearPreviewProps {
+  ref?: Ref<FeePreviewHandle<Options>>;
+  family: FeeFamily<Options>;
+  /** The gas or the size that the form reckons with. */
+  estimate: Numeric;
+}
+
+/** The fee row of a chain with fee levels: it fetches them once and keeps what the user chooses. */
+export function FeePreviewBase<Options extends FeeOptions>({
+  ref,
+  family,
+  estimate,
+  selectedAssetToken,
+  chainId,
+  feeGears,
+  onChangeFee,
+}: Props<Options>) {
+  const { chainType, symbol } = selectedAssetToken;
+  const { format, mainAssetToken } = useFeeFormat(selectedAssetToken);
+  const [choice, setChoice] = useState<FeeChoice>(() => {
+    const gearIndex = feeGears?.defaultGear ?? 0;
+    return { customized: false, gearIndex, ...family.readPrice(feeGears?.gears[gearIndex], feeGears) };
+  });
+
+  // The form reads the fee right after it hears of a choice, before anything is drawn.
+  const latest = useRef({ choice, followsEstimate: true, estimate, feeGears, onChangeFee });
+  Object.assign(latest.current, { estimate, feeGears, onChangeFee });
+  const isChosenByUser = useRef(false);
+
+  const getFee = (): CurrentFee => {
+    const { followsEstimate } = latest.current;
+    const { customized = false, gearIndex = 0, ...fee } = latest.current.choice;
+    const speed = latest.current.feeGears?.gears[gearIndex]?.speed ?? null;
+    return {
+      ...fee,
+      ...(followsEstimate && { [family.estimateField]: latest.current.estimate }),
+      customized,
+      followsEstimate,
+      gearIndex,
+      speed: customized && latest.current.feeGears ? 'CUSTOM' : speed,
+    };
+  };
+
+  const take = (record: FeeChoice) => {
+    latest.current.choice = { ...latest.current.choice, ...record };
+    setChoice(latest.current.choice);
+    latest.current.onChangeFee?.(record);
+  };
+
+  useImperativeHandle(ref, () => ({ feeOptions: () => family.getOptions(getFee()) }));
+
+  const takeFetched = useRef((fetched: FeeGears) => {
+    if (isChosenByUser.current) return;
+    const gearIndex = fetched.defaultGear;
+    take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
+  });
+  useEffect(() => {
+    let isGone = false;
+    fetchFeeGears(chainType, chainId).then(
+      (fetched) => {
+        if (!isGone) takeFetched.current(fetched);
+      },
+      // The row keeps what it had; without levels it goes on to show that it waits.
+      () => {},
+    );
+    return () => {
+      isGone = true;
+    };
+  }, [chainType, chainId]);
+
+  const fee = getFee();
+
+  const toFeeSetting = () => {
+    if (!feeGears) return;
+    const passProps = {
+      ...family.getSettingParams(fee, estimate),
+      feeGears,
+      customized: fee.customized,
+      gearIndex: fee.gearIndex,
+      selectedAssetToken,
+      mainAssetToken,
+      onChangeFee: (record: FeeChoice) => {
+        isChosenByUser.current = true;
+        // An estimate that comes back as it was handed over wasn't typed.
+        latest.current.followsEstimate =
+          !record.customized || toBN(record[family.estimateField] || 0).eq(toBN(estimate || 0));
+        take(record);
+      },
+    };
+    NavigationService.navigate({ screen: family.settingRoute, passProps });
+    track('transfer_send$gasfee', { symbol, chainType, is_result: false });
+  };
+
+  return (
+    <FeePreview isLoading={!feeGears?.gears.length} onPress={toFeeSetting}>
+      <FeeSingle {...format(family.getFactors(fee))} speed={fee.speed ? t(fee.speed.toLowerCase()) : ''} />
+    </FeePreview>
+  );
+}

@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { Text, TextInput, View } from 'react-native';
+import { getDecimalKeyboard } from '@/features/Transfer/inputs/decimalKeyboard';
+import { t } from '@/i18n/translate';
+import { Button } from '@/ui/buttons/Button';
+import { color, StyleSheet, size } from '@/ui/style';
+import { MsgType } from './types';
+
+interface FeeInputProps {
+  label: string;
+  defaultValue?: string;
+  feeUnit?: string;
+  msg?: { type: MsgType; text: string } | null;
+  onChangeText: (text: string) => void;
+}
+
+/** A field for one part of a typed fee. */
+export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: FeeInputProps) {
+  return (
+    <View>
+      <Text style={styles.label}>{label}</Text>
+      <View style={styles.field}>
+        <TextInput
+          accessibilityLabel={label}
+          testID={label}
+          autoCapitalize="none"
+          autoComplete="off"
+          autoCorrect={false}
+          defaultValue={defaultValue}
+          keyboardType={getDecimalKeyboard()}
+          placeholder="0"
+          placeholderTextColor={color.t6}
+          selectionColor={color.main}
+          underlineColorAndroid="transparent"
+          onChangeText={onChangeText}
+          style={styles.input}
+        />
+        {feeUnit ? <Text style={styles.unit}>{feeUnit}</Text> : null}
+      </View>
+      {msg ? (
+        <Text aria-live="polite" style={[styles.message, msg.type === MsgType.WARNING && styles.warning]}>
+          {msg.text}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+export const ConfirmBtn = ({ disabled, onConfirm }: { disabled?: boolean; onConfirm: () => void }) => (
+  <Button size="large" testID="confirm" title={t('confirm')} disabled={disabled} onPressIn={onConfirm} />
+);
+
+export const FormContainer = ({ children }: { children?: ReactNode }) => (
+  <View style={styles.container}>{children}</View>
+);
+
+export const FormSection = ({ children }: { children?: ReactNode }) => (
+  <View style={styles.section}>{children}</View>
+);
+
+export const Divider = () => <View style={styles.divider} />;
+
+const styles = StyleSheet.create({
+  label: { color: color.t13, fontSize: 13, lineHeight: 19 },
+  field: { flexDirection: 'row', alignItems: 'center', height: 40 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 40,
+    padding: 0,
+    color: color.t2,
+    fontSize: 18,
+    fontWeight: '500',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  unit: { marginLeft: 10, color: color.t13, fontSize: 13 },
+  message: { marginTop: 2, color: color.main, fontSize: 12, lineHeight: 17 },
+  warning: { color: '#D97706' },
+  container: { borderRadius: 8, backgroundColor: color.white },
+  section: { paddingHorizontal: 20, paddingVertical: 14 },
+  divider: { height: size.pixel, marginLeft: 20, backgroundColor: color.t8 },
+});

@@ -1,0 +1,89 @@
+import type { Ref } from 'react';
+import { type Numeric, toBN } from '@/base/math';
+import { type FeeFamily, FeePreviewBase } from './FeePreviewBase';
+import type {
+  FeePreviewHandle,
+  FeeRateOptions,
+  FeeRateSettingParams,
+  GasPriceOptions,
+  GasPriceSettingParams,
+  GearPreviewProps,
+} from './types';
+
+const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> => ({
+  estimateField: 'currentGas',
+  readPrice: (gear) => ({ currentGasPrice: gear?.gasPrice ?? 0 }),
+  getOptions: ({ currentGas, currentGasPrice, customized, followsEstimate, gearIndex, speed }) => ({
+    currentGas: toBN(currentGas),
+    currentGasPrice: toBN(currentGasPrice),
+    customized,
+    followsEstimate,
+    gearIndex,
+    speed,
+  }),
+  getFactors: ({ currentGas, currentGasPrice }) => ({ gas: currentGas, feePerGas: currentGasPrice }),
+  settingRoute,
+  getSettingParams: ({ currentGas, currentGasPrice }, originGas) =>
+    ({ originGas, gas: currentGas, gasPrice: currentGasPrice }) satisfies Partial<GasPriceSettingParams>,
+});
+
+const makeFeeRateFamily = (settingRoute: string, bytesPerUnit: number): FeeFamily<FeeRateOptions> => ({
+  estimateField: 'currentFeeSize',
+  readPrice: (gear) => ({ currentFeePrice: gear?.feePrice ?? 0 }),
+  getOptions: ({ currentFeeSize, currentFeePrice, customized, followsEstimate, gearIndex, speed }) => ({
+    currentFeeSize,
+    currentFeePrice,
+    customized,
+    followsEstimate,
+    gearIndex,
+    speed,
+  }),
+  getFactors: ({ currentFeeSize, currentFeePrice }) => ({
+    gas: toBN(currentFeeSize || 0).div(bytesPerUnit),
+    feePerGas: currentFeePrice,
+  }),
+  settingRoute,
+  getSettingParams: ({ currentFeeSize, currentFeePrice }, originFeeSize) =>
+    ({
+      originFeeSize,
+      feeSize: currentFeeSize,
+      feePrice: currentFeePrice,
+    }) satisfies Partial<FeeRateSettingParams>,
+});
+
+const families = {
+  ethereum: makeGasPriceFamily('FeeSettingEthereum'),
+  cosmos: makeGasPriceFamily('FeeSettingCosmos'),
+  bitcoinLike: makeFeeRateFamily('FeeSettingBitcoinLike', 1),
+  nervos: makeFeeRateFamily('FeeSettingNervos', 1000),
+};
+
+export interface GasPricePreviewProps extends GearPreviewProps {
+  ref?: Ref<FeePreviewHandle<GasPriceOptions>>;
+  /** The form's estimate, in gas units. */
+  gas: Numeric;
+}
+
+export interface FeeRatePreviewProps extends GearPreviewProps {
+  ref?: Ref<FeePreviewHandle<FeeRateOptions>>;
+  /** The form's estimate, in bytes. */
+  feeSize?: Numeric;
+}
+
+/** For EVM networks without priority fees. */
+export const FeePreviewEthereum = ({ gas, ...props }: GasPricePreviewProps) => (
+  <FeePreviewBase family={families.ethereum} estimate={gas} {...props} />
+);
+
+export const FeePreviewCosmos = ({ gas, ...props }: GasPricePreviewProps) => (
+  <FeePreviewBase family={families.cosmos} estimate={gas} {...props} />
+);
+
+/** For Bitcoin, Litecoin, Bitcoin Cash and Omni. */
+export const FeePreviewBitcoinLike = ({ feeSize, ...props }: FeeRatePreviewProps) => (
+  <FeePreviewBase family={families.bitcoinLike} estimate={feeSize} {...props} />
+);
+
+export const FeePreviewNervos = ({ feeSize, ...props }: FeeRatePreviewProps) => (
+  <FeePreviewBase family={families.nervos} estimate={feeSize} {...props} />
+);

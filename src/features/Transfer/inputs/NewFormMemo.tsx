@@ -1,0 +1,57 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import type { ChainType } from '@/base/chainTypes';
+import { t } from '@/i18n/translate';
+import { color, StyleSheet, size } from '@/ui/style';
+
+export interface MemoFieldHandle {
+  focus: () => void;
+}
+
+export interface NewFormMemoProps extends TextInputProps {
+  ref?: Ref<MemoFieldHandle>;
+  onChangeText?: (text: string) => void;
+  containerStyle?: StyleProp<ViewStyle>;
+  chainType?: ChainType;
+}
+
+/** A note to the transaction, below the amount; it keeps its own text. */
+export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: NewFormMemoProps) {
+  const input = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
+  return (
+    <View style={[styles.box, containerStyle]}>
+      <TextInput
+        autoCapitalize="none"
+        underlineColorAndroid="transparent"
+        {...field}
+        ref={input}
+        accessibilityLabel={t('memo')}
+        placeholder={t('memo')}
+        placeholderTextColor="#bdc6cf"
+        selectionColor={color.main}
+        style={styles.input}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    height: 50,
+    paddingHorizontal: 20,
+    borderTopWidth: size.pixel,
+    borderTopColor: color.t8,
+    borderBottomLeftRadius: 8,
+    borderBottomRightRadius: 8,
+    backgroundColor: color.white,
+  },
+  input: {
+    flex: 1,
+    padding: 0,
+    color: color.t2,
+    fontSize: 14,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+});

@@ -1,0 +1,52 @@
+import {
+  type StyleProp,
+  Text,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { color, StyleSheet } from '@/ui/style';
+
+export interface FormInputProps
+  extends Pick<
+    TextInputProps,
+    'testID' | 'placeholder' | 'defaultValue' | 'editable' | 'multiline' | 'maxLength' | 'onChangeText'
+  > {
+  title: string;
+  containerStyle?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
+}
+
+/** A plain field under its title; it keeps its own text. */
+export const FormInput = ({
+  title,
+  containerStyle,
+  inputStyle,
+  editable = true,
+  ...field
+}: FormInputProps) => (
+  <View style={containerStyle}>
+    <View style={styles.header}>
+      <Text style={styles.title}>{title}</Text>
+    </View>
+    <TextInput
+      accessibilityLabel={title}
+      autoCapitalize="none"
+      autoCorrect={false}
+      placeholderTextColor={color.t6}
+      selectionColor={color.main}
+      underlineColorAndroid="transparent"
+      {...field}
+      editable={editable}
+      style={[styles.input, { color: editable ? color.t2 : color.t5 }, inputStyle]}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  header: { height: 45, justifyContent: 'center' },
+  title: { color: '#43454F', fontSize: 13, fontWeight: '500' },
+  input: { minHeight: 36, padding: 0, fontSize: 15, outlineStyle: 'solid', outlineWidth: 0 },
+});

@@ -1,0 +1,104 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import type { ChainType } from '@/base/chainTypes';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
+import { compareAddress } from '@/chains/ethereum/callData';
+import { TezosConstants } from '@/chains/tezos/constants';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import { selectTxsByWalletId, type Tx, TxStatus } from '@/store/transactions/transactions';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { toFailureText } from '@/wallet/senders/failureText';
+
+export {
+  calcBitcoinEstimateTotal,
+  calcCosmosEstimateTotal,
+  calcEosEstimateTotal,
+  calcEthereumEstimateTotal,
+  calcKusamaEstimateTotal,
+  calcNervosEstimateTotal,
+  calcTezosEstimateTotal,
+} from './sendAll';
+
+const GAS_FACTOR = 1.1;
+
+/** Leaves a margin above the estimate, unless that would come near what fits into a block. */
+export function addGasBuffer(estimate: Numeric, limit: Numeric, factor: Numeric = GAS_FACTOR): BigNumber {
+  const buffered = toBN(estimate).times(toBN(factor));
+  return buffered.lt(toBN(limit)) ? buffered.integerValue(RoundingMode.ROUND_DOWN) : toBN(estimate);
+}
+
+/** What is no number passes: that is for another check to tell. */
+export function validAmountDecimals(amount: string | number, decimals: number): boolean {
+  const text = String(amount);
+  const plain = /e/i.test(text) && is.numberLike(text) ? toBN(text.trim()).toFixed() : text.trim();
+  return (plain.split('.')[1] ?? '').length <= decimals;
+}
+
+/** Whether the balance covers the amount, the fee (in mutez) and what a new receiver costs. */
+export function tezosTransferAmountIsAvaiable(
+  { balance, decimal }: Pick<AssetTokenRecord, 'balance' | 'decimal'>,
+  amount: string,
+  fee: string | number,
+  isBurning: boolean,
+): boolean {
+  if (!is.numberLike(amount) || !is.numberLike(fee)) return false;
+  const burnFee = isBurning ? TezosConstants.TEZOS_BURN_FEE.MUTEZ : 0;
+  return fromUnitToDecimal(amount, decimal)
+    .plus(toBN(fee))
+    .plus(burnFee)
+    .lte(toBN(balance ?? 0));
+}
+
+export interface Payment {
+  selectedWallet: WalletRecord;
+  selectedAssetToken: AssetTokenRecord;
+  to: string;
+  /** In whole units. */
+  amount: Numeric;
+}
+
+const HALF_DAY = 12 * 3600;
+
+const isUnfinished = ({ status }: Tx) => status !== TxStatus.SUCCESS && status !== TxStatus.FAILED;
+
+/** Whether the wallet has made the same payment in the last 12 hours, and it isn't final yet. */
+export function isTxExisted({ selectedWallet, selectedAssetToken, to, amount }: Payment): boolean {
+  const earliest = Date.now() / 1000 - HALF_DAY;
+  return selectTxsByWalletId(selectedWallet.id).some(
+    (tx) =>
+      isUnfinished(tx) &&
+      compareAddress(tx.direction === 'SEND' ? tx.counterparty : tx.address, to) &&
+      isUpperCaseEqual(tx.contractAddress, selectedAssetToken.address) &&
+      fromDecimalToUnit(tx.amount, tx.decimal as number | undefined).eq(toBN(amount)) &&
+      Number(tx.timestamp) > earliest,
+  );
+}
+
+/** Asks before a payment that looks like a second press; resolves true when it may be made. */
+export const handleDoublePayment = (payment: Payment): Promise<boolean> =>
+  new Promise((resolve) => {
+    if (!isTxExisted(payment)) return resolve(true);
+    const buttons = [
+      { text: t('cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
+      { text: t('confirm'), onPress: () => resolve(true) },
+    ];
+    showAlert(null, t('exist_the_same_transaction'), buttons, { onDismiss: () => resolve(false) });
+  });
+
+export function handleEstimateGasError(error: unknown, resolve?: (goesOn: false) => void): void {
+  resolve?.(false);
+  showAlert(null, `${t('estimate_gas_failed')}\n\n${toFailureText(error)}`);
+}
+
+export function logSignFlow({
+  signParams,
+  previewParams,
+}: {
+  signParams: { chainType: ChainType };
+  previewParams: { symbol?: string };
+}): void {
+  track('transfer_send_next$success', { chainType: signParams.chainType, symbol: previewParams.symbol });
+}

@@ -1,0 +1,195 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
+import type { ChainType } from '@/base/chainTypes';
+import { callKeyStore } from '@/native/bridges/kpx';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
+import type { NetworkRecord } from '@/store/models/types';
+import { networks } from '@/store/networks/builtIn';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { createWallet, deleteWallet, type NewWallet } from '@/store/wallets/walletActions';
+import { selectAllWallets } from '@/store/wallets/walletSelectors';
+import { importMnemonic, importPrivateKey } from './importKey';
+
+const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, showAlert: vi.fn() }));
+vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+
+/** The first account of the test phrase. */
+const HEX = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+const TRON_PATH = "m/44'/195'/0'/0/0";
+
+const common = { password: 'correct horse', passwordHint: 'a horse', isP2WPKH: true };
+const importKey = (chainType: ChainType, privateKey: string, more = {}) =>
+  importPrivateKey({ ...common, chainType, privateKey, ...more }, () => {});
+const importPhrase = (chainType: ChainType, path: string, more = {}) =>
+  importMnemonic({ ...common, chainType, mnemonic: PHRASE, path, ...more }, () => {});
+
+function record(wallet: NewWallet | undefined): NewWallet {
+  const network = selectDefaultNetworkByEnv(wallet?.chainType);
+  if (!wallet || !network) throw new Error('Nothing was imported');
+  dispatch(createWallet({ wallet, network }));
+  return wallet;
+}
+
+type Buttons = { text: string; onPress?: () => void }[];
+
+/** Answers each question with the button of this text. */
+const answerWith = (text: string) =>
+  app.showAlert.mockImplementation((_title, _message, buttons: Buttons = []) =>
+    buttons.find((button) => button.text === text)?.onPress?.(),
+  );
+const questions = () => app.showAlert.mock.calls.map(([, message]) => message);
+
+const isPrivateKeyHeld = async (value: string) =>
+  (await callKeyStore('keystore_common_exists', { type: 1, value })).isExists;
+
+beforeEach(() => {
+  app.showAlert.mockReset();
+  Object.assign(app.parts, testKeyStore());
+  startStore(networks.map((network) => ({ ...network, id: network.caip2 }) as NetworkRecord));
+});
+
+const filecoinKey = (type: string) => {
+  const key = { Type: type, PrivateKey: Buffer.alloc(32, 1).toString('base64') };
+  return Buffer.from(JSON.stringify(key)).toString('hex');
+};
+const ONE = '1'.padStart(64, '0');
+const ONE_WIF = 'KwDiBf89QgGbjEhKnhXJuH7LrciVrZi3qYjgd9M7rFU73sVHnoWn';
+
+it.each<[ChainType, string, string | RegExp, object]>([
+  [
+    'ETHEREUM',
+    HEX,
+    '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266',
+    { source: 'PRIVATE', exportMode: 'PRIVATE|KEYSTORE' },
+  ],
+  ['BITCOIN', ONE_WIF, '3JvL6Ymt8MVWiCNHC7oWU6nLeHNJKLZGLN', { source: 'WIF', exportMode: 'WIF' }],
+  ['LITECOIN', ONE, 'LVuDpNCSSj6pQ7t9Pv6d6sUkLKoqDEVUnJ', { segWit: 'NONE', apiVersion: 2.5 }],
+  ['BITCOINCASH', ONE, /qp63uahgrxged4z5jswyt5dn5v3lzsem6cy4spdc2h$/, { segWit: 'NONE' }],
+  ['TRON', HEX, /^T/, { name: 'TRX', exportMode: 'PRIVATE' }],
+  ['FILECOIN', filecoinKey('secp256k1'), /^f1/, { source: 'PRIVATE' }],
+  ['FILECOIN', filecoinKey('bls'), /^f3/, { source: 'PRIVATE' }],
+  [
+    'TEZOS',
+    'edsk3QoqBuvdamxouPhin7swCvkQNgq4jP5KZPbwWNnwdZpSpJiEbq',
+    'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb',
+    { network: 'MAINNET' },
+  ],
+])('a private key of %s gives its wallet', async (chainType, key, address, fields) => {
+  const wallet = await importKey(chainType, key);
+  expect(wallet).toMatchObject({ ...fields, chainType, passwordHint: 'a horse', enableDK: false });
+  expect(wallet?.address).toMatch(address);
+  expect(app.showAlert).not.toHaveBeenCalled();
+  expect(JSON.stringify(wallet)).not.toContain(key);
+});
+
+it("takes Bitcoin's older address type when it is chosen", async () => {
+  const wallet = await importKey('BITCOIN', ONE_WIF, { isP2WPKH: false });
+  expect(wallet).toMatchObject({ address: '1BgGZ9tcN4rm9KBzDn7KprQz87SZ26SAMH', segWit: 'NONE' });
+});
+
+describe('a key that is already held', () => {
+  it.each<ChainType>(['ETHEREUM', 'TRON'])(
+    'of %s is imported again only when the user agrees',
+    async (chain) => {
+      record(await importKey(chain, HEX));
+      answerWith('cancel');
+      expect(await importKey(chain, HEX, { password: 'another one' })).toBeUndefined();
+      answerWith('confirm');
+      record(await importKey(chain, HEX, { password: 'another one' }));
+      expect(questions()).toEqual(['wallet_exists', 'wallet_exists']);
+      expect(selectAllWallets()).toHaveLength(1);
+    },
+  );
+
+  it('takes its wallets of other chains along to the new password', async () => {
+    const tron = record(await importKey('TRON', HEX));
+    answerWith('confirm');
+    record(await importKey('LITECOIN', HEX, { password: 'another one', passwordHint: 'another hint' }));
+    await callKeyStore('keystore_common_verify', { id: tron.fileId, password: 'another one' });
+    expect(selectAllWallets().map(({ chainType, passwordHint }) => [chainType, passwordHint])).toEqual([
+      ['TRON', 'another hint'],
+      ['LITECOIN', 'another hint'],
+    ]);
+  });
+
+  it.each<ChainType>(['ETHEREUM', 'TRON'])("of %s is nobody's once its wallet is gone", async (chain) => {
+    record(await importKey(chain, HEX));
+    dispatch(deleteWallet(selectAllWallets().map(({ id }) => id)));
+    expect(await importKey(chain, HEX, { password: 'another one' })).toBeDefined();
+    expect(app.showAlert).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['a wallet of a phrase stays unless the user agrees', 'MNEMONIC', ['wallet_exists'], true],
+    ['a wallet of the identity always stays', 'RECOVERED_IDENTITY', ['wallet_exists'], false],
+    ['a hardware wallet always stays', 'TORVI', ['wallet_exists'], false],
+    ['a watched address gets its key', 'WATCHING', [], true],
+  ])('by another kind of key: %s', async (_, source, asked, isTaken) => {
+    const imported = await importKey('TRON', HEX);
+    await callKeyStore('keystore_common_delete', { id: imported?.fileId, password: common.password });
+    record({ chainType: 'TRON', address: imported?.address ?? '', source, fileId: 'other' });
+
+    answerWith('confirm');
+    expect(Boolean(await importKey('TRON', HEX))).toBe(isTaken);
+    expect(questions()).toEqual(asked);
+    expect(await isPrivateKeyHeld(HEX)).toBe(isTaken);
+  });
+});
+
+it('keeps nothing of a phrase whose place a private key takes', async () => {
+  const path = "m/49'/0'/0'";
+  const old = record(await importPhrase('BITCOIN', path));
+  expect(selectAllWallets()[0]?.encXPub).toBeTruthy();
+  const exported = await legacyKeyStore.exportPrivateKey({ id: String(old.fileId), ...common });
+  const { privateKey } = exported as { privateKey: string };
+
+  answerWith('confirm');
+  record(await importKey('BITCOIN', privateKey));
+  expect(selectAllWallets()).toEqual([
+    expect.objectContaining({ address: old.address, source: 'WIF', path: '' }),
+  ]);
+  expect(selectAllWallets()[0]).toMatchObject({ encXPub: undefined, externalAddress: undefined });
+});
+
+describe('a phrase', () => {
+  it('is imported at the given path, and once for each store', async () => {
+    const ethereum = await importPhrase('ETHEREUM', "m/44'/60'/0'/0/1");
+    expect(ethereum?.address).toBe('0x70997970C51812dc3A010C7d01b50e0d17dc79C8');
+    const tron = record(await importPhrase('TRON', TRON_PATH));
+    expect(tron).toMatchObject({ address: 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6', path: TRON_PATH });
+    expect(await importPhrase('TRON', TRON_PATH)).toBeUndefined();
+    expect(questions()).toEqual(['mnemonic_already_exists']);
+  });
+
+  it.each<[string, ChainType[], string]>([
+    ['the chain is there', ['TRON', 'TEZOS'], 'wallet_exists'],
+    ['another chain of the store is there', ['TEZOS'], 'please_add_from_identity'],
+    ['no chain of the store is there', [], 'please_add_from_identity'],
+  ])('of the identity is added in the identity: %s', async (_, chains, message) => {
+    await legacyKeyStore.recoverIdentity({
+      ...common,
+      name: 'me',
+      mnemonic: PHRASE,
+      network: 'MAINNET',
+      source: 'RECOVERED_IDENTITY',
+      segWit: 'P2WPKH',
+    });
+    if (chains.length > 0) {
+      const { id } = await callKeyStore('hd_store_import', { mnemonic: PHRASE, password: common.password });
+      for (const chainType of chains) {
+        record({ chainType, address: `${chainType}1`, source: 'RECOVERED_IDENTITY', fileId: id });
+      }
+    }
+    expect(await importPhrase('TRON', TRON_PATH)).toBeUndefined();
+    expect(questions()).toEqual([message]);
+  });
+
+  it('leaves no key behind when its account can not be derived', async () => {
+    await expect(importPhrase('TRON', 'm/x')).rejects.toThrow();
+    expect((await callKeyStore('keystore_common_exists', { type: 0, value: PHRASE })).isExists).toBe(false);
+  });
+});

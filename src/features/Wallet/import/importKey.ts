@@ -1,0 +1,35 @@
+import { type ChainType, isOldTcChain } from '@/base/chainTypes';
+import type { NewWallet } from '@/store/wallets/walletActions';
+import * as newer from './newerKeyStore';
+import * as older from './olderKeyStore';
+
+export interface ImportOrder {
+  chainType: ChainType;
+  password: string;
+  passwordHint: string;
+  /** The address type of Bitcoin; the other chains have one only. */
+  isP2WPKH: boolean;
+}
+
+export interface MnemonicOrder extends ImportOrder {
+  mnemonic: string;
+  path: string;
+}
+
+export interface PrivateKeyOrder extends ImportOrder {
+  privateKey: string;
+}
+
+/**
+ * An import gives the wallet that is to be recorded, or nothing when the user knows why there is none. It
+ * calls `onStart` once no question is open any more.
+ */
+type Import<Order> = (order: Order, onStart: () => void) => Promise<NewWallet | undefined>;
+
+const storeOf = ({ chainType }: ImportOrder) => (isOldTcChain(chainType) ? older : newer);
+
+export const importMnemonic: Import<MnemonicOrder> = (order, onStart) =>
+  storeOf(order).importMnemonic(order, onStart);
+
+export const importPrivateKey: Import<PrivateKeyOrder> = (order, onStart) =>
+  storeOf(order).importPrivateKey(order, onStart);

@@ -1,0 +1,41 @@
+import type { ChainType } from '@/base/chainTypes';
+import type { WalletRecord } from '@/store/models/types';
+import { getExportMode, getNetwork } from '@/store/wallets/sources';
+import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { pickRandomAvatar, randomName } from '@/wallet/accounts/identityWallets';
+
+export { tidyMnemonic } from '@/features/Common/mnemonicWords';
+
+/** The first wallet of any chain with the address in whatever case. */
+export const findWalletByAddress = (address: string): WalletRecord | undefined =>
+  selectWalletsByAddress(address)[0];
+
+interface NewKey {
+  chainType: ChainType;
+  password: string;
+  passwordHint: string;
+  source: string;
+}
+
+/** What every import into the older key store carries. */
+export const getCreateNativeWalletBaseParams = ({ chainType, password, passwordHint, source }: NewKey) => ({
+  chainType,
+  password,
+  passwordHint,
+  source,
+  name: randomName(chainType),
+  network: getNetwork(),
+  overwrite: true,
+});
+
+/** A key store's answer with what its wallet record has besides. */
+export const getCreateStoreWalletBaseParams = <
+  Answer extends { id: string; chainType: ChainType; source: string },
+>(
+  answer: Answer,
+) => ({
+  ...answer,
+  fileId: answer.id,
+  exportMode: getExportMode(answer.chainType, answer.source),
+  avatar: pickRandomAvatar(),
+});

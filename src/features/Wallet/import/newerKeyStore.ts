@@ -1,0 +1,152 @@
+import { bytesToUtf8, hexToBytes } from '@noble/hashes/utils';
+import { type ChainType, chainTypes, isTezos } from '@/base/chainTypes';
+import { t } from '@/i18n/translate';
+import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { ETHEREUM_DEFAULT_PATH } from '@/store/wallets/paths';
+import {
+  getCurve,
+  getDefaultSegWit,
+  getExportMode,
+  getNetwork,
+  isIdentityWallet,
+  KPX_API_VERSION,
+  MNEMONIC,
+  PRIVATE,
+  SEGWIT_NONE,
+} from '@/store/wallets/sources';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectAllWallets, selectIdentityWallets } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { isStoreInUse, pickRandomAvatar, randomName } from '@/wallet/accounts/identityWallets';
+import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
+import { askToReplace, discard, takePlace } from './replaceWallet';
+
+const KeyType = { MNEMONIC: 0, PRIVATE_KEY: 1 };
+
+interface Key {
+  source: string;
+  lookUp: KeyStoreParams<'keystore_common_exists'>;
+  /** Whether the import may go on, given the id of the store in use that holds the key. */
+  confirm: (heldId: string | undefined) => Promise<boolean>;
+  store: () => Promise<{ id: string }>;
+  path?: string;
+  curve: string | undefined;
+}
+
+/** One key can have wallets on several chains: they all have its new password from now on. */
+function shareHint(fileId: string, passwordHint: string): void {
+  for (const wallet of selectAllWallets()) {
+    if (wallet.fileId === fileId) dispatch(updateWallet({ id: wallet.id, passwordHint }));
+  }
+}
+
+async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
+  const { chainType, password, passwordHint } = order;
+  const { source, path } = key;
+  const found = await callKeyStore('keystore_common_exists', key.lookUp);
+  // A key can outlive its wallets; then it is nobody's.
+  const heldId = found.isExists && isStoreInUse(found.id) ? found.id : undefined;
+  if (!(await key.confirm(heldId))) return undefined;
+
+  onStart();
+  const { id } = await key.store();
+  shareHint(id, passwordHint);
+  const remove = () => callKeyStore('keystore_common_delete', { id, password });
+  const [network, segWit] = [getNetwork(chainType), getDefaultSegWit(chainType)];
+  const wallet = {
+    chainType,
+    address: '',
+    fileId: id,
+    apiVersion: KPX_API_VERSION,
+    name: randomName(chainType),
+    passwordHint,
+    source,
+    exportMode: getExportMode(chainType, source),
+    avatar: pickRandomAvatar(),
+    enableDK: false,
+    network,
+    segWit,
+  };
+  const chainId = String(selectDefaultNetworkByEnv(chainType)?.chainId ?? '');
+  const derivation = { chainType, path, network, segWit, chainId, curve: key.curve };
+  try {
+    const { accounts } = await callKeyStore('keystore_common_derive', {
+      id,
+      password,
+      derivations: [derivation],
+    });
+    const [account] = accounts;
+    if (!account) throw new Error('unexpected_error_occurred');
+    const { address, extendedXpubKey: encXPub } = account;
+    return await takePlace({ wallet: { ...wallet, address, path: account.path, encXPub }, remove }, heldId);
+  } catch (error) {
+    await discard({ wallet, remove });
+    throw error;
+  }
+}
+
+/** Other chains of the identity's phrase are added in the identity, so that they share its password. */
+async function isIdentityPhrase(mnemonic: string): Promise<boolean> {
+  const wallet = await legacyKeyStore.existsMnemonic({
+    chainType: chainTypes.ETHEREUM,
+    network: getNetwork(),
+    mnemonic,
+    path: ETHEREUM_DEFAULT_PATH,
+    segWit: SEGWIT_NONE,
+  });
+  return isIdentityWallet(wallet?.source);
+}
+
+/** Why a phrase can't be imported again, as a text key. */
+async function findObstacle({ chainType, mnemonic }: MnemonicOrder, heldId: string | undefined) {
+  const owners = selectIdentityWallets().filter(({ fileId }) => heldId && fileId === heldId);
+  if (owners.some((wallet) => wallet.chainType === chainType)) return 'wallet_exists';
+  if (owners.length > 0) return 'please_add_from_identity';
+  if (heldId) return 'mnemonic_already_exists';
+  return (await isIdentityPhrase(mnemonic)) ? 'please_add_from_identity' : undefined;
+}
+
+export function importMnemonic(order: MnemonicOrder, onStart: () => void) {
+  const { chainType, mnemonic, password, passwordHint, path } = order;
+  const labels = { name: randomName(chainType), passwordHint, source: MNEMONIC };
+  const key: Key = {
+    source: MNEMONIC,
+    lookUp: { type: KeyType.MNEMONIC, value: mnemonic },
+    confirm: async (heldId) => {
+      const obstacle = await findObstacle(order, heldId);
+      if (obstacle) showAlert('', t(obstacle));
+      return !obstacle;
+    },
+    store: () => callKeyStore('hd_store_import', { mnemonic, password, overwrite: true, ...labels }),
+    path,
+    curve: getCurve(chainType),
+  };
+  return importKey(order, key, onStart);
+}
+
+/** Filecoin keys are written as the hexadecimal text of an object that names their curve. */
+function findCurve(chainType: ChainType, privateKey: string): string | undefined {
+  try {
+    const { Type } = JSON.parse(bytesToUtf8(hexToBytes(privateKey)));
+    return getCurve(chainType, Type === 'secp256k1');
+  } catch {
+    return undefined;
+  }
+}
+
+export function importPrivateKey(order: PrivateKeyOrder, onStart: () => void) {
+  const { chainType, privateKey, password } = order;
+  const encoding = isTezos(chainType) ? 'TEZOS' : undefined;
+  const key: Key = {
+    source: PRIVATE,
+    lookUp: { type: KeyType.PRIVATE_KEY, value: privateKey, encoding },
+    confirm: async (heldId) => !heldId || askToReplace({ source: PRIVATE }),
+    store: () =>
+      callKeyStore('private_key_store_import', { privateKey, password, encoding, overwrite: true }),
+    curve: findCurve(chainType, privateKey),
+  };
+  return importKey(order, key, onStart);
+}

@@ -1,0 +1,61 @@
+import { t } from '@/i18n/translate';
+import { genWalletId } from '@/store/models/ids';
+import type { WalletRecord } from '@/store/models/types';
+import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
+import type { NewWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { Toast } from '@/ui/toast/Toast';
+import { isStoreInUse, resetWalletHelper } from '@/wallet/accounts/identityWallets';
+
+/** Asks before a key takes the place of a wallet; those of the identity and of hardware wallets stay. */
+export function askToReplace({ source }: Pick<WalletRecord, 'source'>): Promise<boolean> {
+  void Toast.hide();
+  if (isTorviWallet(source)) {
+    showAlert('', t('wallet_exists'));
+    return Promise.resolve(false);
+  }
+  return new Promise((resolve) =>
+    resetWalletHelper(
+      { source },
+      () => resolve(true),
+      () => resolve(false),
+    ),
+  );
+}
+
+interface StoredKey {
+  wallet: NewWallet & { fileId: string };
+  /** Takes the key out of the key store again. */
+  remove: () => Promise<unknown>;
+}
+
+export async function discard({ wallet, remove }: StoredKey): Promise<void> {
+  // What stays behind belongs to no wallet, and the next import takes its place.
+  if (!isStoreInUse(wallet.fileId)) await remove().catch(() => undefined);
+}
+
+/** What the record of a replaced wallet would keep of its old key. */
+const nothingLeft = {
+  meta: undefined,
+  encXPub: undefined,
+  externalAddress: undefined,
+  localExternalAddresses: undefined,
+};
+
+/**
+ * The wallet of a stored key, or nothing when the user would rather keep the one with the same address.
+ * `replacedFileId` names the store that the user has already agreed to lose.
+ */
+export async function takePlace(
+  stored: StoredKey,
+  replacedFileId: string | undefined,
+): Promise<NewWallet | undefined> {
+  const { chainType, address } = stored.wallet;
+  const present = selectWalletById(genWalletId(chainType, address));
+  const isAgreed = replacedFileId !== undefined && present?.fileId === replacedFileId;
+  const isFree = !present || isWatchingWallet(present.source) || isAgreed;
+  if (isFree || (await askToReplace(present))) return { ...(present && nothingLeft), ...stored.wallet };
+  await discard(stored);
+  return undefined;
+}

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import type { ChainType } from '@/base/chainTypes';
+import { messageOf } from '@/base/text';
+import { checkForm, formFail, formLoading, useLoadingForm } from '@/features/Common/form';
+import { t, tt } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { firebaseMessage } from '@/services/push/push';
+import { genWalletId } from '@/store/models/ids';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import type { FormRules } from '@/ui/form/validate';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { showSuccess } from '@/ui/toast/successToast';
+import { overWalletLimit } from '@/wallet/accounts/identityWallets';
+
+interface Options {
+  chainType: ChainType;
+  /** Runs when the notice of the success has gone. */
+  onDone: () => void;
+  onFailed?: (message: string) => void;
+}
+
+/** What most imports do at their end; `type` is the key's kind as analytics names it. */
+export function reportAndOpenAssets(chainType: ChainType, type: 'mnemonic' | 'privateKey'): Options {
+  const report = (result: object) =>
+    track('wallet_manage_import_wallet', { to_chainType: chainType, type, ...result });
+  return {
+    chainType,
+    onDone: () => {
+      report({ is_success: true });
+      NavigationService.popToTop();
+      NavigationService.navigateWithoutThrottle({ screen: 'AssetsTab' });
+    },
+    onFailed: (message) => report({ message, is_success: false }),
+  };
+}
+
+function recordWallet(wallet: NewWallet): void {
+  const network = selectDefaultNetworkByEnv(wallet.chainType);
+  if (!network) throw new Error('unexpected_error_occurred');
+  dispatch(createWallet({ wallet, network }));
+  dispatch(switchCurrentWallet(genWalletId(wallet.chainType, wallet.address)));
+}
+
+/** The key store's text for a phrase with a word that no phrase has. */
+const WRONG_WORD = 'invalid word in phrase';
+
+const getTextKey = (error: unknown) => {
+  const message = messageOf(error);
+  return message === WRONG_WORD ? 'invalid_mnemonic' : message;
+};
+
+/** Runs one import at a time, from the press of the button to the end of the notice of its success. */
+export function useImport({ chainType, onDone, onFailed }: Options) {
+  const form = useLoadingForm();
+  const [isFull, setIsFull] = useState(false);
+
+  /** `run` calls its argument when the import begins, and gives no wallet when the user has refused it. */
+  const start = async (run: (onStart: () => void) => Promise<NewWallet | undefined>): Promise<void> => {
+    if (form.isLoading) return;
+    if (overWalletLimit(chainType)) {
+      setIsFull(true);
+      return;
+    }
+    form.setLoading(true);
+    let hasStarted = false;
+    try {
+      const wallet = await run(() => {
+        hasStarted = true;
+        formLoading(form, true, t('start_import'));
+      });
+      if (!wallet) {
+        formLoading(form, false);
+        return;
+      }
+      recordWallet(wallet);
+    } catch (error) {
+      const message = getTextKey(error);
+      formFail(form, tt(message));
+      if (hasStarted) onFailed?.(message);
+      return;
+    }
+    showSuccess(t('import_wallet_success'), () => {
+      form.setLoading(false);
+      onDone();
+    });
+    void firebaseMessage.syncDevice();
+  };
+
+  /** Whether the import may start; shows the message of the first broken rule. */
+  const check = <Values extends object>(rules: FormRules<Values>, values: Values): boolean => {
+    Keyboard.dismiss();
+    return !form.isLoading && checkForm(form, rules, values);
+  };
+
+  return { start, check, isDisabled: form.isLoading || isFull };
+}

@@ -1,0 +1,21 @@
+import { StyleSheet as platformStyles } from 'react-native';
+import { t } from '@/i18n/translate';
+import { GestureLayout, Overlay, withModal } from '@/ui/modal/withModal';
+import { FunctionBarModalBody, type FunctionBarParams } from './FunctionBarModalBody';
+
+interface Props {
+  route: { params: FunctionBarParams };
+}
+
+const Content = ({ route: { params } }: Props) => (
+  <GestureLayout title={t(params.title)} style={styles.ground}>
+    <FunctionBarModalBody {...params} />
+  </GestureLayout>
+);
+
+const styles = platformStyles.create({
+  ground: { backgroundColor: '#F7F8F9' },
+  overlay: { backgroundColor: '#323848' },
+});
+
+export const FunctionBarModal = withModal(Content, { overlay: <Overlay.Preset style={styles.overlay} /> });

@@ -1,0 +1,95 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { NetworkRecord } from '@/store/models/types';
+import type { FunctionBarItem } from '@/store/remoteConfig/types';
+import { FunctionBarModal } from './FunctionBarModal';
+import { SubFunctionBarModal } from './SubFunctionBarModal';
+
+const steps = vi.hoisted(() => [] as unknown[]);
+const screens = vi.hoisted(() => ({ current: 'FunctionBarModal' }));
+vi.mock('@/ui/navigation/NavigationService', () => ({
+  NavigationService: {
+    getCurrentScreenName: () => screens.current,
+    push: ({ screen, passProps }: Record<string, unknown>) => steps.push(['one more', screen, passProps]),
+    navigate: ({ screen, childScreen, passProps }: Record<string, unknown>) =>
+      steps.push([childScreen ?? screen, passProps]),
+  },
+}));
+vi.mock('@/app/links/deepLinkRouter', () => ({
+  deepLinkRouter: { handleUrl: (url: string) => steps.push(url) },
+}));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({}) }));
+vi.mock('@/store/networks/networkSelectors', () => ({ selectNetworkById: () => ({}) }));
+vi.mock('@/services/support/pages', () => ({
+  toPostView: (url: string, title: string) => steps.push([url, title]),
+}));
+vi.mock('@/services/analytics/analytics', () => ({ track: (name: string) => steps.push(name) }));
+vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string) => `t ${key}`,
+  hasTranslation: (key: string) => key === 'more',
+}));
+
+const network = { chainType: 'ETHEREUM', caip2: 'eip155:1' } as NetworkRecord;
+const items: FunctionBarItem[] = [{ text: 'deeper' }];
+
+beforeEach(() => {
+  steps.length = 0;
+});
+
+it.each<[string, Partial<FunctionBarItem>, unknown[]]>([
+  ['nothing', {}, []],
+  [
+    'a web page',
+    { url: 'https://a.b', title: 'page' },
+    ['wallet_functionbar_convert', ['https://a.b', 't page']],
+  ],
+  [
+    'all it names, in this order',
+    {
+      extra: { title: 'more', items },
+      url: 'velmorav2://navigate/Scanner',
+      modal: 'TokenSelectorWithoutContext',
+    },
+    [
+      'wallet_functionbar_next',
+      ['SubFunctionBarModal', { network, title: 'more', subFunctionBars: items }],
+      'wallet_functionbar_convert',
+      'velmorav2://navigate/Scanner',
+      ['TokenSelectorWithoutContext', {}],
+    ],
+  ],
+])('an entry opens %s', (_, item, expected) => {
+  const params = { network, title: 'more', subFunctionBars: [{ text: 'entry', desc: 'about', ...item }] };
+  render(<FunctionBarModal route={{ key: 'own', params }} />);
+  fireEvent.click(screen.getByText('t entry'));
+  expect(steps).toEqual(expected);
+});
+
+it('a deeper level looks up its title where that is a text key', () => {
+  const { unmount } = render(
+    <SubFunctionBarModal
+      route={{ key: 'own', params: { network, title: 'more', subFunctionBars: items } }}
+    />,
+  );
+  expect(screen.getByText('t more')).toBeTruthy();
+  unmount();
+  render(
+    <SubFunctionBarModal
+      route={{ key: 'own', params: { network, title: 'Plain title', subFunctionBars: items } }}
+    />,
+  );
+  expect(screen.getByText('Plain title')).toBeTruthy();
+});
+
+it('each deeper level is one more sheet', () => {
+  screens.current = 'SubFunctionBarModal';
+  const subFunctionBars = [{ text: 'entry', extra: { title: 'deepest', items } }];
+  render(<SubFunctionBarModal route={{ key: 'own', params: { network, title: 'more', subFunctionBars } }} />);
+  fireEvent.click(screen.getAllByText('t entry')[0] as HTMLElement);
+  expect(steps.at(-1)).toEqual([
+    'one more',
+    'SubFunctionBarModal',
+    { network, title: 'deepest', subFunctionBars: items },
+  ]);
+});

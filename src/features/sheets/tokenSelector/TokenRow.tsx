@@ -1,0 +1,53 @@
+import { memo } from 'react';
+import { Text, View } from 'react-native';
+import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
+import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
+import { LogoRow } from '@/features/Common/LogoRow';
+import type { AssetTokenRecord } from '@/store/models/types';
+import { checkTokenRiskFromRiskInfo, formatTokenLogo, type RiskInfo } from '@/store/tokens/tokenSelectors';
+import { color, StyleSheet } from '@/ui/style';
+
+export const ROW_HEIGHT = StyleSheet.getScaledValue('height', 68);
+
+interface Props {
+  token: AssetTokenRecord;
+  currencySymbol?: string;
+  onPress: (token: AssetTokenRecord) => void;
+}
+
+export const TokenRow = memo(function TokenRow({ token, currencySymbol, onPress }: Props) {
+  const { symbol, balance, decimal, price, chainType } = token;
+  const isRisk = checkTokenRiskFromRiskInfo(token.riskInfo);
+  return (
+    <LogoRow
+      testID="tokenRow"
+      logo={formatTokenLogo(token)}
+      style={styles.row}
+      onPress={() => onPress(token)}
+    >
+      <View style={styles.name}>
+        <Text numberOfLines={1} style={styles.symbol}>
+          {symbol}
+        </Text>
+        {isRisk && <RiskTokenLabel riskLevel={(token.riskInfo as RiskInfo).riskLevel} />}
+      </View>
+      <View style={styles.amounts}>
+        <Text numberOfLines={1} style={styles.balance}>
+          {formatTokenBalance({ balance, decimal, chainType })}
+        </Text>
+        <Text numberOfLines={1} style={styles.value}>
+          {formatTokenValue({ balance, decimal, price, fiatSymbol: currencySymbol, isRisk })}
+        </Text>
+      </View>
+    </LogoRow>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: { height: 68 },
+  name: { flexShrink: 1, gap: 3 },
+  symbol: { fontSize: 17, lineHeight: 23, color: color.t2 },
+  amounts: { flexGrow: 1, flexShrink: 1, minWidth: '45%', alignItems: 'flex-end', paddingLeft: 12 },
+  balance: { fontSize: 17, lineHeight: 23, color: color.t2 },
+  value: { fontSize: 13, lineHeight: 18, color: color.t5 },
+});

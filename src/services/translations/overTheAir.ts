@@ -1,0 +1,84 @@
+import { BUILD_ENV, ENV } from '@/base/buildConfig';
+import { getVersion } from '@/base/device';
+import { doNothing } from '@/base/errorReporter';
+import { is } from '@/base/is';
+import {
+  convertToCrowdinLocale,
+  getAvailableLocaleObj,
+  getDefaultDistributionInfo,
+  type LocaleObj,
+  loadDefaultTranslation,
+} from '@/i18n/locales';
+import { installTranslation, type TranslationTable } from '@/i18n/translate';
+import {
+  getTranslationsRequest,
+  TRANSLATION_DISTRIBUTIONS,
+  type TranslationResult,
+} from '@/services/translations/distributions';
+import { setDistributionInfo, setLocale, setTranslation } from '@/store/deviceActions';
+import { selectDistributionInfo, selectLocale, selectTranslation } from '@/store/deviceSelectors';
+import { updateMomentLocal } from '@/store/serverTime';
+import { dispatch } from '@/store/storeAccessor';
+
+export { getTranslationsRequest, TRANSLATION_DISTRIBUTIONS } from '@/services/translations/distributions';
+
+/** Builds for users take the main branch alone, all others try that of their version first. */
+function listDistributions() {
+  const branches = BUILD_ENV === ENV.PRODUCTION ? ['master'] : [`release-${getVersion()}`, 'master'];
+  return branches.flatMap(
+    (name) => TRANSLATION_DISTRIBUTIONS.find(({ branch }) => branch.name === name) ?? [],
+  );
+}
+
+/** The newest dictionary of a language; the built-in one when none can be downloaded. */
+export async function getTranslationsFromCrowdin(locale: string): Promise<TranslationResult> {
+  const dictionary = convertToCrowdinLocale(locale);
+  for (const distribution of listDistributions()) {
+    const result = await getTranslationsRequest(distribution, dictionary);
+    if (result) return result;
+  }
+  return { ...getDefaultDistributionInfo(dictionary), translation: await loadDefaultTranslation(dictionary) };
+}
+
+/** Leaves alone what has not changed: each change writes the whole table to the device's storage. */
+function store(locale: string, { translation, ...distributionInfo }: TranslationResult): void {
+  if (!is.shallowEqual(distributionInfo, selectDistributionInfo())) {
+    dispatch(setDistributionInfo(distributionInfo));
+  }
+  if (locale !== selectLocale()) dispatch(setLocale(locale));
+  if (!is.shallowEqual(translation, selectTranslation())) dispatch(setTranslation(translation));
+}
+
+let refreshes = 0;
+
+/** A refresh that a later one has overtaken must not bring its language back. */
+async function refresh(locale: string) {
+  refreshes += 1;
+  const own = refreshes;
+  const result = await getTranslationsFromCrowdin(locale);
+  const isLatest = own === refreshes;
+  if (isLatest) store(locale, result);
+  return { translation: result.translation, isLatest };
+}
+
+/** Downloads and stores the texts of a language; `initTranslations` then puts them to use. */
+export async function getLocalePackageFromServer({
+  code,
+}: Pick<LocaleObj, 'code'>): Promise<TranslationTable> {
+  return (await refresh(code)).translation;
+}
+
+async function refreshInstalled(locale: string): Promise<void> {
+  const { code } = getAvailableLocaleObj(locale);
+  const { translation, isLatest } = await refresh(code);
+  if (isLatest) installTranslation(code, translation);
+}
+
+/** Puts the stored texts to use before it returns, and downloads newer ones when asked to. */
+export async function initTranslations(isDownloading = false): Promise<void> {
+  const locale = selectLocale();
+  installTranslation(locale, selectTranslation());
+  updateMomentLocal(locale);
+  // The stored texts stay in use when the refresh fails.
+  if (isDownloading) await refreshInstalled(locale).catch(doNothing);
+}

@@ -1,0 +1,200 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { captureException } from '@/base/errorReporter';
+import { textOverflow } from '@/base/format/formatHub';
+import { type OneOrMore, toList } from '@/base/lists';
+import { genAllowancePendingId, genAssetTokenId, genNextTxId, genWalletId, hyphen } from '@/store/models/ids';
+import { flatExt, updateTx } from '@/store/models/txRecords';
+import type {
+  AssetTokenRecord,
+  ChainRecord,
+  ContactRecord,
+  TxRecord,
+  WalletRecord,
+} from '@/store/models/types';
+import { getTimestamp } from '@/store/serverTime';
+import type { Session } from '@/store/session';
+import type { ModelName, ModelRecords } from '@/store/tables';
+import { formatTokenLogo } from '@/store/tokens/tokenSelectors';
+import { selectTxsByWalletId } from '@/store/transactions/transactions';
+
+export const CREATE_CHAIN = 'CREATE_CHAIN';
+export const UPDATE_CHAIN = 'UPDATE_CHAIN';
+export const DELETE_CHAIN = 'DELETE_CHAIN';
+export const CREATE_CONTACT = 'CREATE_CONTACT';
+export const UPDATE_CONTACT = 'UPDATE_CONTACT';
+export const DELETE_CONTACT = 'DELETE_CONTACT';
+export const CREATE_ALLOWANCE_PENDING = 'CREATE_AllOWANCE_PENDING';
+export const DELETE_ALLOWANCE_PENDING = 'DELETE_AllOWANCE_PENDING';
+
+type WithId<Record> = Partial<Record> & { id: string };
+
+type NewContact = Omit<ContactRecord, 'id'> & { id?: string };
+
+interface AllowanceChange {
+  walletAddress: string;
+  protocol: string;
+  contractAddress: string;
+  tx: string;
+  operateType: string;
+}
+
+interface Model<Name extends ModelName> {
+  defaults: () => Partial<ModelRecords[Name]>;
+  /** By action type; each gets the session and the action's payload. */
+  reducers: Record<string, (session: Session, payload: never) => void>;
+}
+
+const MAX_SYMBOL_LENGTH = 20;
+
+const isNativeTokenAddress = (address: string) =>
+  Object.values(DEFAULT_TOKEN_LIST).some((token) => token?.address === address);
+
+const completeAssetToken = (record: AssetTokenRecord) => {
+  const { chainId, chainType, walletAddress, address, symbol } = record;
+  return {
+    ...record,
+    id: genAssetTokenId({ chainId, chainType, walletAddress, tokenAddress: address }),
+    walletId: genWalletId(chainType, walletAddress),
+    isMain: isNativeTokenAddress(address),
+    logo: record.logo || formatTokenLogo(record),
+    symbol: symbol && textOverflow(symbol, MAX_SYMBOL_LENGTH),
+  };
+};
+
+/** A wallet goes even when what belongs to it cannot be deleted. */
+const attempt = (run: () => void) => {
+  try {
+    run();
+  } catch (error) {
+    captureException(error);
+  }
+};
+
+const deleteWallets = (session: Session, payload: { id: OneOrMore<string>; isSwitch?: boolean }) => {
+  const { Wallet, AssetToken, Tx } = session;
+  const ids = toList(payload.id).filter(Wallet.idExists);
+  if (!payload.isSwitch) {
+    attempt(() => {
+      for (const { id } of ids.flatMap((walletId) => selectTxsByWalletId(walletId))) {
+        if (id) Tx.withId(id)?.delete();
+      }
+    });
+  }
+  attempt(() => {
+    const tokens = ids.map((id) => AssetToken.where('walletId', id));
+    for (const ofWallet of tokens) ofWallet.delete();
+  });
+  for (const id of ids) Wallet.withId(id)?.delete();
+};
+
+export const models: { [Name in ModelName]: Model<Name> } = {
+  Chain: {
+    defaults: () => ({}),
+    reducers: {
+      [CREATE_CHAIN]: ({ Chain }, row: ChainRecord) => Chain.upsert(row),
+      [UPDATE_CHAIN]: ({ Chain }, fields: ChainRecord) => {
+        const chain = Chain.withId(fields.id);
+        chain?.update({ ...fields, block: { ...chain.ref.block, ...fields.block } });
+      },
+      [DELETE_CHAIN]: ({ Chain }, { id }: { id: string }) => Chain.withId(id)?.delete(),
+    },
+  },
+
+  Wallet: {
+    defaults: () => ({
+      networkConfig: { currentId: null },
+      avatar: 1,
+      createdAt: Math.round(Date.now() / 1000),
+      permissions: [],
+    }),
+    reducers: {
+      CREATE_WALLET: ({ Wallet }, records: OneOrMore<WalletRecord>) => {
+        for (const record of toList(records)) {
+          Wallet.upsert({ ...record, id: genWalletId(record.chainType, record.address) });
+        }
+      },
+      UPDATE_WALLET: ({ Wallet }, fields: WithId<WalletRecord>) => Wallet.withId(fields.id)?.update(fields),
+      DELETE_WALLET: deleteWallets,
+      MIGRATE_ACCOUNT: ({ Wallet }, { id, derivedMode }: { id: string; derivedMode: string }) =>
+        Wallet.withId(id)?.update({ derivedMode }),
+    },
+  },
+
+  AssetToken: {
+    defaults: () => ({ isMain: false, visible: 'CLOSE', transferable: true, precision: 4 }),
+    reducers: {
+      CREATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<AssetTokenRecord>) => {
+        for (const record of toList(records)) AssetToken.upsert(completeAssetToken(record));
+      },
+      UPDATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<WithId<AssetTokenRecord>>) => {
+        for (const record of toList(records)) AssetToken.withId(record.id)?.update(record);
+      },
+      DELETE_ASSETTOKEN: ({ AssetToken }, ids: OneOrMore<string>) => {
+        for (const id of toList(ids)) AssetToken.withId(id)?.delete();
+      },
+    },
+  },
+
+  Tx: {
+    defaults: () => ({}),
+    reducers: {
+      CREATE_TX: ({ Tx }, records: OneOrMore<TxRecord>) => {
+        updateTx(
+          toList(records),
+          (record) => {
+            const { caip2 = '', walletAddress = '', txHash, tokenAddress } = record;
+            Tx.upsert({
+              ...record,
+              id: record.id || genNextTxId({ caip2, walletAddress, txHash, tokenAddress }),
+            });
+          },
+          (id) => Tx.withId(id)?.delete(),
+          Tx.idExists,
+        );
+      },
+      UPDATE_TX: ({ Tx }, record: WithId<TxRecord>) => Tx.withId(record.id)?.update(flatExt(record)),
+      DELETE_TX: ({ Tx }, { id }: { id: OneOrMore<string> }) => {
+        for (const txId of toList(id)) Tx.withId(txId)?.delete();
+      },
+    },
+  },
+
+  Contact: {
+    defaults: () => ({}),
+    reducers: {
+      [CREATE_CONTACT]: ({ Contact }, records: OneOrMore<NewContact>) => {
+        for (const record of toList(records)) {
+          Contact.upsert({
+            ...record,
+            id: record.id || hyphen(record.chainType, record.address),
+            description: record.description || '',
+            timestamp: record.timestamp || getTimestamp(),
+          });
+        }
+      },
+      [UPDATE_CONTACT]: ({ Contact }, fields: WithId<ContactRecord>) =>
+        Contact.withId(fields.id)?.update({ ...fields, description: fields.description || '' }),
+      [DELETE_CONTACT]: ({ Contact }, contacts: OneOrMore<{ id: string }>) => {
+        for (const { id } of toList(contacts)) Contact.withId(id)?.delete();
+      },
+    },
+  },
+
+  AllowancePending: {
+    defaults: () => ({}),
+    reducers: {
+      [CREATE_ALLOWANCE_PENDING]: ({ AllowancePending }, records: OneOrMore<AllowanceChange>) => {
+        for (const { walletAddress, protocol, contractAddress, tx, operateType } of toList(records)) {
+          AllowancePending.upsert({
+            id: genAllowancePendingId(walletAddress, protocol, contractAddress),
+            timestamp: getTimestamp(),
+            tx: tx.toLowerCase(),
+            operateType,
+          });
+        }
+      },
+      [DELETE_ALLOWANCE_PENDING]: ({ AllowancePending }, { id }: { id: string }) =>
+        AllowancePending.withId(id)?.delete(),
+    },
+  },
+};

@@ -1,0 +1,152 @@
+import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
+import type { ChainType } from '@/base/chainTypes';
+import type { AssetTokenRecord } from '@/store/models/types';
+import { getNotDisplayRiskTokenState } from '@/store/tokens/risk';
+import { toAddressKey } from '@/store/tokens/sorting';
+import type { SourceToken } from '@/store/tokens/types';
+
+interface WithAddress {
+  address: string;
+}
+
+/** The first token of each address. */
+function indexTokens<Token extends WithAddress>(tokens: readonly Token[]) {
+  const index = new Map<string, Token>();
+  for (const token of tokens) {
+    const key = toAddressKey(token.address);
+    if (!index.has(key)) index.set(key, token);
+  }
+  return {
+    has: ({ address }: WithAddress) => index.has(toAddressKey(address)),
+    get: ({ address }: WithAddress) => index.get(toAddressKey(address)),
+    all: () => [...index.values()],
+  };
+}
+
+/** The listed token, or a copy of the stored one of the same address. */
+const preferStored = (sourceData: SourceToken[], assetTokens: AssetTokenRecord[]) => {
+  const stored = indexTokens(assetTokens);
+  return sourceData.map((token): SourceToken => ({ ...(stored.get(token) ?? token) }));
+};
+
+/** The chain's own coins, then the tokens that the account has dealt with. */
+export const getUserRelatedTokens = (
+  sourceData: SourceToken[],
+  assetTokens: AssetTokenRecord[],
+): SourceToken[] =>
+  indexTokens([
+    ...assetTokens.filter(({ isMain }) => isMain),
+    ...preferStored(
+      sourceData.filter(({ associated }) => associated),
+      assetTokens,
+    ),
+  ]).all();
+
+/** Tokens that the backend proposes; `visible` is empty for those the wallet does not hold. */
+export function getRecomendTokens(sourceData: SourceToken[], assetTokens: AssetTokenRecord[]): SourceToken[] {
+  const stored = indexTokens(assetTokens);
+  return sourceData
+    .filter(({ mode }) => mode === 'SYSTEM')
+    .map((token) => ({ ...(stored.get(token) ?? { ...token, visible: '' }) }));
+}
+
+/** The backend's list in the form the store keeps; balances that the app has fetched stay. */
+export function genSourceDataToken({
+  oldSourceData,
+  chainId,
+  tokens,
+  chainType,
+  walletAddress,
+}: {
+  oldSourceData: SourceToken[];
+  chainId: number | string;
+  tokens: (WithAddress & Record<string, unknown>)[];
+  chainType: ChainType;
+  walletAddress: string;
+}): SourceToken[] {
+  const known = indexTokens(oldSourceData);
+  return tokens.map(({ price: _, ...token }) => {
+    const old = known.get(token);
+    return {
+      ...token,
+      chainType,
+      walletAddress,
+      chainId,
+      ...(old?.balance !== undefined && { balance: old.balance }),
+    } as SourceToken;
+  });
+}
+
+/** Whether the wallet still shows its coin alone while the backend tells of tokens for the first time. */
+export const checkNewWalletTokenDatas = (
+  oldSourceData: SourceToken[],
+  newSourceData: SourceToken[],
+  currentTokens: AssetTokenRecord[],
+): boolean =>
+  currentTokens.length === 1 &&
+  (oldSourceData.length === 0 || (oldSourceData.length === 1 && newSourceData.length > 1));
+
+/** The tokens to offer to the user as newly found. */
+export function genNewTokenFromWalletCurrentDatas(
+  isNewWallet: boolean,
+  caip2: string,
+  lists: {
+    oldSourceData: SourceToken[];
+    newSourceData: SourceToken[];
+    currentTokens: AssetTokenRecord[];
+    oldNewTokens: SourceToken[];
+  },
+): SourceToken[] {
+  const { oldSourceData, newSourceData, currentTokens, oldNewTokens } = lists;
+  const associated = newSourceData.filter((token) => token.associated);
+  if (isNewWallet) return associated.filter(({ verified }) => !verified);
+
+  const known = indexTokens<WithAddress>([
+    ...oldSourceData.filter((token) => token.associated),
+    ...currentTokens,
+  ]);
+  const listed = indexTokens(newSourceData);
+  const stillNew = isEthereumMainnetOrEthereumGoerli(caip2) ? oldNewTokens.filter(listed.has) : oldNewTokens;
+  return indexTokens([...stillNew, ...associated.filter((token) => !known.has(token))]).all();
+}
+
+const NO_RISK = { riskLevel: 0, message: '', messageType: '' };
+
+/** What a fresh backend list changes in the wallet's own tokens. */
+export function genAssetTokenFromWalletCurrentDatas(
+  isNewWallet: boolean,
+  caip2: string,
+  isShowingAll: boolean,
+  { newSourceData, currentTokens }: { newSourceData: SourceToken[]; currentTokens: AssetTokenRecord[] },
+): { needUpdateAssetToken: SourceToken[]; needDeleteAssetTokeIds: string[] } {
+  if (isNewWallet) {
+    const owned = newSourceData.filter(({ associated, verified }) => associated && verified);
+    return {
+      needUpdateAssetToken: owned.map((token) => ({ ...token, visible: 'OPEN' })),
+      needDeleteAssetTokeIds: [],
+    };
+  }
+
+  const current = indexTokens(currentTokens);
+  const refreshed = newSourceData.filter(current.has).map(({ balance: _, ...token }) => token as SourceToken);
+  if (!isEthereumMainnetOrEthereumGoerli(caip2)) {
+    return { needUpdateAssetToken: refreshed, needDeleteAssetTokeIds: [] };
+  }
+
+  const listed = indexTokens(newSourceData);
+  const isUnwanted = (token: AssetTokenRecord) =>
+    token.riskInfo ? !isShowingAll && getNotDisplayRiskTokenState(token) : token.risk === 1;
+  // What the backend has just said about a token's risk holds over the older mark.
+  const unrated = currentTokens.filter(
+    (token) => !token.riskInfo && token.risk === 0 && !listed.get(token)?.riskInfo,
+  );
+  return {
+    needUpdateAssetToken: [
+      ...refreshed,
+      ...unrated.map(({ balance: _, ...token }) => ({ ...token, riskInfo: NO_RISK }) as SourceToken),
+    ],
+    needDeleteAssetTokeIds: currentTokens
+      .filter((token) => !listed.has(token) && isUnwanted(token))
+      .map(({ id }) => id),
+  };
+}

@@ -1,0 +1,246 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { getNetworkTypeForWallet } from '@/base/caip2';
+import { type ChainType, chainTypes, isBitcoin } from '@/base/chainTypes';
+import { ULMET_ADDRESS } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { setting } from '@/platform/settings';
+import { selectEnv } from '@/store/localData/globalSelectors';
+import type { EosPublicKey, WalletRecord } from '@/store/models/types';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkStore';
+import { selectAssetTokensByChain } from '@/store/tokens/tokenSelectors';
+import { getChainPath, PATH, type SegWit, WALLET_TYPES } from '@/store/wallets/paths';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
+
+// The kind of key behind a wallet; some are import modes and export kinds as well.
+export const NEW_IDENTITY = 'NEW_IDENTITY';
+export const RECOVERED_IDENTITY = 'RECOVERED_IDENTITY';
+export const MNEMONIC = 'MNEMONIC';
+export const PRIVATE = 'PRIVATE';
+export const WIF = 'WIF';
+export const KEYSTORE = 'KEYSTORE';
+export const WATCHING = 'WATCHING';
+export const TORVI = 'TORVI';
+/** An import mode only: no wallet is stored with it. */
+export const PRIVATE_ETH = 'PRIVATE_ETH';
+
+export const WalletSource = {
+  NEW_IDENTITY,
+  RECOVERED_IDENTITY,
+  MNEMONIC,
+  PRIVATE,
+  WIF,
+  KEYSTORE,
+  WATCHING,
+  TORVI,
+  PRIVATE_ETH,
+} as const;
+export type WalletSource = keyof typeof WalletSource;
+
+export type ImportMode = 'MNEMONIC' | 'PRIVATE' | 'KEYSTORE' | 'WATCHING';
+export type ExportKind = 'MNEMONIC' | 'PRIVATE' | 'WIF' | 'KEYSTORE';
+
+/** How an EOS key came out of its mnemonic. */
+export const DerivedMode = {
+  PATH_DIRECTLY: 'PATH_DIRECTLY',
+  HD_SHA256: 'HD_SHA256',
+  IMPORTED: 'IMPORTED',
+} as const;
+export type DerivedMode = keyof typeof DerivedMode;
+
+export const SEGWIT_P2WPKH = 'P2WPKH';
+export const SEGWIT_NONE = 'NONE';
+
+/** EOS pages that get extra data: the first is the beginning of an address, the others are hosts. */
+export const DAPPTYPE = {
+  EOS_UNREGISTERED: setting('EOS_UNREGISTERED_PAGE', 'https://eos-register.velmora.invalid/'),
+  CPU_EMERGENCY: setting('EOS_CPU_EMERGENCY_HOST', 'eos-cpu.velmora.invalid'),
+  EOS_STAKEVOTE: setting('EOS_STAKEVOTE_HOST', 'eos-stakevote.velmora.invalid'),
+  EOS_STAKEVOTE_QUANDREL: setting('EOS_STAKEVOTE_STAGING_HOST', 'eos-stakevote.staging.velmora.invalid'),
+};
+
+type Source = string | null | undefined;
+
+export const isWatchingWallet = (source: Source): boolean => source === WATCHING;
+export const isTorviWallet = (source: Source): boolean => /torvi/i.test(source ?? '');
+export const isIdentityWallet = (source: Source): boolean =>
+  source === NEW_IDENTITY || source === RECOVERED_IDENTITY;
+
+/** Marks the wallets whose keys the newer key store holds. */
+export const KPX_API_VERSION = 2.5;
+
+export const isKpxWallet = (wallet: Partial<WalletRecord>): boolean =>
+  Number(wallet.apiVersion) === KPX_API_VERSION;
+
+export const isBackuped = (wallet: Pick<WalletRecord, 'source'>): boolean =>
+  !isIdentityWallet(wallet.source) || Boolean(selectIdentity().isBackup);
+
+const getDerivedMode = (key: EosPublicKey): DerivedMode =>
+  typeof key === 'string' ? DerivedMode.HD_SHA256 : (key.derivedMode as DerivedMode);
+
+const getPublicKeys = ({ publicKeys }: Pick<WalletRecord, 'publicKeys'>) => publicKeys ?? [];
+
+export const isNewPublicKeysExported = (wallet: Pick<WalletRecord, 'source' | 'publicKeys'>): boolean =>
+  !isIdentityWallet(wallet.source) ||
+  getPublicKeys(wallet).some((key) => getDerivedMode(key) === DerivedMode.PATH_DIRECTLY);
+
+/** Whether the user holds the community token. */
+export const hasULMET = (): boolean =>
+  selectAssetTokensByChain(chainTypes.ETHEREUM).some(
+    ({ address, balance }) => isUpperCaseEqual(address, ULMET_ADDRESS) && toBN(balance).gt(0),
+  );
+
+export function getImportMode(chainType: ChainType): ImportMode[] {
+  switch (chainType) {
+    case chainTypes.ETHEREUM:
+      return [MNEMONIC, PRIVATE, KEYSTORE, WATCHING];
+    case chainTypes.EOS:
+    case chainTypes.BITCOIN:
+    case chainTypes.LITECOIN:
+    case chainTypes.TRON:
+    case chainTypes.BITCOINCASH:
+    case chainTypes.FILECOIN:
+    case chainTypes.TEZOS:
+      return [MNEMONIC, PRIVATE];
+    case chainTypes.KUSAMA:
+    case chainTypes.POLKADOT:
+      return [MNEMONIC, KEYSTORE];
+    default:
+      return [MNEMONIC];
+  }
+}
+
+type ExportKinds = { [Kind in ExportKind]?: ExportKind[] };
+
+/** The kinds by the source that the key came from; identity wallets come from a mnemonic. */
+const exportModeOf =
+  (kinds: ExportKinds) =>
+  (source: Source): ExportKind[] => {
+    const origin = isIdentityWallet(source) ? MNEMONIC : source;
+    return (Object.hasOwn(kinds, origin ?? '') && kinds[origin as ExportKind]) || [];
+  };
+
+export const getEthereumExportMode = exportModeOf({
+  MNEMONIC: [PRIVATE, MNEMONIC, KEYSTORE],
+  PRIVATE: [PRIVATE, KEYSTORE],
+  KEYSTORE: [PRIVATE, KEYSTORE],
+});
+export const getBitcoinExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], WIF: [WIF] });
+export const getLitecoinExportMode = exportModeOf({
+  MNEMONIC: [MNEMONIC, PRIVATE],
+  PRIVATE: [PRIVATE],
+  WIF: [WIF],
+});
+export const getBitcoinCashExportMode = getLitecoinExportMode;
+export const getEosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC, WIF], WIF: [WIF] });
+export const getCosmosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC] });
+export const getTronExportMode = getLitecoinExportMode;
+export const getNervosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], PRIVATE: [PRIVATE] });
+export const getSubstrateExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], KEYSTORE: [KEYSTORE] });
+export const getFileCoinExportMode = exportModeOf({ MNEMONIC: [MNEMONIC, PRIVATE], PRIVATE: [PRIVATE] });
+export const getTezosExportMode = getFileCoinExportMode;
+
+const exportModes: Partial<Record<ChainType, (source: Source) => ExportKind[]>> = {
+  ETHEREUM: getEthereumExportMode,
+  BITCOIN: getBitcoinExportMode,
+  LITECOIN: getLitecoinExportMode,
+  BITCOINCASH: getBitcoinCashExportMode,
+  EOS: getEosExportMode,
+  COSMOS: getCosmosExportMode,
+  TRON: getTronExportMode,
+  NERVOS: getNervosExportMode,
+  KUSAMA: getSubstrateExportMode,
+  POLKADOT: getSubstrateExportMode,
+  FILECOIN: getFileCoinExportMode,
+  TEZOS: getTezosExportMode,
+};
+
+/** What may leave a wallet, as its record keeps it: the kinds joined by "|". */
+export const getExportMode = (chainType: ChainType, source: Source): string =>
+  (exportModes[chainType]?.(source) ?? []).join('|');
+
+/** The network word of the key store. */
+export function getNetwork(chainType?: ChainType): string {
+  switch (chainType) {
+    case chainTypes.TRON:
+    case chainTypes.KUSAMA:
+    case chainTypes.POLKADOT:
+      return '';
+    case chainTypes.TEZOS:
+      return 'MAINNET';
+    default:
+      return getNetworkTypeForWallet(selectEnv());
+  }
+}
+
+export function getDefaultSegWit(chainType: ChainType): SegWit | '' {
+  if (isBitcoin(chainType)) return SEGWIT_P2WPKH;
+  const isFork = chainType === chainTypes.LITECOIN || chainType === chainTypes.BITCOINCASH;
+  return isFork ? SEGWIT_NONE : '';
+}
+
+export function getCurve(chainType: ChainType, isSecp = true): string | undefined {
+  switch (chainType) {
+    case chainTypes.TEZOS:
+      return 'ED25519';
+    case chainTypes.FILECOIN:
+      return isSecp ? 'SECP256k1' : 'BLS';
+    case chainTypes.ETHEREUM2:
+      return 'BLS';
+    default:
+      return undefined;
+  }
+}
+
+const getDefaultChainId = (chainType: ChainType) => selectDefaultNetworkByEnv(chainType)?.chainId ?? '';
+
+export interface Derivation {
+  chainType: ChainType;
+  path: string | undefined;
+  network: string;
+  segWit: SegWit | '';
+  chainId: number | string;
+  curve: string | undefined;
+}
+
+/** What the key store needs to derive one account of each chain type. */
+export const getDerivationsByChains = (chains: ChainType[]): Derivation[] =>
+  chains.map((chainType) => {
+    const networkChain = chainType === chainTypes.ETHEREUM2 ? chainTypes.ETHEREUM : chainType;
+    const chainId = getDefaultChainId(networkChain);
+    return {
+      chainType,
+      // Bitcoin accounts keep this path although their addresses are SegWit ones.
+      path: getChainPath(chainId, chainType, SEGWIT_NONE),
+      network: getNetwork(networkChain),
+      segWit: getDefaultSegWit(chainType),
+      chainId,
+      curve: getCurve(chainType),
+    };
+  });
+
+/** The path of a chain's account on the hardware wallet. */
+export function getHWPath({
+  chainType,
+  segWit = SEGWIT_P2WPKH,
+}: {
+  chainType: ChainType;
+  segWit?: SegWit;
+}): string | undefined {
+  if (chainType === chainTypes.KUSAMA || chainType === chainTypes.POLKADOT) return PATH[chainType].ED25519;
+  return getChainPath(getDefaultChainId(chainType), chainType, segWit);
+}
+
+export const getWalletDefaultName = (chainType: ChainType): string =>
+  WALLET_TYPES.find((type) => type.chainType === chainType)?.name ?? 'VELMORA';
+
+/** The wallet's key for an EOS permission: lists of several keys hold the owner's first. */
+export function getEosPublicKey(
+  wallet: Pick<WalletRecord, 'publicKeys'>,
+  permission: string,
+  derivedMode: DerivedMode = DerivedMode.HD_SHA256,
+): string | undefined {
+  const keys = getPublicKeys(wallet);
+  const candidates = keys.length === 1 ? keys : keys.filter((key) => getDerivedMode(key) === derivedMode);
+  const key = candidates[candidates.length > 1 && permission !== 'owner' ? 1 : 0];
+  return typeof key === 'string' ? key : key?.publicKey;
+}

@@ -1,0 +1,117 @@
+import { type ComponentType, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type BlurEvent,
+  Platform,
+  type StyleProp,
+  type TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import Animated, { type CSSStyle } from 'react-native-reanimated';
+import { StyleSheet } from '@/ui/style';
+import { FormInput, type FormInputProps } from './FormInput';
+
+const { ratio } = StyleSheet;
+
+const shift = Platform.OS === 'android' ? 0 : 2;
+const resting = { top: Math.floor((16 + shift) * ratio), fontSize: 15, transitionDuration: '125ms' } as const;
+const raised = { top: Math.floor((7 + shift) * ratio), fontSize: 10, transitionDuration: '200ms' } as const;
+
+export interface FormAnimatedHandle {
+  blur: () => void;
+}
+
+interface Props extends Omit<FormInputProps, 'ref' | 'onFocus' | 'onEndEditing'> {
+  ref?: Ref<FormAnimatedHandle>;
+  /** The field to draw; it gets all other props. */
+  cmpName?: ComponentType<FormInputProps>;
+  animWrapperStyle?: StyleProp<ViewStyle>;
+  isTextArea?: boolean;
+  onFocus?: () => void;
+  onEndEditing?: () => void;
+}
+
+/** A field whose placeholder moves up and stays as its name. */
+export function FormAnimated({
+  ref,
+  cmpName: Field = FormInput,
+  placeholder,
+  containerStyle,
+  inputStyle,
+  animWrapperStyle,
+  isTextArea = false,
+  onFocus,
+  onEndEditing,
+  onBlur,
+  onChangeText,
+  ...field
+}: Props) {
+  const { value, defaultValue = '', multiline } = field;
+  const input = useRef<TextInput>(null);
+  const [isFocused, setIsFocused] = useState(false);
+  const [typed, setTyped] = useState(defaultValue);
+  useImperativeHandle(ref, () => ({ blur: () => input.current?.blur() }));
+
+  const isRaised = isFocused || (value ?? typed).trim() !== '';
+  const handlers: TextInputProps = {
+    onFocus: () => {
+      setIsFocused(true);
+      onFocus?.();
+    },
+    // A browser tells of no other end of editing.
+    onBlur: (event: BlurEvent) => {
+      setIsFocused(false);
+      onBlur?.(event);
+      onEndEditing?.();
+    },
+    onChangeText: (text) => {
+      setTyped(text);
+      onChangeText?.(text);
+    },
+  };
+
+  return (
+    <View style={[styles.frame, !isTextArea && !multiline && styles.line, animWrapperStyle]}>
+      <Field
+        accessibilityLabel={placeholder}
+        {...field}
+        {...handlers}
+        ref={input}
+        placeholder=" "
+        containerStyle={[containerStyle, plain]}
+        inputStyle={[inputStyle, { fontSize: 15 * ratio }]}
+      />
+      <Animated.Text aria-hidden numberOfLines={1} style={[label, isRaised ? raised : resting]}>
+        {placeholder}
+      </Animated.Text>
+    </View>
+  );
+}
+
+const plain = { borderBottomWidth: 0, height: 'auto' } as const;
+
+const label: CSSStyle<TextStyle> = {
+  position: 'absolute',
+  left: 17 * ratio,
+  right: 17 * ratio,
+  color: '#B2BAC4',
+  pointerEvents: 'none',
+  transitionProperty: ['top', 'fontSize'],
+  transitionTimingFunction: 'ease-in-out',
+};
+
+const styles = StyleSheet.create({
+  frame: {
+    marginBottom: 13,
+    paddingTop: 12 * ratio,
+    paddingLeft: 17,
+    paddingRight: 10,
+    borderWidth: 0.5,
+    borderColor: '#EAECF6',
+    borderRadius: 6,
+    backgroundColor: '#FAFBFC',
+  },
+  line: { height: 52 },
+});

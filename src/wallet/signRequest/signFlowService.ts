@@ -1,0 +1,197 @@
+import { eventBus } from '@/base/eventBus';
+import { t } from '@/i18n/translate';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { checkRequestNetwork } from './requestNetwork';
+import {
+  type PreviewParams,
+  type SignFlowOptions,
+  type SignMode,
+  type SignParams,
+  type SignResult,
+  signModes,
+} from './signRequest';
+import { TransactionQueueService } from './TransactionQueueService';
+import { normalizeEthereumSignParams } from './validation/ethereumParams';
+import { validateSignRequest } from './validation/validate';
+
+export {
+  type PreviewParams,
+  type SignFlowOptions,
+  type SignMode,
+  type SignParams,
+  type SignResult,
+  signModes,
+} from './signRequest';
+
+/** Resolves with nothing when the user cancels, unless `throwError` is set. */
+type SignEntry = (
+  signParams: SignParams,
+  previewParams: PreviewParams,
+  options?: SignFlowOptions,
+) => Promise<SignResult | undefined>;
+
+type MessageEntry = (
+  signParams: SignParams,
+  previewParams?: PreviewParams,
+  options?: SignFlowOptions,
+) => Promise<SignResult | undefined>;
+
+interface SignRequest {
+  signMode: SignMode | '';
+  signParams: SignParams;
+  previewParams: PreviewParams;
+  options: SignFlowOptions;
+}
+
+interface Sheet {
+  screen: string;
+  childScreen: string;
+  /** Completes the request and throws when it can't be signed. */
+  prepare: (request: SignRequest) => void;
+}
+
+const HIDE_MS = 800;
+
+const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
+
+/** Closes whatever signing sheet is open. */
+async function hide(): Promise<void> {
+  await wait(0);
+  eventBus.emit('SignFlow/hide');
+  await wait(HIDE_MS);
+}
+
+let requestCount = 0;
+/** Ends the request that the next sheet replaces: it can still be open once the queue has been cleared. */
+let endReplacedRequest = (): void => {};
+
+function openSheet({ screen, childScreen }: Sheet, request: SignRequest): void {
+  requestCount += 1;
+  // A sheet that is open already gets a new request under the same route: the id tells the two apart.
+  const passProps = { ...request, requestId: requestCount };
+  NavigationService.navigateWithoutThrottle({ screen, childScreen, passProps });
+  const isOpen = [screen, childScreen].includes(NavigationService.getCurrentScreenName() ?? '');
+  // Behind the lock the sheet opens as soon as the user has unlocked the app.
+  if (!isOpen && !NavigationService.isLockScreen()) throw new Error(t('unexpected_error_occurred'));
+}
+
+const runRequest = (sheet: Sheet, request: SignRequest) =>
+  new Promise<SignResult | undefined>((resolve, reject) => {
+    const { options } = request;
+    const { onSignComplete, onSignCancel, throwError } = options;
+    let isCompleted = false;
+    let isClosed = false;
+
+    const complete: typeof onSignComplete = (...answer) => {
+      // The user has been told that nothing was signed.
+      if (isClosed) return undefined;
+      isCompleted = true;
+      try {
+        return onSignComplete?.(...answer);
+      } finally {
+        const [signResult, signParams] = answer;
+        resolve({ signResult, signParams });
+      }
+    };
+
+    const cancel = (...reason: [error?: unknown]) => {
+      isClosed = true;
+      try {
+        return onSignCancel?.(...reason);
+      } finally {
+        if (throwError) reject(reason[0] ?? new Error('user_canceled'));
+        else resolve(undefined);
+      }
+    };
+
+    Object.assign(options, { onSignComplete: complete, onSignCancel: cancel, _rejectFn: cancel });
+    try {
+      sheet.prepare(request);
+      openSheet(sheet, request);
+    } catch (error) {
+      isClosed = true;
+      if (throwError) reject(error);
+      else showAlert(null, (error as Error).message, [{ text: t('ok'), onPress: () => resolve(undefined) }]);
+      return;
+    }
+    endReplacedRequest();
+    endReplacedRequest = () => {
+      if (!isCompleted && !isClosed) cancel();
+    };
+  });
+
+const queueRequest = (sheet: Sheet, request: SignRequest) =>
+  TransactionQueueService.getInstance().execTask(() => runRequest(sheet, request));
+
+const signSheet: Sheet = {
+  screen: 'SignFlowModal',
+  childScreen: 'SignFlow',
+  prepare: ({ signMode, signParams, previewParams, options }) => {
+    const mode = signMode as SignMode;
+    checkRequestNetwork(mode, signParams, previewParams);
+    normalizeEthereumSignParams(mode, signParams, previewParams, options);
+    validateSignRequest(mode, signParams, previewParams, options);
+  },
+};
+
+const approveAndSwapSheet: Sheet = {
+  screen: 'SignApproveAndSwapFlowModal',
+  childScreen: 'SignApproveAndSwapFlow',
+  prepare: () => {},
+};
+
+/** The entry of one sign mode; with a second one, a cold device signs in that. */
+const signIn =
+  (online: SignMode, offline: SignMode = online): SignEntry =>
+  (signParams, previewParams, options = {}) =>
+    queueRequest(signSheet, {
+      signMode: options.isCold ? offline : online,
+      signParams,
+      previewParams,
+      options,
+    });
+
+/** As above for messages, whose signer is the `address` that they name. */
+function signMessageIn(online: SignMode, offline: SignMode): MessageEntry {
+  const sign = signIn(online, offline);
+  return (signParams, previewParams = {}, options) => {
+    previewParams.from = signParams.address;
+    return sign(signParams, previewParams, options);
+  };
+}
+
+const signTransaction = signIn(signModes.onlineTransaction);
+const signMessage = signIn(signModes.onlinePersonalSign);
+
+/** The one door to a signature: opens the signing sheet for one request at a time. */
+export const signFlowService = {
+  ethereumSignTransaction: signIn(signModes.onlineTransaction, signModes.offlineTransaction),
+  ethereumPersonalSign: signMessageIn(signModes.onlinePersonalSign, signModes.offlinePersonalSign),
+  ethereumSignAddColdWallet: signMessageIn(
+    signModes.onlineSignAddColdWallet,
+    signModes.offlineSignAddColdWallet,
+  ),
+  bitcoinSignTransaction: signTransaction,
+  litecoinSignTransaction: signTransaction,
+  bitcoincashSignTransaction: signTransaction,
+  eosSignTransaction: signTransaction,
+  cosmosSignTransaction: signTransaction,
+  tronSignTransaction: signTransaction,
+  nervosSignTransaction: signTransaction,
+  kusamaSignTransaction: signTransaction,
+  polkadotSignTransaction: signTransaction,
+  filecoinSignTransaction: signTransaction,
+  tezosSignTransaction: signTransaction,
+  substrateSignPayload: signTransaction,
+  eosSignMessage: signMessage,
+  tronSignMessage: signMessage,
+  hide,
+};
+
+/** The same for the sheet that approves a token and swaps it in one go. */
+export const signApproveAndSwapFlowService = {
+  ethereumSignApproveAndSwap: ((signParams, previewParams, options = {}) =>
+    queueRequest(approveAndSwapSheet, { signMode: '', signParams, previewParams, options })) as SignEntry,
+  hide,
+};
