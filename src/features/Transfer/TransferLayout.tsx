@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { isEthereum } from '@/base/chainTypes';
 import { toBN } from '@/base/math';
 import { TokenRiskBanner } from '@/features/Assets/home/rows/TokenRiskBanner';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
@@ -22,6 +23,12 @@ interface Props {
   /** The form can't send the whole balance. */
   disableFillTotal?: boolean;
   onNext: () => void;
+  /** Next waits for the chain. */
+  isLoading?: boolean;
+  /** What the form lacks besides receiver and amount. */
+  disabled?: boolean;
+  /** The chain's payments carry no memo. */
+  hideMemo?: boolean;
   /** What the chain adds below the fee. */
   children?: ReactNode;
 }
@@ -38,8 +45,18 @@ function isNextDisabled({ fields, token }: TransferForm): boolean {
   );
 }
 
+const ethereumIds = { receiver: 'receiver', amount: 'amount', memo: 'memo', next: 'next' };
+const otherIds = {
+  receiver: 'transferReceiver',
+  amount: 'transferAmount',
+  memo: 'transferMemo',
+  next: 'transferSubmit',
+};
+
 /** The page of every transfer form. */
-export function TransferLayout({ form, fee, onFill, disableFillTotal, onNext, children }: Props) {
+export function TransferLayout(props: Props) {
+  const { form, fee, onFill, disableFillTotal, onNext, isLoading, disabled, hideMemo, children } = props;
+  const ids = isEthereum(form.wallet.chainType) ? ethereumIds : otherIds;
   const memo = useRef<MemoFieldHandle>(null);
   const isWatching = isWatchingWallet(form.wallet.source);
   return (
@@ -57,10 +74,11 @@ export function TransferLayout({ form, fee, onFill, disableFillTotal, onNext, ch
           <BottomBar>
             <Button
               size="large"
-              testID="next"
+              testID={ids.next}
               title={t(isWatching ? 'offline_sign' : 'next')}
               color={isWatching ? color.coldWallet : undefined}
-              disabled={isNextDisabled(form)}
+              disabled={disabled || isNextDisabled(form)}
+              loading={isLoading}
               onPressIn={onNext}
               containerStyle={styles.next}
             />
@@ -69,17 +87,20 @@ export function TransferLayout({ form, fee, onFill, disableFillTotal, onNext, ch
       }
     >
       <View style={styles.section}>
-        <NewFormReceiver {...form.receiverProps} testID="receiver" />
+        <NewFormReceiver {...form.receiverProps} testID={ids.receiver} />
       </View>
       <View style={styles.section}>
         <NewFormAmount
           {...form.amountProps}
-          testID="amount"
-          returnKeyType="next"
-          submitBehavior="submit"
+          inputWrap={hideMemo && styles.lastField}
+          testID={ids.amount}
+          returnKeyType={hideMemo ? 'done' : 'next'}
+          submitBehavior={hideMemo ? 'blurAndSubmit' : 'submit'}
           onSubmitEditing={() => memo.current?.focus()}
         />
-        <NewFormMemo {...form.memoProps} ref={memo} testID="memo" returnKeyType="done" />
+        {hideMemo ? null : (
+          <NewFormMemo {...form.memoProps} ref={memo} testID={ids.memo} returnKeyType="done" />
+        )}
       </View>
       <View style={styles.section}>{fee}</View>
       {children}
@@ -87,10 +108,17 @@ export function TransferLayout({ form, fee, onFill, disableFillTotal, onNext, ch
   );
 }
 
+interface FormLinkProps {
+  title: string;
+  onPress: () => void;
+  testID?: string;
+}
+
 /** A line of a form that leads to another page. */
-export const FormLink = ({ title, onPress }: { title: string; onPress: () => void }) => (
+export const FormLink = ({ title, onPress, testID }: FormLinkProps) => (
   <Pressable
     accessibilityRole="button"
+    testID={testID}
     hitSlop={6}
     onPress={onPress}
     style={({ pressed }) => [styles.link, pressed && { opacity: 0.5 }]}

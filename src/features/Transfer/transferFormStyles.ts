@@ -4,6 +4,7 @@ import { color, StyleSheet } from '@/ui/style';
 export const transferFormStyles = StyleSheet.create({
   content: { paddingHorizontal: 20, paddingTop: 20, paddingBottom: 24 },
   section: { marginBottom: 24 },
+  lastField: { borderRadius: 8 },
   link: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', padding: 10 },
   linkText: { color: color.t13, fontSize: 13, lineHeight: 19 },
   linkArrow: { width: 16, height: 16, marginLeft: 2 },

@@ -16,6 +16,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toScanner } from '@/ui/navigation/toScanner';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
+import { toFailureText } from '@/wallet/senders/failureText';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { ExceedLimitErrorMessage } from '@/wallet/signRequest/TransactionQueueService';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
@@ -57,7 +58,7 @@ export interface NextSteps {
   findProblem: () => string | undefined;
   /** Asks what the user has to know first. */
   ask: () => Promise<boolean>;
-  /** Takes a last look at the chain. */
+  /** Takes a last look at the chain; what it rejects with is told. */
   prepare?: () => Promise<boolean>;
   sign: () => Promise<unknown>;
 }
@@ -168,6 +169,7 @@ export function useTransferForm(payParams: PayParams) {
   };
 
   const isBusy = useRef(false);
+  const [isPreparing, setIsPreparing] = useState(false);
   const next = async ({ findProblem, ask, prepare, sign }: NextSteps) => {
     if (isBusy.current || !completion.isUnsent()) return;
     isBusy.current = true;
@@ -176,14 +178,19 @@ export function useTransferForm(payParams: PayParams) {
       const checked = edition.current;
       const problem = findNetworkProblem() ?? findProblem();
       if (problem) return refuse(problem);
-      if (!(await ask()) || (prepare && !(await prepare()))) return;
+      if (!(await ask())) return;
+      setIsPreparing(true);
+      if (prepare && !(await prepare())) return;
       if (checked !== edition.current || completion.isGone()) return;
       sign().catch(({ message }: Error) => {
         // The request that is being signed already comes first.
         if (message !== ExceedLimitErrorMessage) showAlert(null, tt(message));
       });
+    } catch (error) {
+      if (!completion.isGone()) showAlert(null, toFailureText(error));
     } finally {
       isBusy.current = false;
+      setIsPreparing(false);
     }
   };
 
@@ -205,6 +212,8 @@ export function useTransferForm(payParams: PayParams) {
 
     refreshBalances,
     next,
+    /** The chain is being asked between Next and the signing sheet. */
+    isPreparing,
     handleSignComplete: completion.handleSignComplete,
 
     receiverProps: {
