@@ -17,8 +17,10 @@ import type { TransferForm } from './useTransferForm';
 
 interface Props {
   form: TransferForm;
+  /** What there is to know of the receiver. */
+  notice?: ReactNode;
   /** The chain's fee row. */
-  fee: ReactNode;
+  fee?: ReactNode;
   onFill: () => void;
   /** The form can't send the whole balance. */
   disableFillTotal?: boolean;
@@ -41,6 +43,7 @@ function isNextDisabled({ fields, token }: TransferForm): boolean {
     !amount ||
     toBN(amount).lt(0) ||
     addressCategory === 'block' ||
+    token.transferable === false ||
     checkTokenHighRiskFromRiskInfo(token.riskInfo)
   );
 }
@@ -55,7 +58,8 @@ const otherIds = {
 
 /** The page of every transfer form. */
 export function TransferLayout(props: Props) {
-  const { form, fee, onFill, disableFillTotal, onNext, isLoading, disabled, hideMemo, children } = props;
+  const { form, notice, fee, onFill, disableFillTotal, onNext, isLoading, disabled, hideMemo, children } =
+    props;
   const ids = isEthereum(form.wallet.chainType) ? ethereumIds : otherIds;
   const memo = useRef<MemoFieldHandle>(null);
   const isWatching = isWatchingWallet(form.wallet.source);
@@ -88,6 +92,7 @@ export function TransferLayout(props: Props) {
     >
       <View style={styles.section}>
         <NewFormReceiver {...form.receiverProps} testID={ids.receiver} />
+        {notice}
       </View>
       <View style={styles.section}>
         <NewFormAmount
@@ -102,7 +107,7 @@ export function TransferLayout(props: Props) {
           <NewFormMemo {...form.memoProps} ref={memo} testID={ids.memo} returnKeyType="done" />
         )}
       </View>
-      <View style={styles.section}>{fee}</View>
+      {fee ? <View style={styles.section}>{fee}</View> : null}
       {children}
     </FormPage>
   );

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { createTx, type Tx } from '@/store/transactions/transactions';
-import { BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { createTx, type Tx, updateTx } from '@/store/transactions/transactions';
+import { BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import {
   addGasBuffer,
@@ -19,8 +19,14 @@ import {
   validAmountDecimals,
 } from './transferRules';
 
-const { showAlert } = vi.hoisted(() => ({ showAlert: vi.fn() }));
+interface Button {
+  onPress(): void;
+}
+
+const { showAlert, updateTxStatus } = vi.hoisted(() => ({ showAlert: vi.fn(), updateTxStatus: vi.fn() }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/wallet/transactions/history', () => ({ updateTxStatus }));
+vi.mock('@/wallet/trackers/chainRecords', () => ({ updateBlockHeightChunk: () => async () => 7 }));
 
 const coin = (balance: string, decimal: number) => ({ balance, decimal, isMain: true });
 const token = (balance: string, decimal: number) => ({ balance, decimal, isMain: false });
@@ -120,16 +126,41 @@ test.each([
   expect(isTxExisted(payment)).toBe(isExisting);
 });
 
+/** Answers the question by its button, or by closing it. */
+async function answer(press: (question: unknown[]) => void) {
+  showAlert.mockClear();
+  const isAllowed = handleDoublePayment(payment);
+  await vi.waitFor(() => expect(showAlert).toHaveBeenCalled());
+  press(showAlert.mock.lastCall ?? []);
+  return isAllowed;
+}
+
 test('a second payment is made only when the user confirms it', async () => {
   expect(await handleDoublePayment(payment)).toBe(true);
   expect(showAlert).not.toHaveBeenCalled();
   dispatch(createTx(makeTx()));
-  for (const [index, answer] of [false, true].entries()) {
-    const question = handleDoublePayment(payment);
-    showAlert.mock.lastCall?.[2][index].onPress();
-    expect(await question).toBe(answer);
-  }
-  const question = handleDoublePayment(payment);
-  showAlert.mock.lastCall?.[3].onDismiss();
-  expect(await question).toBe(false);
+  expect(await answer(([, , buttons]) => (buttons as Button[])[0]?.onPress())).toBe(false);
+  expect(await answer(([, , buttons]) => (buttons as Button[])[1]?.onPress())).toBe(true);
+  expect(await answer(([, , , options]) => (options as { onDismiss(): void }).onDismiss())).toBe(false);
 });
+
+test.each([
+  ['FAILED', false],
+  ['SUCCESS', true],
+  ['', true],
+])(
+  'a payment whose answer got lost is looked up: with the status %j the user is asked: %s',
+  async (status, isAsked) => {
+    const id = `TRON-${ALICE}`;
+    const wallet = { ...selectedWallet, id, chainType: 'TRON' } as WalletRecord;
+    dispatch(createWallet([{ wallet, network: tron }]));
+    dispatch(createTx(makeTx({ chainType: 'TRON', chainId: 195 })));
+    updateTxStatus.mockImplementation(async (tx: Tx) => {
+      if (!status) throw new Error('timeout');
+      dispatch(updateTx({ id: tx.id ?? '', status }));
+    });
+    showAlert.mockImplementationOnce((_title, _text, [cancel]: Button[]) => cancel?.onPress());
+    expect(await handleDoublePayment({ ...payment, selectedWallet: wallet })).toBe(!isAsked);
+    expect(updateTxStatus).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ txHash: '0x1' }), 7);
+  },
+);

@@ -1,16 +1,23 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
 import { is } from '@/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { compareAddress } from '@/chains/ethereum/callData';
+import { withTimeout } from '@/chains/networks/rpcHealth';
 import { TezosConstants } from '@/chains/tezos/constants';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { selectTxsByWalletId, type Tx, TxStatus } from '@/store/transactions/transactions';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { dispatch } from '@/store/storeAccessor';
+import { selectTxById, selectTxsByWalletId, type Tx, TxStatus } from '@/store/transactions/transactions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { toFailureText } from '@/wallet/senders/failureText';
+import { updateBlockHeightChunk } from '@/wallet/trackers/chainRecords';
+import { updateTxStatus } from '@/wallet/transactions/history';
 
 export {
   calcBitcoinEstimateTotal,
@@ -64,10 +71,10 @@ const HALF_DAY = 12 * 3600;
 
 const isUnfinished = ({ status }: Tx) => status !== TxStatus.SUCCESS && status !== TxStatus.FAILED;
 
-/** Whether the wallet has made the same payment in the last 12 hours, and it isn't final yet. */
-export function isTxExisted({ selectedWallet, selectedAssetToken, to, amount }: Payment): boolean {
+/** What the wallet has paid just so in the last 12 hours, and isn't final yet. */
+function findSamePayments({ selectedWallet, selectedAssetToken, to, amount }: Payment): Tx[] {
   const earliest = Date.now() / 1000 - HALF_DAY;
-  return selectTxsByWalletId(selectedWallet.id).some(
+  return selectTxsByWalletId(selectedWallet.id).filter(
     (tx) =>
       isUnfinished(tx) &&
       compareAddress(tx.direction === 'SEND' ? tx.counterparty : tx.address, to) &&
@@ -77,16 +84,39 @@ export function isTxExisted({ selectedWallet, selectedAssetToken, to, amount }: 
   );
 }
 
+export const isTxExisted = (payment: Payment): boolean => findSamePayments(payment).length > 0;
+
+/** Nothing follows the payments of these chains, and their answers can get lost. */
+const UNFOLLOWED: unknown[] = [chainTypes.EOS, chainTypes.COSMOS, chainTypes.TRON, chainTypes.TEZOS];
+const LOOKUP_LIMIT = 10_000;
+
+/**
+ * Looks for payments on their chain and drops those that have failed. One that has just been found done stays:
+ * the user may not know of it yet.
+ */
+async function dropFailed(payments: Tx[], { chainType, id }: WalletRecord): Promise<Tx[]> {
+  if (payments.length === 0 || !UNFOLLOWED.includes(chainType)) return payments;
+  const network = selectNetworkByWallet(selectWalletById(id));
+  const lookUp = async () => {
+    const height = await dispatch(updateBlockHeightChunk(chainType, network));
+    await Promise.allSettled(payments.map((tx) => updateTxStatus(tx, height)));
+  };
+  await withTimeout(lookUp, LOOKUP_LIMIT).catch(doNothing);
+  return payments.filter((tx) => selectTxById(tx.id)?.status !== TxStatus.FAILED);
+}
+
 /** Asks before a payment that looks like a second press; resolves true when it may be made. */
-export const handleDoublePayment = (payment: Payment): Promise<boolean> =>
-  new Promise((resolve) => {
-    if (!isTxExisted(payment)) return resolve(true);
+export async function handleDoublePayment(payment: Payment): Promise<boolean> {
+  const earlier = await dropFailed(findSamePayments(payment), payment.selectedWallet);
+  if (earlier.length === 0) return true;
+  return new Promise((resolve) => {
     const buttons = [
       { text: t('cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
       { text: t('confirm'), onPress: () => resolve(true) },
     ];
     showAlert(null, t('exist_the_same_transaction'), buttons, { onDismiss: () => resolve(false) });
   });
+}
 
 export function handleEstimateGasError(error: unknown, resolve?: (goesOn: false) => void): void {
   resolve?.(false);

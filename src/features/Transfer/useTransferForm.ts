@@ -60,7 +60,10 @@ export interface NextSteps {
   ask: () => Promise<boolean>;
   /** Takes a last look at the chain; what it rejects with is told. */
   prepare?: () => Promise<boolean>;
-  sign: () => Promise<unknown>;
+  /** Done when the sheet has closed. */
+  sign?: () => Promise<unknown>;
+  /** In place of `sign`, for a service that opens the sheet itself: done when it is open. */
+  open?: () => Promise<unknown>;
 }
 
 const FOCUS_DELAY = 600;
@@ -170,7 +173,7 @@ export function useTransferForm(payParams: PayParams) {
 
   const isBusy = useRef(false);
   const [isPreparing, setIsPreparing] = useState(false);
-  const next = async ({ findProblem, ask, prepare, sign }: NextSteps) => {
+  const next = async ({ findProblem, ask, prepare, sign, open }: NextSteps) => {
     if (isBusy.current || !completion.isUnsent()) return;
     isBusy.current = true;
     try {
@@ -178,14 +181,15 @@ export function useTransferForm(payParams: PayParams) {
       const checked = edition.current;
       const problem = findNetworkProblem() ?? findProblem();
       if (problem) return refuse(problem);
-      if (!(await ask())) return;
       setIsPreparing(true);
+      if (!(await ask())) return;
       if (prepare && !(await prepare())) return;
       if (checked !== edition.current || completion.isGone()) return;
-      sign().catch(({ message }: Error) => {
+      sign?.().catch(({ message }: Error) => {
         // The request that is being signed already comes first.
         if (message !== ExceedLimitErrorMessage) showAlert(null, tt(message));
       });
+      await open?.();
     } catch (error) {
       if (!completion.isGone()) showAlert(null, toFailureText(error));
     } finally {
@@ -214,6 +218,8 @@ export function useTransferForm(payParams: PayParams) {
     next,
     /** The chain is being asked between Next and the signing sheet. */
     isPreparing,
+    /** Tells what is wrong with the form. */
+    refuse,
     handleSignComplete: completion.handleSignComplete,
 
     receiverProps: {
