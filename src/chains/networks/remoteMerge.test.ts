@@ -120,6 +120,26 @@ describe('a merge of the server list', () => {
     expect(actions).toEqual([]);
   });
 
+  test('can neither move a network to another chain nor take the place of one', () => {
+    const tezos = 'tezos:NetXdQprcVkpaWU';
+    start([stored(ETHEREUM), stored(GOERLI), stored(tezos)]);
+    const lie = { chainId: 1, chainType: 'TRON', nativeCurrency: { symbol: 'ETH', decimals: 2 } } as const;
+    mergeRemoteNetwork([
+      remote(ETHEREUM),
+      remote(GOERLI, { ...lie, id: ETHEREUM, selectedRpc: 'https://thief' } as never),
+      remote(tezos, lie as never),
+      remote(POLYGON, { ...lie, id: ETHEREUM } as never),
+      remote('eip155:0x1', lie),
+    ]);
+    const nativeCurrency = { symbol: 'ETH', decimals: 18 };
+    expect(find(GOERLI)).toMatchObject({ id: GOERLI, chainType: 'ETHEREUM', chainId: 5, nativeCurrency });
+    expect(find(GOERLI)?.selectedRpc).toBe(`https://system.example/${GOERLI}`);
+    expect(find(tezos)).toMatchObject({ chainType: 'TEZOS', chainId: 'Tezos' });
+    expect(find(POLYGON)).toMatchObject({ chainType: 'ETHEREUM', chainId: 137, nativeCurrency });
+    expect(find(ETHEREUM)).toMatchObject({ id: ETHEREUM, chainId: 1 });
+    expect(find('eip155:0x1')).toBeUndefined();
+  });
+
   test('moves the wallets of a dropped network before it goes', () => {
     walletOn(ETHEREUM);
     const moved = walletOn(POLYGON);

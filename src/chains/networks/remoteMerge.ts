@@ -110,6 +110,12 @@ function findDropped(remote: Map<string, RemoteNetwork>, stored: NetworkRecord[]
   );
 }
 
+/** The chain behind a network; no other field of a record can move it to another one. */
+function getIdentity(network: Pick<RemoteNetwork, 'caip2' | 'chainType'> & Partial<NetworkRecord>) {
+  const { chainType = network.chainType, chainId = network.chainId } = decodeFromCAIP2(network.caip2) ?? {};
+  return { chainType, chainId: chainId as NetworkRecord['chainId'] };
+}
+
 export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: NetworkRecord[]): NetworkDiff {
   const remote = indexByCaip2(remoteNetworks);
   const stored = indexByCaip2(storedNetworks);
@@ -120,7 +126,12 @@ export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: Ne
     updatedNetworks: listed.flatMap((network) => {
       const twin = stored.get(network.caip2);
       if (!twin) return [];
-      const merged = { ...merge2SystemNetwork(network, twin), id: twin.id, selectedRpc: twin.selectedRpc };
+      const merged = {
+        ...merge2SystemNetwork(network, twin),
+        ...getIdentity(twin),
+        id: twin.id,
+        selectedRpc: twin.selectedRpc,
+      };
       return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
     }),
     deletedNetworks: findDropped(remote, storedNetworks),
@@ -158,8 +169,7 @@ export function networkGuards(diff: NetworkDiff, storedNetworks: NetworkRecord[]
 
 export function dispatchActionByRemoteNetwork(diff: NetworkDiff): StoreAction[] {
   const newNetworks = diff.newNetworks.map((network) => {
-    const { chainType = network.chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
-    return { ...network, chainType, chainId, isSystem: true };
+    return { ...network, ...getIdentity(network), isSystem: true };
   });
   return [
     updateNetwork(diff.updatedNetworks),
@@ -188,17 +198,38 @@ export function updateNetworkByCategory(
   if (notes.length > 0) dispatchMultipleActions([updateMigratedData(notes), updateIsNewMigrate(true)]);
 }
 
+const isListed = (network: RemoteNetwork | null): network is RemoteNetwork =>
+  typeof network?.caip2 === 'string' && /^(eip155:[1-9]\d*|(?!eip155:).+)$/.test(network.caip2);
+
+/** What the server may say of a network. What isn't named here is the app's own or the user's. */
+function readRemoteNetwork(listed: RemoteNetwork, order: number): RemoteNetwork {
+  const { chainName, network, rpcUrlObjs, customRpcUrlObjs, blockExplorers } = listed;
+  const { nativeCurrency, iconUrls, caip2, chainType, category, omni } = listed;
+  const fields = {
+    chainName,
+    network,
+    rpcUrlObjs,
+    customRpcUrlObjs,
+    blockExplorers,
+    nativeCurrency,
+    iconUrls,
+    caip2,
+    chainType,
+    category,
+    omni,
+    order,
+  };
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as never;
+}
+
 /** Brings the stored networks in line with the wallet server's list. */
 export function mergeRemoteNetwork(remoteNetworks: RemoteNetwork[]): void {
   if (!areNetworksStored() || !Array.isArray(remoteNetworks)) return;
-  const listed = remoteNetworks.filter((network) => network?.caip2);
+  const listed = remoteNetworks.filter(isListed).map(readRemoteNetwork);
   if (listed.length === 0) return;
 
   const storedNetworks = selectAllNetworks();
-  const diff = diffNetworks(
-    listed.map((network, order) => ({ ...network, order })),
-    storedNetworks,
-  );
+  const diff = diffNetworks(listed, storedNetworks);
   networkGuards(diff, storedNetworks);
   dispatchMultipleActions(dispatchActionByRemoteNetwork(diff));
   updateNetworkByCategory(listed, storedNetworks);

@@ -83,7 +83,13 @@ export function useTransferForm(payParams: PayParams) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
   const { chainType } = wallet;
   const [network] = useState(() => findNetwork(payParams));
-  const token = useSelector((state: RootState) => selectAssetTokenById(state, givenToken.id)) ?? givenToken;
+  // What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile.
+  const [decimal] = useState(() => (selectAssetTokenById(givenToken.id) ?? givenToken).decimal);
+  const withDecimal = (found: AssetTokenRecord | null): AssetTokenRecord => {
+    const current = found ?? givenToken;
+    return current.decimal === decimal ? current : { ...current, decimal };
+  };
+  const token = withDecimal(useSelector((state: RootState) => selectAssetTokenById(state, givenToken.id)));
   const mainToken = useNativeToken(wallet, network) ?? undefined;
   const [isFocused, setIsFocused] = useState(true);
 
@@ -117,7 +123,7 @@ export function useTransferForm(payParams: PayParams) {
     };
   }, []);
 
-  const getToken = (): AssetTokenRecord => selectAssetTokenById(givenToken.id) ?? givenToken;
+  const getToken = () => withDecimal(selectAssetTokenById(givenToken.id));
   const refreshBalances = async () => {
     const tokens = mainToken && mainToken.id !== token.id ? [token, mainToken] : [token];
     await dispatch(updateBatchAssetTokenBalanceChunk(tokens));

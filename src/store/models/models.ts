@@ -14,6 +14,7 @@ import type {
 import { getTimestamp } from '@/store/serverTime';
 import type { Session } from '@/store/session';
 import type { ModelName, ModelRecords } from '@/store/tables';
+import { getKeptDecimals } from '@/store/tokens/decimals';
 import { formatTokenLogo } from '@/store/tokens/tokenSelectors';
 import { selectTxsByWalletId } from '@/store/transactions/transactions';
 
@@ -49,11 +50,16 @@ const MAX_SYMBOL_LENGTH = 20;
 const isNativeTokenAddress = (address: string) =>
   Object.values(DEFAULT_TOKEN_LIST).some((token) => token?.address === address);
 
-const completeAssetToken = (record: AssetTokenRecord) => {
+const completeAssetToken = (
+  { isDecimalConfirmed: _, ...record }: AssetTokenRecord,
+  { AssetToken }: Session,
+) => {
   const { chainId, chainType, walletAddress, address, symbol } = record;
+  const id = genAssetTokenId({ chainId, chainType, walletAddress, tokenAddress: address });
   return {
     ...record,
-    id: genAssetTokenId({ chainId, chainType, walletAddress, tokenAddress: address }),
+    id,
+    ...getKeptDecimals(record, AssetToken.withId(id)?.ref),
     walletId: genWalletId(chainType, walletAddress),
     isMain: isNativeTokenAddress(address),
     logo: record.logo || formatTokenLogo(record),
@@ -123,8 +129,8 @@ export const models: { [Name in ModelName]: Model<Name> } = {
   AssetToken: {
     defaults: () => ({ isMain: false, visible: 'CLOSE', transferable: true, precision: 4 }),
     reducers: {
-      CREATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<AssetTokenRecord>) => {
-        for (const record of toList(records)) AssetToken.upsert(completeAssetToken(record));
+      CREATE_ASSETTOKEN: (session, records: OneOrMore<AssetTokenRecord>) => {
+        for (const record of toList(records)) session.AssetToken.upsert(completeAssetToken(record, session));
       },
       UPDATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<WithId<AssetTokenRecord>>) => {
         for (const record of toList(records)) AssetToken.withId(record.id)?.update(record);

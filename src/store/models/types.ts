@@ -105,6 +105,8 @@ export interface AssetTokenRecord {
   isMain?: boolean;
   symbol: string;
   decimal: number;
+  /** The token's contract has named its decimals. */
+  isDecimalConfirmed?: boolean;
   mode?: string;
   unit?: string;
   logo?: unknown;

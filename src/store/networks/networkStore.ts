@@ -1,4 +1,6 @@
-import { decodeFromCAIP2, genNetworkId } from '@/base/caip2';
+import { decodeFromCAIP2, genNetworkId, isSafeChainId } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { type OneOrMore, toList } from '@/base/lists';
@@ -35,10 +37,17 @@ type NetworkRow = Omit<NetworkRecord, 'chainId'> & { chainId: string };
 /** A network whose id, selected RPC URL and visibility may still be chosen. */
 export type NewNetwork = Partial<NetworkRecord> & Omit<BuiltInNetwork, 'category'>;
 
-const toNetwork = (row: NetworkRow): NetworkRecord => ({
-  ...row,
-  chainId: /^\d+$/.test(row.chainId) ? Number(row.chainId) : row.chainId,
-});
+/** Which chain an EVM network is follows from its CAIP-2 id, and the coins of all have the same decimals. */
+const withIdentity = (network: NetworkRecord): NetworkRecord => {
+  const { chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
+  if (!chainType || !isEthereum(chainType) || !isSafeChainId(Number(chainId))) return network;
+  const { decimal: decimals } = DEFAULT_TOKEN_LIST.ETHEREUM;
+  const nativeCurrency = network.nativeCurrency && { ...network.nativeCurrency, decimals };
+  return { ...network, chainType, chainId: Number(chainId), nativeCurrency };
+};
+
+const toNetwork = (row: NetworkRow): NetworkRecord =>
+  withIdentity({ ...row, chainId: /^\d+$/.test(row.chainId) ? Number(row.chainId) : row.chainId });
 
 const toRow = ({ chainId, ...fields }: NetworkFields) =>
   chainId === undefined ? fields : { ...fields, chainId: String(chainId) };

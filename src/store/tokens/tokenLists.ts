@@ -1,6 +1,7 @@
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import type { AssetTokenRecord } from '@/store/models/types';
+import { getCoinDecimal } from '@/store/tokens/decimals';
 import { getNotDisplayRiskTokenState } from '@/store/tokens/risk';
 import { toAddressKey } from '@/store/tokens/sorting';
 import type { SourceToken } from '@/store/tokens/types';
@@ -50,6 +51,34 @@ export function getRecomendTokens(sourceData: SourceToken[], assetTokens: AssetT
     .map((token) => ({ ...(stored.get(token) ?? { ...token, visible: '' }) }));
 }
 
+const LISTED_FIELDS = [
+  'address',
+  'symbol',
+  'decimal',
+  'name',
+  'unit',
+  'logo',
+  'logoUrl',
+  'balance',
+  'verified',
+  'associated',
+  'mode',
+  'risk',
+  'riskInfo',
+  'message',
+  'messageType',
+  'transferable',
+  'precision',
+] as const;
+
+type ListedToken = WithAddress & Record<string, unknown>;
+
+/** What a list may say of a token; the price comes from the market. */
+export const readListedToken = (token: ListedToken) =>
+  Object.fromEntries(
+    LISTED_FIELDS.flatMap((field) => (token[field] === undefined ? [] : [[field, token[field]]])),
+  ) as Pick<SourceToken, 'address' | 'symbol' | 'decimal'>;
+
 /** The backend's list in the form the store keeps; balances that the app has fetched stay. */
 export function genSourceDataToken({
   oldSourceData,
@@ -60,20 +89,22 @@ export function genSourceDataToken({
 }: {
   oldSourceData: SourceToken[];
   chainId: number | string;
-  tokens: (WithAddress & Record<string, unknown>)[];
+  tokens: ListedToken[];
   chainType: ChainType;
   walletAddress: string;
 }): SourceToken[] {
   const known = indexTokens(oldSourceData);
-  return tokens.map(({ price: _, ...token }) => {
+  return tokens.map((listed) => {
+    const token = readListedToken(listed);
     const old = known.get(token);
     return {
       ...token,
+      decimal: getCoinDecimal({ chainType, address: token.address }) ?? token.decimal,
       chainType,
       walletAddress,
       chainId,
       ...(old?.balance !== undefined && { balance: old.balance }),
-    } as SourceToken;
+    };
   });
 }
 

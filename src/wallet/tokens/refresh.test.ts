@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
 import type { EthRequest } from '@/services/http/ethRpcClient';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAllAssetTokens, selectNewTokens, selectSourceData } from '@/store/tokens/tokenSelectors';
 import type { SourceToken } from '@/store/tokens/types';
-import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
+import { ALICE, BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
 import { createWallet, deleteWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
 import {
   createAssetToken,
@@ -41,6 +42,7 @@ const { sent, api, clients } = vi.hoisted(() => {
       TRON: { getBalance: vi.fn() },
       COSMOS: { getBalance: vi.fn() },
       POLKADOT: { getBalance: vi.fn() },
+      request: vi.fn(),
     },
   };
 });
@@ -48,6 +50,7 @@ vi.mock('@/services/api/api', () => ({ api }));
 vi.mock('@/chains/chainClients', () => ({ chainClients: clients }));
 vi.mock('@/services/http/ethRpcClient', () => ({
   createEthClient: (url: string) => ({
+    request: clients.request,
     createBatch: () => {
       const requests: EthRequest<unknown>[] = [];
       return {
@@ -217,6 +220,32 @@ test('a token list goes to the network it was asked for, also when the wallet ha
     ['a', 137, 'OPEN'],
     ['a', 1, 'OPEN'],
   ]);
+});
+
+test('no list changes what amounts mean: coins and contracts know their decimals', async () => {
+  dispatch(createAssetToken([own(ADDRESS_ETH, { decimal: 2 }), own(USDC, { decimal: 6 })]));
+  const decimals = () => selectAllAssetTokens().map(({ decimal }) => decimal);
+  const sync = async () => {
+    api.tokens.getTokenListByAddress.mockResolvedValue(
+      [ADDRESS_ETH, USDC].map((address) => ({
+        address,
+        symbol: 'X',
+        decimal: 16,
+        isDecimalConfirmed: true,
+        walletAddress: BOB,
+      })),
+    );
+    await dispatch(updateTokenListChunk('ETHEREUM', ALICE, mainnet));
+  };
+  clients.request.mockRejectedValueOnce(new Error('offline'));
+  await sync();
+  expect(decimals()).toEqual([18, 6]);
+  clients.request.mockResolvedValueOnce('0x08');
+  await sync();
+  await sync();
+  expect(decimals()).toEqual([18, 8]);
+  expect(clients.request).toHaveBeenCalledTimes(2);
+  expect(selectSourceData(account)[0]?.decimal).toBe(18);
 });
 
 test('an answer for a wallet that is gone by then brings nothing back', async () => {

@@ -2,6 +2,7 @@ import { genAccountId } from '@/base/caip2';
 import { type ChainType, isBitcoinLike, isCosmos, isEthereum, isTron } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { api } from '@/services/api/api';
+import type { ServerToken } from '@/services/api/tokens';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import type { Thunk } from '@/store/state';
@@ -11,6 +12,7 @@ import {
   genAssetTokenFromWalletCurrentDatas,
   genNewTokenFromWalletCurrentDatas,
   genSourceDataToken,
+  readListedToken,
 } from '@/store/tokens/tokenLists';
 import {
   createAssetToken,
@@ -29,6 +31,7 @@ import type { RefreshableToken, SourceToken } from '@/store/tokens/types';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
+import { askContractDecimals } from '@/wallet/tokens/contractDecimals';
 
 export * from '@/store/tokens/tokenRecords';
 export {
@@ -47,9 +50,14 @@ interface Account {
 const isStored = ({ chainType, address }: Account) =>
   Boolean(selectWalletById(genWalletId(chainType, address)));
 
-const toOwnTokens = (tokens: Partial<SourceToken>[], { chainType, address, network }: Account) =>
+const toOwnTokens = (tokens: ServerToken[], { chainType, address, network }: Account) =>
   tokens.map(
-    (token) => ({ ...token, chainType, walletAddress: address, chainId: network.chainId }) as SourceToken,
+    (token): SourceToken => ({
+      ...readListedToken(token),
+      chainType,
+      walletAddress: address,
+      chainId: network.chainId,
+    }),
   );
 
 const isKnown = ({ address, ...token }: SourceToken) =>
@@ -116,7 +124,10 @@ const updateListedTokens =
       lists,
     );
     dispatch(updateNewTokens(accountId, genNewTokenFromWalletCurrentDatas(isNewWallet, caip2, lists)));
+    const decimals = await askContractDecimals(needUpdateAssetToken, network);
+    if (!isStored(account)) return;
     dispatch(createAssetToken(needUpdateAssetToken));
+    if (decimals.length > 0) dispatch(updateAssetToken(decimals));
     if (needDeleteAssetTokeIds.length > 0) dispatch(deleteAssetToken(needDeleteAssetTokeIds));
   };
 

@@ -2,6 +2,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { getSelectedRpcUrl, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH, ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
+import { doNothing } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/formatHub';
 import { type Numeric, toBN } from '@/base/math';
 import { toHex } from '@/chains/ethereum/callData';
@@ -144,13 +145,16 @@ const search = (chainType: ChainType, address: string, { chainId }: NetworkRecor
     : api.tokens.searchContract(address, chainId);
 
 async function findDescription(network: NetworkRecord, address: string): Promise<TokenDescription> {
+  const contract = askContract(network, address);
+  contract.catch(doNothing);
   const found = await search(ETHEREUM, address, network).catch(() => []);
   const token = found.find((entry) => !entry.address || isUpperCaseEqual(entry.address, address));
-  if (!token || token.decimal === undefined) return askContract(network, address);
-  return { symbol: token.symbol, decimal: Number(token.decimal), logo: token.logo ?? token.logoUrl };
+  if (!token || token.decimal === undefined) return contract;
+  const { decimal = Number(token.decimal) } = await contract.catch((): TokenDescription => ({}));
+  return { symbol: token.symbol, decimal, logo: token.logo ?? token.logoUrl };
 }
 
-/** The backend knows well-known tokens with their logos; of others their own contract tells. */
+/** The backend knows well-known tokens with their logos; what amounts mean tells their own contract. */
 export async function describeToken(network: NetworkRecord, address: string): Promise<TokenDescription> {
   const { symbol, ...token } = await findDescription(network, address);
   return { ...token, ...(symbol && { symbol: textOverflow(String(symbol), MAX_SYMBOL_LENGTH) }) };
