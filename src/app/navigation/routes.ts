@@ -98,13 +98,25 @@ export const ROUTES = {
   TransferKusama: ComingSoon,
   TransferPolkadot: ComingSoon,
   TransferOffline: ComingSoon,
-  FeeSettingSubstrate: ComingSoon,
-  FeeSettingEthereum: ComingSoon,
-  FeeSettingEIP1559: ComingSoon,
-  FeeSettingCosmos: ComingSoon,
-  FeeSettingBitcoinLike: ComingSoon,
-  FeeSettingNervos: ComingSoon,
-  FeeSettingFilecoin: ComingSoon,
+  FeeSettingSubstrate: lazyScreen(
+    () => import('@/features/FeeSetting/FeeSettingSubstrate'),
+    'FeeSettingSubstrate',
+  ),
+  FeeSettingEthereum: lazyScreen(
+    () => import('@/features/FeeSetting/FeeSettingEthereum'),
+    'FeeSettingEthereum',
+  ),
+  FeeSettingEIP1559: lazyScreen(() => import('@/features/FeeSetting/FeeSettingEIP1559'), 'FeeSettingEIP1559'),
+  FeeSettingCosmos: lazyScreen(() => import('@/features/FeeSetting/FeeSettingCosmos'), 'FeeSettingCosmos'),
+  FeeSettingBitcoinLike: lazyScreen(
+    () => import('@/features/FeeSetting/FeeSettingBitcoinLike'),
+    'FeeSettingBitcoinLike',
+  ),
+  FeeSettingNervos: lazyScreen(() => import('@/features/FeeSetting/FeeSettingNervos'), 'FeeSettingNervos'),
+  FeeSettingFilecoin: lazyScreen(
+    () => import('@/features/FeeSetting/FeeSettingFilecoin'),
+    'FeeSettingFilecoin',
+  ),
   TransferAdvanceSettingEthereum: lazyScreen(
     () => import('@/features/Transfer/TransferAdvanceSettingEthereum'),
     'TransferAdvanceSettingEthereum',

@@ -31,7 +31,10 @@ export const SHEETS = {
   NodeSwitcherModal: lazyScreen(() => import('@/features/Network/NodeSwitcherModal'), 'NodeSwitcherModal'),
   WebViewMenu: ComingSoonSheet,
   DAppApproveAddress: ComingSoonSheet,
-  EIP1559OnboardModal: ComingSoonSheet,
+  EIP1559OnboardModal: lazyScreen(
+    () => import('@/features/FeeSetting/EIP1559OnboardModal'),
+    'EIP1559OnboardModal',
+  ),
   WalletSelectorModal: lazyScreen(
     () => import('@/features/sheets/walletSelector/WalletSelectorModal'),
     'WalletSelectorModal',

@@ -1,11 +1,8 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { formatFee } from '@/base/format/formatHub';
 import { type Numeric, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
@@ -14,6 +11,7 @@ import { FeePreview } from './FeePreview';
 import { FeeSingle } from './FeeSingle';
 import { fetchFeeGears } from './fetchFeeGears';
 import type { FeeChoice, FeeOptions, FeePreviewHandle, FeeSnapshot, GearPreviewProps } from './types';
+import { useFeeTexts } from './useFeeTexts';
 
 /** The choice that holds now, with the form's latest estimate unless the user has typed gas or size. */
 export type CurrentFee = FeeChoice & FeeSnapshot;
@@ -36,15 +34,9 @@ export interface FeeFamily<Options extends FeeOptions> {
 export const useMainAssetToken = ({ walletId }: AssetTokenRecord) =>
   useSelector((state: RootState) => selectMainAssetTokenByWallet(state, walletId));
 
-/** Formats fees in the main coin and in the user's currency. */
 export function useFeeFormat(selectedAssetToken: AssetTokenRecord) {
-  const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
   const mainAssetToken = useMainAssetToken(selectedAssetToken);
-  const { symbol, decimal } =
-    mainAssetToken ?? DEFAULT_TOKEN_LIST[selectedAssetToken.chainType as keyof typeof DEFAULT_TOKEN_LIST];
-  const format = (factors: { gas: Numeric; feePerGas: Numeric }) =>
-    formatFee({ ...factors, symbol, decimal, price: mainAssetToken?.price, fiatSymbol });
-  return { format, mainAssetToken };
+  return { format: useFeeTexts(mainAssetToken, selectedAssetToken.chainType), mainAssetToken };
 }
 
 interface Props<Options extends FeeOptions> extends GearPreviewProps {

@@ -76,8 +76,8 @@ const styles = StyleSheet.create({
   },
   unit: { marginLeft: 10, color: color.t13, fontSize: 13 },
   message: { marginTop: 2, color: color.main, fontSize: 12, lineHeight: 17 },
-  warning: { color: '#D97706' },
+  warning: { color: color.red },
   container: { borderRadius: 8, backgroundColor: color.white },
-  section: { paddingHorizontal: 20, paddingVertical: 14 },
+  section: { gap: 14, paddingHorizontal: 20, paddingVertical: 14 },
   divider: { height: size.pixel, marginLeft: 20, backgroundColor: color.t8 },
 });

@@ -12,3 +12,4 @@ export { FeeRange } from './FeeRange';
 export { FeeContent, FeeSingle, FeeSpeed, RangeItem } from './FeeSingle';
 export { FeeTabs } from './FeeTabs';
 export { MsgType, TabKey } from './types';
+export { useFeeTexts } from './useFeeTexts';

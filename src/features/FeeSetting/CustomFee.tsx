@@ -1,0 +1,86 @@
+import { Fragment, useState } from 'react';
+import { toSafeNumStr } from '@/base/format/formatHub';
+import { toBN } from '@/base/math';
+import { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from '@/features/Transfer/fee/feeKit';
+import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
+import { FINE } from './feeRules';
+import type { FeeField, FeeValues } from './types';
+
+interface State {
+  values: FeeValues;
+  /** What has been typed since the values were set. */
+  texts: Partial<Record<keyof FeeValues, string>>;
+  /** Grows with every set of values, for which the fields begin anew. */
+  edition: number;
+}
+
+/** The values of a fee while the user changes them. */
+export function useFeeForm(opening: FeeValues) {
+  const [saved, setSaved] = useState(opening);
+  const [state, setState] = useState<State>({ values: opening, texts: {}, edition: 0 });
+  return {
+    ...state,
+    set: (values: FeeValues) => setState(({ edition }) => ({ values, texts: {}, edition: edition + 1 })),
+    type({ name, toValue }: FeeField, typed: string) {
+      const text = withDecimalPoint(typed.trim());
+      setState(({ values, texts, edition }) => ({
+        values: { ...values, [name]: toValue(toSafeNumStr(text)) },
+        texts: { ...texts, [name]: text },
+        edition,
+      }));
+    },
+    save: () => setSaved(state.values),
+    isChanged: (fields: FeeField[]) =>
+      fields.some(({ name }) => !toBN(state.values[name] || 0).eq(toBN(saved[name] || 0))),
+  };
+}
+
+export type FeeForm = ReturnType<typeof useFeeForm>;
+
+const readText = ({ texts, values }: FeeForm, { name, toText }: FeeField): string => {
+  const value = values[name];
+  return texts[name] ?? (toBN(value).isFinite() ? toText(value) : '');
+};
+
+/** What the opener or a level has set is taken as it is. */
+function check(form: FeeForm, field: FeeField) {
+  const { name, partner, validate } = field;
+  const isTyped = [name, partner].some((typed) => typed && form.texts[typed] !== undefined);
+  return isTyped ? validate(readText(form, field)) : FINE;
+}
+
+interface Props {
+  form: FeeForm;
+  /** Groups of fields, with a line between them. */
+  fields: FeeField[][];
+  onConfirm: () => void;
+}
+
+/** The fields of a typed fee. */
+export function CustomFee({ form, fields, onConfirm }: Props) {
+  const isValid = fields.flat().every((field) => check(form, field).valid);
+  return (
+    <FormContainer>
+      {fields.map((group, index) => (
+        <Fragment key={group[0]?.name}>
+          {index > 0 && <Divider />}
+          <FormSection>
+            {group.map((field) => (
+              <FeeInput
+                key={`${field.name}${form.edition}`}
+                label={field.label}
+                feeUnit={field.unit}
+                defaultValue={readText(form, field)}
+                msg={check(form, field).msg}
+                onChangeText={(text) => form.type(field, text)}
+              />
+            ))}
+          </FormSection>
+        </Fragment>
+      ))}
+      <FormSection>
+        <ConfirmBtn disabled={!isValid} onConfirm={onConfirm} />
+      </FormSection>
+    </FormContainer>
+  );
+}

@@ -1,0 +1,53 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { FeeDetail, useFeeTexts } from '@/features/Transfer/fee/feeKit';
+import type { SubstrateSettingParams } from '@/features/Transfer/fee/types';
+import { t } from '@/i18n/translate';
+import { toHelpCenter } from '@/services/support/pages';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { CustomFee, useFeeForm } from './CustomFee';
+import { FeeSettingBase, getFeeSettingHeader, trackFee } from './FeeSettingBase';
+import { validateTip } from './feeRules';
+import { type FeeField, HelpLink } from './types';
+
+function FeeSettingSubstrateScreen({
+  fee,
+  tip,
+  selectedAssetToken,
+  mainAssetToken,
+  onChangeFee,
+}: SubstrateSettingParams) {
+  const { symbol, decimal } = mainAssetToken ?? DEFAULT_TOKEN_LIST[selectedAssetToken.chainType as 'KUSAMA'];
+  const format = useFeeTexts(mainAssetToken, selectedAssetToken.chainType);
+  const form = useFeeForm({ tip: String(tip || 0) });
+  const field: FeeField = {
+    name: 'tip',
+    label: t('tip_amount'),
+    unit: symbol,
+    toText: (value) => fromDecimalToUnit(value, decimal).toFixed(),
+    toValue: (typed) => fromUnitToDecimal(typed, decimal).toFixed(),
+    validate: (text) => validateTip({ tip: text, decimal }),
+  };
+
+  const onConfirm = () => {
+    onChangeFee({ tip: form.values.tip });
+    trackFee('', mainAssetToken, selectedAssetToken);
+    NavigationService.pop();
+  };
+
+  return (
+    <FeeSettingBase hasUnsaved={form.isChanged([field])}>
+      <FeeDetail
+        {...format({ gas: '1', feePerGas: fee })}
+        onPress={() => toHelpCenter('', HelpLink.SUBSTRATE)}
+      />
+      <CustomFee form={form} fields={[[field]]} onConfirm={onConfirm} />
+    </FeeSettingBase>
+  );
+}
+
+FeeSettingSubstrateScreen.navigationOptions = getFeeSettingHeader;
+
+/** The tip on top of the network's fee on Kusama and Polkadot. */
+export const FeeSettingSubstrate = withScreenComponent(FeeSettingSubstrateScreen);
