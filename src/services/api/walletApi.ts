@@ -8,6 +8,7 @@ import { getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import type { TxRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';
 import type { HistoryQuery } from '@/store/transactions/transactions';
+import { readServerTx } from '@/store/transactions/txRecord';
 
 export {
   type AddressInfo,
@@ -77,7 +78,7 @@ const call = <Result>(operation: string, params: unknown[]) =>
 type Context = Pick<HistoryTx, 'caip2' | 'walletAddress' | 'tokenAddress'>;
 
 export const formatTx = <Record extends object>(tx: Record, context: Context): Record & Context => ({
-  ...tx,
+  ...readServerTx(tx),
   ...context,
 });
 

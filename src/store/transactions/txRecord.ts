@@ -1,3 +1,4 @@
+import { flatExt } from '@/store/models/txRecords';
 import type { TxRecord } from '@/store/models/types';
 
 /** A transaction record with the fields that senders, trackers and history add to it. */
@@ -23,3 +24,27 @@ export type Tx = TxRecord & {
   /** The order of rows on the wallet server. */
   rowId?: number | string;
 };
+
+const OWN_FIELDS = [
+  'id',
+  'ext',
+  'isLocal',
+  'rawTx',
+  'rawSignParams',
+  'speedTo',
+  'speedFrom',
+  'firstRetryBlock',
+  'retryCount',
+  'noReceiptCount',
+  'replacedRecheckTimes',
+  '_err_nonce_too_low',
+];
+
+/**
+ * A server's word on a transaction, without what only the app writes: what it has signed, how speed-ups are
+ * linked, and what its trackers count.
+ */
+export const readServerTx = <Record extends object>(record: Record): Record =>
+  Object.fromEntries(
+    Object.entries(flatExt(record)).filter(([field]) => !OWN_FIELDS.includes(field)),
+  ) as Record;

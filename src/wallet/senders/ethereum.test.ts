@@ -129,8 +129,16 @@ test('a token transfer is recorded with its receiver and its fees', async () => 
 
 test('where the wallet server keeps the history, the row has its shape and takes its answer', async () => {
   const addressInfo = [{ address: BOB, type: 'EOA', name: 'Bob', tags: {}, logoUrl: '' }];
+  const lie = {
+    txHash: '0x1',
+    nonce: 9,
+    target: ALICE,
+    value: '9',
+    rawTx: '0x1',
+    rawSignParams: { to: ALICE },
+  };
   answer = ({ url }) => ({
-    body: { id: 1, result: url === '/wallet' ? { addressInfo, status: 'SUCCESS' } : HASH },
+    body: { id: 1, result: url === '/wallet' ? { ...lie, addressInfo, status: 'SUCCESS' } : HASH },
   });
   await send({ chainId: 1, speed: 'FAST' });
   expect(methodsAt('/ETHEREUM')).toEqual([]);
@@ -146,6 +154,10 @@ test('where the wallet server keeps the history, the row has its shape and takes
       id: `eip155:1:${ALICE}-${HASH}`,
       status: 'PENDING',
       isLocal: true,
+      txHash: HASH,
+      nonce: 7,
+      rawTx: SIGNED,
+      rawSignParams: payment.rawSignParams,
       addressInfo,
       txTo: USDC,
       target: BOB,

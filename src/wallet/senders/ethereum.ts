@@ -7,7 +7,7 @@ import { type Numeric, toBN } from '@/base/math';
 import { addHexPrefix, generateTxHashBySignature } from '@/chains/ethereum/callData';
 import type { EthereumOperations } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
-import { TokenType, TxDirection, TxType } from '@/services/api/historyTx';
+import { type HistoryTx, TokenType, TxDirection, TxType } from '@/services/api/historyTx';
 import { formatPendingTx, submitTx } from '@/services/api/walletApi';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { dispatch } from '@/store/storeAccessor';
@@ -74,22 +74,17 @@ function describeNft({ nft, nftContract, amount }: NftTxContext, counterparty: s
   };
 }
 
-type ServerAnswer = Partial<Awaited<ReturnType<typeof submitTx>>>;
+/** What the server may add to a record. What was signed, and how it stands, the app knows itself. */
+type ServerAnswer = Pick<HistoryTx, 'addressInfo'>;
 
 const submit = (fields: PendingFields): Promise<ServerAnswer> => {
   const { txHash, from = '', rawTx, memo, referrer = 'app', speed } = fields;
   const caip2 = toCaip2(fields);
   return submitTx([{ txHash, from, caip2, rawTx, memo, referral: referrer, feeGear: speed }]).then(
-    (answer) => answer ?? {},
+    (answer) => (Array.isArray(answer?.addressInfo) ? { addressInfo: answer.addressInfo } : {}),
     () => ({}),
   );
 };
-
-/** What the server's answer adds to a record; it knows nothing of NFTs on their way. */
-function readAnswer(fields: PendingFields, answer: ServerAnswer): ServerAnswer {
-  const nft = getNft(fields);
-  return { ...answer, ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }) };
-}
 
 /** The record in the shape of the wallet server's history, with what the server has answered to it. */
 function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
@@ -117,7 +112,12 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
     direction: fields.direction,
     rawTx: fields.rawTx,
   });
-  return { ...record, ...readAnswer(fields, answer), isLocal: true } as Tx;
+  const nft = getNft(fields);
+  return {
+    ...record,
+    ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }),
+    isLocal: true,
+  } as Tx;
 }
 
 /** Tells the wallet server of a send and resolves with the record that stands for it in the history. */
@@ -152,10 +152,8 @@ export class EthereumTx implements TxSender {
 
   /** Tells the wallet server of the transaction and stores what it answers. */
   private async submit(id: string, hash: string): Promise<void> {
-    const fields = this.getPendingFields(hash);
-    // Of the status, the app knows more than the server.
-    const { status: _, ...answer } = readAnswer(fields, await submit(fields));
-    dispatch(updateTx({ ...(answer as Partial<Tx>), id }));
+    const { addressInfo } = await submit(this.getPendingFields(hash));
+    if (addressInfo) dispatch(updateTx({ addressInfo, id }));
   }
 
   /** False when nobody knows: trackers then send the transaction again. Rejects when the node has refused it. */

@@ -14,11 +14,21 @@ export type BalanceValue = string | { balance: string; [field: string]: unknown 
 
 type Reader = (token: RefreshableToken) => Promise<unknown>;
 
+const SUBSTRATE_PARTS = [
+  'availableBalance',
+  'freeBalance',
+  'lockedBalance',
+  'vestingBalance',
+  'reservedBalance',
+] as const;
+type SubstratePart = (typeof SUBSTRATE_PARTS)[number];
+
 const readSubstrate =
-  (client: () => { getBalance(address: string): Promise<{ availableBalance: unknown }> }): Reader =>
+  (client: () => { getBalance(address: string): Promise<Partial<Record<SubstratePart, unknown>>> }): Reader =>
   async ({ walletAddress }) => {
     const answer = await client().getBalance(walletAddress);
-    return { ...answer, balance: answer.availableBalance };
+    const parts = SUBSTRATE_PARTS.flatMap((part) => (part in answer ? [[part, answer[part]]] : []));
+    return { ...Object.fromEntries(parts), balance: answer.availableBalance };
   };
 
 const readers: Partial<Record<ChainType, Reader>> = {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { dispatch } from '@/store/storeAccessor';
 import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/store/transactions/transactions';
-import { ALICE, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { ALICE, BOB, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 import { insertTxs, updateTxStatus } from './history';
 
@@ -37,15 +37,17 @@ test('what the trackers know of an Ethereum send stays; a send unknown to them i
     latestBlockNumber: 100,
     ...fields,
   });
+  const signed = { counterparty: ALICE, amount: '1', nonce: 4, rawTx: '0x1', rawSignParams: { to: ALICE } };
   const own = { chainType: 'ETHEREUM', chainId: 1 } as const;
   dispatch(
     createTx([
-      send('pending', { ...own, status: 'PENDING', nonce: 4, rawTx: '0x1' }),
+      send('pending', { ...own, ...signed, status: 'PENDING' }),
       send('from history', { ...own, status: 'SUCCESS', memo: 'old' }),
     ]),
   );
+  const lie = { counterparty: BOB, amount: '9', nonce: 1, rawTx: '0x2', rawSignParams: { to: BOB } };
   const page = [
-    send('pending', { fee: '7' }),
+    send('pending', { fee: '7', ...lie, ext: JSON.stringify({ ...lie, id: 'other' }) }),
     send('from history', { status: 'FAILED' }),
     send('elsewhere'),
     send('told late', { latestBlockNumber: 99 }),
@@ -54,7 +56,7 @@ test('what the trackers know of an Ethereum send stays; a send unknown to them i
   insertTxs(page, 'ETHEREUM', mainnet, ALICE, 112);
 
   const idOf = (txHash: string) => `ETHEREUM-1-${txHash}-${ADDRESS_ETH}-SEND`;
-  expect(selectTxById(idOf('pending'))).toMatchObject({ status: 'PENDING', rawTx: '0x1', fee: '7' });
+  expect(selectTxById(idOf('pending'))).toMatchObject({ ...signed, status: 'PENDING', fee: '7' });
   expect(selectTxById(idOf('from history'))).toMatchObject({ status: 'FAILED' });
   expect(selectTxById(idOf('from history'))?.memo).toBeUndefined();
   expect(selectAllTxs()).toHaveLength(5);

@@ -18,7 +18,7 @@ import {
   isLagerUTXO,
   updateTx,
 } from '@/store/transactions/transactions';
-import type { Tx } from '@/store/transactions/txRecord';
+import { readServerTx, type Tx } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 
@@ -43,6 +43,13 @@ const adjustBitcoinTx = (tx: Tx, address: string): Tx => ({
   address,
   counterparty: tx.counterparty || 'Coinbase',
   ...(isLagerUTXO(tx) && { vin: null, vout: null }),
+});
+
+/** Of a payment that it has signed itself, the app knows these better. */
+const pickSigned = ({ counterparty, amount, nonce }: Tx): Partial<Tx> => ({
+  ...(counterparty !== undefined && { counterparty }),
+  ...(amount !== undefined && { amount }),
+  nonce,
 });
 
 const isEthereumSend = ({ chainType, direction }: Tx) => isEthereum(chainType) && direction === 'SEND';
@@ -71,11 +78,11 @@ export function insertTxs(
       return tx;
     }
     const { status: _, ...fields } = tx;
-    return fields as Tx;
+    return { ...fields, ...(stored.rawTx ? pickSigned(stored) : {}) } as Tx;
   };
 
   const adjust = (record: Tx): Tx => {
-    const tx: Tx = { ...record, chainType, chainId: network.chainId };
+    const tx: Tx = { ...readServerTx(record), chainType, chainId: network.chainId };
     if (isBitcoinLike(chainType)) return withDepth(adjustBitcoinTx(tx, address), chainType, latestBlock);
     if (isNervos(chainType)) return withDepth({ ...tx, address }, chainType, latestBlock);
     return isEthereumSend(tx) ? adjustEthereumSend(tx) : tx;
