@@ -95,7 +95,7 @@ const toInput = ({ txHash, index, lock, capacity, derivedPath }: Cell): Transact
 /** Takes the smallest cells first, until they pay for all with nothing left or with enough for a change cell. */
 function collectCells(cells: Cell[], amount: BigNumber, rate: Numeric, size: Numeric) {
   const fee = toBN(calcFee(size, rate));
-  const changeFee = calcFee(CHANGE_OUTPUT_SIZE + CHANGE_OUTPUT_DATA_SIZE, rate);
+  const feeWithChange = toBN(calcFee(toBN(size).plus(CHANGE_OUTPUT_SIZE + CHANGE_OUTPUT_DATA_SIZE), rate));
   const smallestFirst = cells
     .filter(({ type }) => !type)
     .sort((one, other) => toBN(one.capacity).comparedTo(toBN(other.capacity)) ?? 0);
@@ -106,8 +106,8 @@ function collectCells(cells: Cell[], amount: BigNumber, rate: Numeric, size: Num
     inputs.push(toInput(cell));
     rest = rest.plus(toBN(cell.capacity));
     if (rest.isZero()) return { inputs, fee, change: undefined };
-    const change = rest.minus(changeFee);
-    if (change.isGreaterThanOrEqualTo(MIN_CELL_CAPACITY)) return { inputs, fee: fee.plus(changeFee), change };
+    const change = rest.plus(fee).minus(feeWithChange);
+    if (change.isGreaterThanOrEqualTo(MIN_CELL_CAPACITY)) return { inputs, fee: feeWithChange, change };
   }
   throw new Error(rest.isGreaterThan(0) ? 'capacity_not_enough_for_change' : 'insufficient_balance');
 }

@@ -35,7 +35,7 @@ export function getTransferHeader(route: ScreenRoute): Parameters<ScreenNavigati
 
 /** Makes a route's screen of a transfer form; another request for the open route starts the form anew. */
 export function transferScreen(name: string, Form: ComponentType<TransferFormProps>) {
-  function TransferScreen({ payParams, navigation, route }: TransferFormProps & ScreenProps) {
+  function TransferScreen({ payParams, opReturn, navigation, route }: TransferFormProps & ScreenProps) {
     const [shown, setShown] = useState({ payParams, key: 0 });
     if (shown.payParams !== payParams) setShown({ payParams, key: shown.key + 1 });
 
@@ -43,7 +43,7 @@ export function transferScreen(name: string, Form: ComponentType<TransferFormPro
       if (route) navigation?.setOptions(getTransferHeader(route));
     }, [navigation, route]);
 
-    return <Form key={shown.key} payParams={shown.payParams} />;
+    return <Form key={shown.key} payParams={shown.payParams} opReturn={opReturn} />;
   }
   TransferScreen.displayName = name;
   return withScreenComponent(TransferScreen);

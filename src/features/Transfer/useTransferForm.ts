@@ -32,6 +32,8 @@ type PayParams = TransferPayParams & Pick<TransferRequest, 'chainType' | 'chainI
 /** The properties of every transfer form. */
 export interface TransferFormProps {
   payParams: PayParams;
+  /** Data that a Bitcoin transaction carries, in hexadecimal. */
+  opReturn?: string;
 }
 
 export interface TransferFields {
@@ -79,7 +81,7 @@ export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkReco
  * What the transfer forms of all chains share: the fields, the scanner, the address book, the way to the
  * signing sheet and what follows the signature. The form belongs to one network for as long as it lives.
  */
-export function useTransferForm(payParams: PayParams) {
+export function useTransferForm(payParams: PayParams, given: Partial<TransferFields> = {}) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
   const { chainType } = wallet;
   const [network] = useState(() => findNetwork(payParams));
@@ -102,6 +104,7 @@ export function useTransferForm(payParams: PayParams) {
     amountInputFocused: false,
     memo: '',
     data: '',
+    ...given,
   }));
   /** Counts what the user changes: what has been checked no longer holds then. */
   const edition = useRef(0);
@@ -172,9 +175,10 @@ export function useTransferForm(payParams: PayParams) {
     return isMeant && isSameChain(network.chainId, current.chainId) ? undefined : t('network_not_match');
   };
 
-  const refuse = (message: string) => {
+  const refuse = (message: string): false => {
     showAlert(null, message);
     track('transfer_send_next$error', { message, chainType, symbol: token.symbol });
+    return false;
   };
 
   const isBusy = useRef(false);
@@ -186,7 +190,7 @@ export function useTransferForm(payParams: PayParams) {
       Keyboard.dismiss();
       const checked = edition.current;
       const problem = findNetworkProblem() ?? findProblem();
-      if (problem) return refuse(problem);
+      if (problem) return void refuse(problem);
       setIsPreparing(true);
       if (!(await ask())) return;
       if (prepare && !(await prepare())) return;
@@ -222,10 +226,10 @@ export function useTransferForm(payParams: PayParams) {
 
     refreshBalances,
     next,
+    /** Tells what is wrong with the form, as the checks of Next do. */
+    refuse,
     /** The chain is being asked between Next and the signing sheet. */
     isPreparing,
-    /** Tells what is wrong with the form. */
-    refuse,
     handleSignComplete: completion.handleSignComplete,
 
     receiverProps: {

@@ -1,0 +1,154 @@
+import { useEffect, useRef } from 'react';
+import { toBN } from '@/base/math';
+import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
+import { FormLink, TransferLayout } from '@/features/Transfer/TransferLayout';
+import { FeePreviewBitcoinLike } from '@/features/Transfer/transferFormKit';
+import { calcBitcoinEstimateTotal } from '@/features/Transfer/transferRules';
+import { transferScreen } from '@/features/Transfer/transferScreen';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { Toast } from '@/ui/toast/Toast';
+import { toFailureText } from '@/wallet/senders/failureText';
+import { bitcoinForks } from './bitcoinFamily';
+import {
+  askDoublePayment,
+  findAmountProblem,
+  findBalanceProblem,
+  findRateProblem,
+  getAmount,
+  getPreviewParams,
+  type PaymentRequest,
+  showSignFlow,
+  useFeeRate,
+} from './utxoForm';
+
+/** Nodes don't relay much smaller outputs. */
+const LEAST_SATOSHIS = 2730;
+
+/** The wallet server's reasons that name the coin. */
+const refusals: Record<string, string | undefined> = {
+  insufficient_fund: '$symbol_insufficient_balance_and_miner_fee',
+  utxo_in_mempool: '$symbol_utxo_in_mempool',
+};
+
+/** Sends the coin of a chain whose fee depends on the size of the transaction. */
+function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
+  const form = useTransferForm(payParams, { data: opReturn });
+  const { wallet, now, getToken } = form;
+  const fork = bitcoinForks[wallet.chainType as BitcoinFamily];
+  const { symbol, client, findReceiverProblem } = fork;
+  const { getFee, getPreviewProps } = useFeeRate(form);
+
+  /** In bytes; `total` is that of the transaction which spends the whole balance. */
+  const size = useLatestState(() => ({ feeSize: 0, total: 0, totalBalance: '' }));
+  const estimateFeeSize = useRef(async () => {
+    const feeSize = await client.getFeeSize(wallet, 'RECOMMENDED');
+    if (!size.now().feeSize) size.change({ feeSize });
+  });
+  // Until a size is known the row reckons without one.
+  useEffect(() => void estimateFeeSize.current().catch(() => {}), []);
+
+  /** Further coins make the transaction longer. */
+  const loadTotal = async () => {
+    const totalBalance = String(getToken().balance);
+    if (size.now().total && size.now().totalBalance === totalBalance) return;
+    const total = await client.getFeeSize(wallet, 'TOTAL');
+    size.change({ total, totalBalance, feeSize: total });
+  };
+  const { onFill, refill } = useFillTotal(form, () =>
+    calcBitcoinEstimateTotal(getToken(), size.now().total, getFee().feePrice),
+  );
+  const estimateTotal = async () => {
+    Toast.loading(t('loading'));
+    try {
+      await loadTotal();
+      onFill();
+    } catch (error) {
+      showAlert(null, toFailureText(error));
+    } finally {
+      void Toast.hide();
+    }
+  };
+
+  const findLeastProblem = () =>
+    getAmount(form).lt(LEAST_SATOSHIS) ? t('amount_less_than_minimum') : undefined;
+  const findProblem = () =>
+    findReceiverProblem?.(form) ??
+    findAmountProblem(form) ??
+    findLeastProblem() ??
+    findRateProblem(getFee()) ??
+    findBalanceProblem(form, symbol);
+
+  const askUnspent = async (amount: string): Promise<UnspentAnswer | undefined> => {
+    try {
+      return await client.getUnspend(wallet, amount, getFee().feePrice);
+    } catch (error) {
+      const refusal = refusals[(error as Error).message];
+      if (!refusal) throw error;
+      showAlert(null, t(refusal, { symbol }));
+    }
+  };
+
+  const request = useRef<PaymentRequest>(undefined);
+  const prepare = async () => {
+    if (now().fillTotalMode) {
+      await form.refreshBalances();
+      await loadTotal();
+      refill();
+    }
+    const { fillTotalMode, to, data } = now();
+    const amount = getAmount(form).toFixed();
+    const answer = await askUnspent(amount);
+    if (!answer) return false;
+
+    // The whole balance was reckoned with its own size: another one would leave a rest.
+    const feeSize = fillTotalMode ? size.now().total : answer.feeSize;
+    size.change({ feeSize });
+    const fee = getFee();
+    request.current = {
+      signParams: {
+        chainType: wallet.chainType,
+        to,
+        amount,
+        outputs: answer.unspents,
+        fee: toBN(feeSize).times(fee.feePrice).toFixed(),
+        internalUsed: answer.internalUsed,
+        ...fork.getOwnParams(form),
+        ...(data && { extra: { opReturn: data } }),
+      },
+      previewParams: getPreviewParams(form, fee, feeSize),
+    };
+    return true;
+  };
+  const sign = () => showSignFlow(form, fork.sign, request.current);
+
+  const toAdvance = () => {
+    const passProps = {
+      opReturn: now().data,
+      onOpReturnChange: (data: string) => form.edit({ data }),
+      chainType: wallet.chainType,
+    };
+    NavigationService.navigate({ screen: 'TransferAdvanceSettingBitcoin', passProps });
+  };
+
+  return (
+    <TransferLayout
+      form={form}
+      onFill={estimateTotal}
+      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
+      isLoading={form.isPreparing}
+      fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={size.state.feeSize} />}
+    >
+      {fork.hasAdvancedMode ? (
+        <FormLink testID="toAdvance" title={t('advanced_mode')} onPress={toAdvance} />
+      ) : null}
+    </TransferLayout>
+  );
+}
+
+export const TransferBitcoin = transferScreen('TransferBitcoin', BitcoinForm);
+export const TransferLitecoin = transferScreen('TransferLitecoin', BitcoinForm);
+export const TransferBitcoinCash = transferScreen('TransferBitcoinCash', BitcoinForm);

@@ -1,0 +1,125 @@
+import { useEffect, useRef } from 'react';
+import { getPropertyIdFromAddress } from '@/base/addresses/addresses';
+import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { toBN } from '@/base/math';
+import { getOmniUnspend, prepare as prepareOmni } from '@/chains/bitcoin/walletServer';
+import { TransferLayout } from '@/features/Transfer/TransferLayout';
+import { FeePreviewBitcoinLike } from '@/features/Transfer/transferFormKit';
+import { transferScreen } from '@/features/Transfer/transferScreen';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { toFailureText } from '@/wallet/senders/failureText';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import {
+  askDoublePayment,
+  findAmountProblem,
+  findBalanceProblem,
+  findRateProblem,
+  getAmount,
+  getPreviewParams,
+  type PaymentRequest,
+  showSignFlow,
+  useFeeRate,
+} from './utxoForm';
+
+/** The coin that pays the miners. */
+const FEE_MODE = 'BTC';
+/** What the wallet server reckons with before the user has chosen a fee. */
+const FIRST_FEE_PRICE = 10;
+
+interface Preparation {
+  isKnown: boolean;
+  feeSize: number;
+  /** The main address holds coins to build the transaction from. */
+  transferable: boolean;
+  /** The fee modes that the main address can pay. */
+  supportFee: unknown;
+}
+
+/** Sends a token that lives on Bitcoin. */
+function OmniForm({ payParams }: TransferFormProps) {
+  const form = useTransferForm(payParams);
+  const { wallet, token, network, now, getToken } = form;
+  const { getFee, getPreviewProps } = useFeeRate(form);
+  const preparation = useLatestState<Preparation>(() => ({
+    isKnown: false,
+    feeSize: 0,
+    transferable: false,
+    supportFee: [],
+  }));
+
+  const loadPreparation = async () => {
+    const { feeSize, transferable, supportFee } = await prepareOmni(wallet, FIRST_FEE_PRICE);
+    preparation.change({ isKnown: true, feeSize, transferable: Number(transferable) > 0, supportFee });
+  };
+  const loadFirst = useRef(loadPreparation);
+  useEffect(() => void loadFirst.current().catch((error) => showAlert(null, toFailureText(error))), []);
+
+  const { onFill, refill } = useFillTotal(form, () => {
+    const { balance, decimal } = getToken();
+    return fromDecimalToUnit(balance ?? 0, decimal).toFixed();
+  });
+
+  const findProblem = () =>
+    findAmountProblem(form) ?? findRateProblem(getFee()) ?? findBalanceProblem(form, token.symbol);
+
+  const findMainAddressProblem = () => {
+    const { transferable, supportFee } = preparation.now();
+    if (!transferable) return t('no_unspent_at_main_address');
+    return Array.isArray(supportFee) && supportFee.includes(FEE_MODE)
+      ? undefined
+      : t('$symbol_main_address_insufficient_balance', { symbol: FEE_MODE });
+  };
+
+  const propertyId = (token.propertyId as number | undefined) ?? getPropertyIdFromAddress(token.address);
+  const request = useRef<PaymentRequest>(undefined);
+  const prepare = async () => {
+    if (!preparation.now().isKnown) await loadPreparation().catch(() => {});
+    const problem = findMainAddressProblem();
+    if (problem) return form.refuse(problem);
+
+    const fee = getFee();
+    const { to } = now();
+    const amount = getAmount(form).toFixed();
+    const answer = await getOmniUnspend(wallet, amount, fee.feePrice, FEE_MODE, propertyId);
+    const { unspents, feeSize, internalUsed } = answer;
+    preparation.change({ feeSize });
+    const minerFee = toBN(feeSize).times(fee.feePrice);
+    if (minerFee.gt(toBN(selectMainAssetTokenByWallet(wallet.id)?.balance ?? 0))) {
+      showAlert(null, t('$symbol_insufficient_miner_fee', { symbol: FEE_MODE }));
+      return false;
+    }
+    request.current = {
+      signParams: {
+        chainType: wallet.chainType,
+        to,
+        amount,
+        outputs: unspents,
+        fee: minerFee.toFixed(),
+        internalUsed,
+        chainId: network.chainId,
+        segWit: wallet.segWit,
+        protocol: 'OMNI',
+        extra: { propertyId, feeMode: FEE_MODE },
+      },
+      previewParams: getPreviewParams(form, fee, feeSize),
+    };
+    return true;
+  };
+  const sign = () => showSignFlow(form, signFlowService.bitcoinSignTransaction, request.current);
+
+  return (
+    <TransferLayout
+      form={form}
+      onFill={onFill}
+      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
+      isLoading={form.isPreparing}
+      fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={preparation.state.feeSize} />}
+    />
+  );
+}
+
+export const TransferBitcoinOmni = transferScreen('TransferBitcoinOmni', OmniForm);

@@ -1,0 +1,139 @@
+import { useRef, useState } from 'react';
+import { isFilecoinAddress } from '@/base/addresses/addresses';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { BigNumber, toBN } from '@/base/math';
+import { getGasLimit, getNonce } from '@/chains/filecoin/client';
+import {
+  calcFee,
+  FilecoinUnit,
+  GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
+  GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
+} from '@/chains/filecoin/fees';
+import type { FeeChoice, FeePreviewHandle, FilecoinFeeOptions } from '@/features/Transfer/fee/types';
+import { NonTransferable } from '@/features/Transfer/FormNotice';
+import { TransferLayout } from '@/features/Transfer/TransferLayout';
+import { validAmountDecimals } from '@/features/Transfer/transferRules';
+import { transferScreen } from '@/features/Transfer/transferScreen';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { calcFeeRateByGears, FeePreviewFilecoin } from './FeePreviewFilecoin';
+import { type PaymentRequest, useStoredFeeGears } from './utxoForm';
+
+const DEFAULT_GAS_LIMIT = 2_200_000;
+
+/** Sends FIL. */
+function FilecoinForm({ payParams }: TransferFormProps) {
+  const form = useTransferForm(payParams);
+  const { wallet, token, network, now, handleSignComplete } = form;
+  const { decimal, symbol } = token;
+  const feeGears = useStoredFeeGears(form);
+  const preview = useRef<FeePreviewHandle<FilecoinFeeOptions>>(null);
+  const [hasFee, setHasFee] = useState(() =>
+    calcFeeRateByGears(feeGears, feeGears?.defaultGear ?? 0, feeGears?.baseFee ?? 0).gt(0),
+  );
+
+  /** What the node has estimated, for which payment; a negative limit tells why it couldn't. */
+  const gas = useLatestState(() => ({ limit: DEFAULT_GAS_LIMIT, payment: '' }));
+  const getPayment = () => `${now().to} ${now().amount}`;
+  const getLimit = () => (gas.now().payment === getPayment() ? gas.now().limit : DEFAULT_GAS_LIMIT);
+
+  const getFee = () => {
+    const { gasFeeRate = 0, currentGasPrice = 0 } = preview.current?.feeOptions() ?? {};
+    const gasFeeCap = FilecoinUnit.FIL(gasFeeRate).toAttoFIL();
+    return { gasFeeCap, baseFee: toBN(currentGasPrice), fee: calcFee(gasFeeCap, getLimit()) };
+  };
+
+  const findProblem = (): string | undefined => {
+    const { to, amount } = now();
+    if (!isFilecoinAddress(to)) return t('invalid_address');
+    if (!validAmountDecimals(amount, decimal)) {
+      return t('amount_decimals_cannot_more_than_$max', { max: decimal });
+    }
+    if (!is.numberLike(amount) || toBN(amount).lt(0)) return t('invalid_amount');
+    const balance = fromDecimalToUnit(form.getToken().balance ?? 0, decimal);
+    if (balance.lt(toBN(amount).plus(getFee().fee))) return t('insufficient_funds');
+    switch (getLimit()) {
+      case GASLIMIT_NOT_FOUND_ACTOR_FALLBACK:
+        return t('$symbol_insufficient_balance', { symbol: 'FIL' });
+      case GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH:
+        return t('amount_less_than_minimum');
+      default:
+        return undefined;
+    }
+  };
+
+  const request = useRef<PaymentRequest>(undefined);
+  const prepare = async () => {
+    const { to, amount } = now();
+    const payment = getPayment();
+    const from = wallet.address;
+    const value = fromUnitToDecimal(amount, decimal).toFixed();
+    const [nonce, estimate] = await Promise.all([
+      getNonce(from),
+      getGasLimit({ to, from, value }).catch(() => undefined),
+    ]);
+    if (estimate !== undefined) gas.change({ limit: estimate, payment });
+    const problem = findProblem();
+    if (problem) return form.refuse(problem);
+
+    const { gasFeeCap, baseFee, fee } = getFee();
+    request.current = {
+      signParams: {
+        ...{ chainType: wallet.chainType, nonce, from, to, value },
+        // The base fee can come from later levels than the cap.
+        gasPremium: BigNumber.max(gasFeeCap.minus(baseFee), 0).toFixed(),
+        gasLimit: getLimit(),
+        gasFeeCap: gasFeeCap.toFixed(),
+        amount: toBN(amount).toFixed(),
+        fee: fee.toFixed(),
+        baseFee: baseFee.toFixed(),
+      },
+      previewParams: { from, fee: fee.toFixed(), decimal, symbol, contractAddress: token.address },
+    };
+    return true;
+  };
+
+  const sign = async () => {
+    if (!request.current) return;
+    const { signParams, previewParams } = request.current;
+    await signFlowService.filecoinSignTransaction(signParams, previewParams, {
+      previewType: 'PreviewTransfer',
+      onSignComplete: handleSignComplete,
+    });
+  };
+
+  const onChangeFee = ({ gasFeeRate }: FeeChoice) => {
+    setHasFee(toBN(gasFeeRate ?? 0).gt(0));
+    // What Next is preparing was reckoned with the former fee.
+    form.edit({});
+  };
+
+  return (
+    <TransferLayout
+      form={form}
+      hideMemo
+      disableFillTotal
+      onFill={() => {}}
+      onNext={() => form.next({ findProblem, ask: async () => true, prepare, sign })}
+      isLoading={form.isPreparing}
+      disabled={!feeGears || !hasFee}
+      fee={
+        <FeePreviewFilecoin
+          ref={preview}
+          gas={getLimit() > 0 ? getLimit() : DEFAULT_GAS_LIMIT}
+          feeGears={feeGears}
+          selectedAssetToken={token}
+          chainId={network.chainId}
+          onChangeFee={onChangeFee}
+        />
+      }
+    >
+      <NonTransferable visible={token.transferable === false} chain="Filecoin" />
+    </TransferLayout>
+  );
+}
+
+export const TransferFilecoin = transferScreen('TransferFilecoin', FilecoinForm);

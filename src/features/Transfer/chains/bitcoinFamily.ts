@@ -1,0 +1,66 @@
+import {
+  bitcoinCashClient,
+  detectAddressNetwork,
+  isValidAddress,
+  toCashAddress,
+} from '@/chains/bitcoin/bitcoinCash';
+import type { BitcoinFamily, EstimateMode, ServedWallet, UnspentAnswer } from '@/chains/bitcoin/family';
+import { litecoinClient } from '@/chains/bitcoin/litecoin';
+import { bitcoinClient } from '@/chains/bitcoin/walletServer';
+import type { TransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import type { Amount } from '@/store/models/types';
+import { SEGWIT_NONE } from '@/store/wallets/sources';
+import { type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+
+/** What the transfer forms of Bitcoin and its forks differ in. */
+export interface BitcoinFork {
+  symbol: string;
+  client: {
+    getFeeSize: (wallet: ServedWallet, mode: EstimateMode) => Promise<number>;
+    getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) => Promise<UnspentAnswer>;
+  };
+  sign: typeof signFlowService.bitcoinSignTransaction;
+  getOwnParams: (form: TransferForm) => Partial<SignParams>;
+  findReceiverProblem?: (form: TransferForm) => string | undefined;
+  /** The form leads to the setting of an OP_RETURN. */
+  hasAdvancedMode?: boolean;
+}
+
+const getForkParams = ({ wallet, network }: TransferForm) => ({
+  address: wallet.address,
+  network: (network.network ?? 'mainnet').toUpperCase(),
+  changeAddress: wallet.address,
+  segWit: wallet.segWit || SEGWIT_NONE,
+});
+
+function findCashReceiverProblem({ now, wallet }: TransferForm): string | undefined {
+  const { to } = now();
+  if (!isValidAddress(to) || detectAddressNetwork(to) !== detectAddressNetwork(wallet.address)) {
+    return t('invalid_bch_address');
+  }
+  return toCashAddress(to) === toCashAddress(wallet.address) ? t('duplicate_address') : undefined;
+}
+
+export const bitcoinForks: Record<BitcoinFamily, BitcoinFork> = {
+  BITCOIN: {
+    symbol: 'BTC',
+    client: bitcoinClient,
+    sign: (...request) => signFlowService.bitcoinSignTransaction(...request),
+    getOwnParams: ({ wallet, network }) => ({ chainId: network.chainId, segWit: wallet.segWit }),
+    hasAdvancedMode: true,
+  },
+  LITECOIN: {
+    symbol: 'LTC',
+    client: litecoinClient,
+    sign: (...request) => signFlowService.litecoinSignTransaction(...request),
+    getOwnParams: getForkParams,
+  },
+  BITCOINCASH: {
+    symbol: 'BCH',
+    client: bitcoinCashClient,
+    sign: (...request) => signFlowService.bitcoincashSignTransaction(...request),
+    getOwnParams: getForkParams,
+    findReceiverProblem: findCashReceiverProblem,
+  },
+};

@@ -1,0 +1,104 @@
+import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { type BigNumber, toBN } from '@/base/math';
+import type { FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
+import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
+import type { TransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { RootState } from '@/store/state';
+import type { PreviewParams, SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+
+export const useStoredFeeGears = ({ wallet, network }: TransferForm) =>
+  useSelector((state: RootState) => selectFeeGearsByChain(state, wallet.chainType, network.chainId));
+
+export interface FeeRate {
+  feePrice: string;
+  speed: string | null;
+}
+
+/** The fee row of chains that charge by size; `refill` adapts the form to another fee. */
+export function useFeeRate(form: TransferForm) {
+  const { token, network, edit } = form;
+  const preview = useRef<FeePreviewHandle<FeeRateOptions>>(null);
+  const feeGears = useStoredFeeGears(form);
+  const getFee = (): FeeRate => {
+    const { currentFeePrice = 0, speed = null } = preview.current?.feeOptions() ?? {};
+    return { feePrice: toBN(currentFeePrice).toFixed(), speed };
+  };
+  return {
+    getFee,
+    getPreviewProps: (onChangeFee: () => void) => ({
+      ref: preview,
+      feeGears,
+      selectedAssetToken: token,
+      chainId: network.chainId,
+      onChangeFee: () => {
+        // What Next is preparing was reckoned with the former fee.
+        edit({});
+        onChangeFee();
+      },
+    }),
+  };
+}
+
+/** In the token's smallest unit. */
+export const getAmount = ({ now, token }: TransferForm): BigNumber =>
+  fromUnitToDecimal(now().amount, token.decimal);
+
+export function findAmountProblem(form: TransferForm, least = 1): string | undefined {
+  const { amount } = form.now();
+  const { decimal } = form.token;
+  if (!validAmountDecimals(amount, decimal)) {
+    return t('amount_decimals_cannot_more_than_$max', { max: decimal });
+  }
+  return is.numberLike(amount) && getAmount(form).gte(least) ? undefined : t('invalid_amount');
+}
+
+export const findRateProblem = ({ feePrice }: FeeRate): string | undefined => {
+  const rate = toBN(feePrice);
+  return rate.isInteger() && rate.gt(0) ? undefined : t('please_input_valid_fee');
+};
+
+export function findBalanceProblem(form: TransferForm, symbol: string): string | undefined {
+  const { balance } = form.getToken();
+  return getAmount(form).gt(toBN(balance ?? 0)) ? t('$symbol_insufficient_balance', { symbol }) : undefined;
+}
+
+export const askDoublePayment = ({ wallet, token, now }: TransferForm) =>
+  handleDoublePayment({ selectedWallet: wallet, selectedAssetToken: token, ...now() });
+
+/** What the signing sheet shows of the form, beside what is signed. */
+export function getPreviewParams(
+  { wallet, token, now }: TransferForm,
+  { feePrice, speed }: FeeRate,
+  feeSize: number,
+): PreviewParams {
+  const { address: contractAddress, decimal, symbol } = token;
+  const { memo } = now();
+  return {
+    ...{ from: wallet.address, contractAddress, decimal, symbol, memo },
+    ...{ feeSize: String(feeSize), feePrice, speed },
+  };
+}
+
+/** What Next has made of the form: nothing that changes afterwards gets into it. */
+export interface PaymentRequest {
+  signParams: SignParams;
+  previewParams: PreviewParams;
+}
+
+export async function showSignFlow(
+  { handleSignComplete }: TransferForm,
+  sign: typeof signFlowService.bitcoinSignTransaction,
+  request: PaymentRequest | undefined,
+): Promise<void> {
+  if (!request) return;
+  logSignFlow(request);
+  await sign(request.signParams, request.previewParams, {
+    previewType: 'PreviewTransfer',
+    onSignComplete: handleSignComplete,
+  });
+}
