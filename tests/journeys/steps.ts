@@ -43,15 +43,21 @@ async function switchToMainnet(phone: Phone): Promise<void> {
   await findButton(phone, 'Network: Ethereum').waitFor();
 }
 
-/** From the landing page to the home page of the account that holds the local chain's money. */
-export async function recoverIdentity(phone: Phone): Promise<void> {
+/** From the landing page to the home page, with wallets of Ethereum, Bitcoin and the chains named. */
+export async function recoverWallets(phone: Phone, chainTypes: string[] = []): Promise<void> {
   await find(phone, 'recoverIdentity').click();
   await find(phone, 'mnemonic').fill(TEST_PHRASE);
   await choosePassword(phone);
   await find(phone, 'agree').click();
   await find(phone, 'submit').click();
+  for (const chainType of chainTypes) await find(phone, `chain-${chainType}`).click();
   await findButton(phone, 'Confirm').click();
   await followTour(phone);
+}
+
+/** As above, on the network where the account holds the local chain's money. */
+export async function recoverIdentity(phone: Phone): Promise<void> {
+  await recoverWallets(phone);
   await switchToMainnet(phone);
   await findToken(phone, 'ETH').waitFor();
 }

@@ -10,8 +10,8 @@ import {
   GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
   GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
 } from '@/chains/filecoin/fees';
-import type { FeeChoice, FeePreviewHandle, FilecoinFeeOptions } from '@/features/Transfer/fee/types';
 import { NonTransferable } from '@/features/Transfer/FormNotice';
+import type { FeeChoice, FeePreviewHandle, FilecoinFeeOptions } from '@/features/Transfer/fee/types';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
