@@ -1,14 +1,13 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { SettingButtonItem, SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
+import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
-import type { WalletRecord } from '@/store/models/types';
 import { isIdentityWallet } from '@/store/wallets/sources';
-import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/store/wallets/walletSelectors';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { BottomDialog, type BottomDialogProps } from '@/ui/dialog/BottomDialog';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
@@ -23,6 +22,7 @@ import { defaultAvatars } from '@/wallet/accounts/avatars';
 import { AddableChainsHint } from './AddableChainsHint';
 import { exportPhrase, tellFailure } from './exportPhrase';
 import { getShownName } from './identityName';
+import { LinkRow, MissingBackup } from './identityRows';
 import { renderHelpButton } from './pageParts';
 import { removeIdentity } from './removeIdentity';
 
@@ -92,8 +92,7 @@ function QuitDialog({ visible, onClose }: { visible: boolean; onClose: () => voi
 
 function IdentityWalletManageScreen() {
   const { name, isBackup } = useSelector(selectIdentity);
-  const pendingAccounts = useSelector(selectEosPendingAccounts) as object[] as WalletRecord[];
-  const wallets = [...useSelector(selectAllWallets), ...pendingAccounts];
+  const wallets = useListedWallets();
   const hasHint = wallets.some(({ source, passwordHint }) => isIdentityWallet(source) && passwordHint);
   const [isQuitting, setIsQuitting] = useState(false);
 
@@ -161,36 +160,6 @@ function IdentityWalletManageScreen() {
   );
 }
 
-const MissingBackup = () => (
-  <View style={styles.missing}>
-    <Image source={icon.warning} style={styles.missingIcon} />
-    <Text style={styles.missingText}>{t('no_backup')}</Text>
-  </View>
-);
-
-interface LinkRowProps {
-  testID: string;
-  before?: ReactNode;
-  onPress: () => void;
-  children: ReactNode;
-}
-
-const LinkRow = ({ testID, before, onPress, children }: LinkRowProps) => (
-  <PlatformTouchable
-    testID={testID}
-    accessibilityRole="button"
-    underlayColor={color.t9}
-    onPress={onPress}
-    style={styles.ground}
-  >
-    <View style={styles.row}>
-      {before}
-      <View style={styles.texts}>{children}</View>
-      <Image source={icon.arrowRightGray} style={styles.arrow} />
-    </View>
-  </PlatformTouchable>
-);
-
 IdentityWalletManageScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
   title: t('manage_identity_wallet'),
   ...renderHelpButton(route, t('help_center')),
@@ -203,22 +172,9 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },
   content: { paddingVertical: 12 },
   section: { marginTop: 12 },
-  ground: { backgroundColor: color.white },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingHorizontal: 20,
-    paddingVertical: 12,
-  },
   avatar: { width: 44, height: 44, marginRight: 14, borderRadius: 22 },
-  texts: { flex: 1 },
   name: { color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '600' },
   title: { color: color.t2, fontSize: 15, lineHeight: 21 },
-  arrow: { width: 16, height: 16, marginLeft: 10 },
   note: { marginTop: 8, marginHorizontal: 20, color: color.t4, fontSize: 12, lineHeight: 18 },
-  missing: { flexDirection: 'row', alignItems: 'center' },
-  missingIcon: { width: 16, height: 16, marginRight: 5 },
-  missingText: { color: color.t4, fontSize: 14 },
   quit: { color: color.red },
 });

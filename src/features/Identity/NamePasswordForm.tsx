@@ -63,7 +63,7 @@ export function NamePasswordForm({ ref, onButtonEnable, isFromIdentityNew = fals
     <>
       <NewFormInput
         testID="name"
-        label={t('identity_name')}
+        label={t(isFromIdentityNew ? 'identity_name' : 'wallet_name')}
         placeholder={t('wallet_name_hint')}
         maxLength={LONGEST_NAME}
         autoComplete="off"

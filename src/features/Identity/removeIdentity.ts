@@ -2,6 +2,7 @@ import { initNetworkDependencies } from '@/app/start/bootstrap';
 import { updateMode } from '@/app/start/startupTasks';
 import { captureMessage, doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
+import { disconnectSession } from '@/features/Network/laterFeatures';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { keyValueStorage } from '@/platform/keyValueStorage';
@@ -67,6 +68,7 @@ export async function removeIdentity(password: string): Promise<void> {
   initNetworkDependencies().catch(doNothing);
   updateMode().catch(doNothing);
   killSession().catch(doNothing);
+  disconnectSession().catch(doNothing);
   await Toast.hide();
   restart();
 }

@@ -3,13 +3,11 @@ import { Keyboard } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { checkForm, formFail, formLoading, useLoadingForm } from '@/features/Common/form';
+import { recordWallet } from '@/features/Wallet/recordWallet';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { firebaseMessage } from '@/services/push/push';
-import { genWalletId } from '@/store/models/ids';
-import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
-import { dispatch } from '@/store/storeAccessor';
-import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import type { NewWallet } from '@/store/wallets/walletActions';
 import type { FormRules } from '@/ui/form/validate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
@@ -35,13 +33,6 @@ export function reportAndOpenAssets(chainType: ChainType, type: 'mnemonic' | 'pr
     },
     onFailed: (message) => report({ message, is_success: false }),
   };
-}
-
-function recordWallet(wallet: NewWallet): void {
-  const network = selectDefaultNetworkByEnv(wallet.chainType);
-  if (!network) throw new Error('unexpected_error_occurred');
-  dispatch(createWallet({ wallet, network }));
-  dispatch(switchCurrentWallet(genWalletId(wallet.chainType, wallet.address)));
 }
 
 /** The key store's text for a phrase with a word that no phrase has. */

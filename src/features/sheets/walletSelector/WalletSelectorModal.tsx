@@ -1,24 +1,22 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
+import { redirectToTorviConfigLinks } from '@/features/Wallet/list/torviLinks';
+import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
+import { WalletTypeMenuList } from '@/features/Wallet/list/WalletTypeMenuList';
+import { getCreateAbleChainCoinNames, IDENTITY } from '@/features/Wallet/list/walletRows';
 import { t } from '@/i18n/translate';
 import { selectTorviConfigs } from '@/store/localData/globalSelectors';
-import type { WalletRecord } from '@/store/models/types';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { WALLET_TYPES } from '@/store/wallets/paths';
-import { selectAllWallets, selectEosPendingAccounts } from '@/store/wallets/walletSelectors';
 import { useModalContext, withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { getWalletListStyle, loggers, mustBeArray } from './helpers';
-import { redirectToTorviConfigLinks } from './laterFeatures';
 import { OneTimeTip } from './OneTimeTip';
 import { dismissTip } from './oneTimeTips';
 import { useWalletSwitch, type WalletSelectorParams } from './useWalletSwitch';
-import { WalletTypeMenuList } from './WalletTypeMenuList';
-import { getCreateAbleChainCoinNames, IDENTITY } from './walletRows';
 
 const TIP = 'new-kpx-chain-1';
 const HEADER_HEIGHT = StyleSheet.getScaledValue('height', 49);
@@ -35,22 +33,13 @@ export const WalletSelectHeaderRight = ({ onPress }: { onPress: () => void }) =>
   </Pressable>
 );
 
-function useSelectableWallets(): WalletRecord[] {
-  const wallets = useSelector(selectAllWallets);
-  const pendingAccounts = useSelector(selectEosPendingAccounts);
-  return useMemo(
-    () => [...wallets, ...(pendingAccounts as unknown[] as WalletRecord[])],
-    [wallets, pendingAccounts],
-  );
-}
-
 interface Props {
   route?: { params?: WalletSelectorParams };
 }
 
 function Content({ route }: Props) {
   const params = route?.params ?? {};
-  const wallets = useSelectableWallets();
+  const wallets = useListedWallets();
   const currentWallet = useCurrentWallet();
   const { height, isFullModal } = useModalContext();
 
@@ -87,6 +76,7 @@ function Content({ route }: Props) {
       </SheetHeader>
       <View style={styles.full}>
         <WalletTypeMenuList
+          isModal
           active={active}
           switchMenu={setActive}
           wallets={wallets}

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { type ChainType, isEos } from '@/base/chainTypes';
 import { useAsync } from '@/base/hooks';
 import { type SheetExit, useSheetExit } from '@/features/sheets/shared/sheetExit';
+import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Wallet/list/laterFeatures';
 import { track } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
@@ -10,12 +11,10 @@ import { dispatch } from '@/store/storeAccessor';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { alerts, execFnIgnorePromise, execFnIgnorePromiseWithoutCatcher } from './helpers';
-import {
-  CANCEL_SWITCH_WALLET_ERROR_MESSAGE,
-  goAccountSwitch,
-  needLegacyPublicKeyHandle,
-  SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE,
-} from './laterFeatures';
+
+/** The reasons with which a page refuses a wallet that was picked for it. */
+export const CANCEL_SWITCH_WALLET_ERROR_MESSAGE = 'The user cancelled switch the wallet';
+export const SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE = 'Switching to the wrong wallet';
 
 type OnSwitch = (wallet: WalletRecord) => unknown;
 

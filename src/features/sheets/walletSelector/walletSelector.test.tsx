@@ -3,6 +3,7 @@ import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
+import { getCreateAbleChainCoinNames, getMenus, getWalletRows } from '@/features/Wallet/list/walletRows';
 import type { WalletRecord } from '@/store/models/types';
 import { type StoreAccessor, storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, bitcoin, mainnet, startWalletStore } from '@/store/wallets/testStore';
@@ -12,7 +13,6 @@ import { getWalletListStyle } from './helpers';
 import { OneTimeTip } from './OneTimeTip';
 import type { WalletSelectorParams } from './useWalletSwitch';
 import { WalletSelectorModal } from './WalletSelectorModal';
-import { getCreateAbleChainCoinNames, getMenus, getWalletRows } from './walletRows';
 
 const app = vi.hoisted(() => ({
   back: vi.fn(),

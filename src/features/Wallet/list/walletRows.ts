@@ -1,4 +1,4 @@
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, isTezos } from '@/base/chainTypes';
 import type { WalletRecord } from '@/store/models/types';
 import { WALLET_TYPES, type WalletType } from '@/store/wallets/paths';
 import { isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
@@ -6,8 +6,10 @@ import { isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
 export const IDENTITY = 'identity';
 
 export type WalletRow = { key: string } & (
-  | { type: 'title'; text: string }
+  | { type: 'title' | 'identity'; text: string }
+  | { type: 'addChains' }
   | { type: 'device'; deviceId: string }
+  | { type: 'addDeviceChains'; deviceId: string; names: string }
   | { type: 'deviceOffer' }
   | { type: 'wallet'; wallet: WalletRecord }
 );
@@ -38,20 +40,46 @@ export const sortWallets = (wallets: WalletRecord[]): WalletRecord[] =>
 const toRows = (wallets: WalletRecord[]): WalletRow[] =>
   wallets.map((wallet) => ({ type: 'wallet', key: `${wallet.id}-${wallet.fileId}`, wallet }));
 
-const withTitle = (text: string, wallets: WalletRecord[]): WalletRow[] =>
-  wallets.length > 0 ? [{ type: 'title', key: text, text }, ...toRows(wallets)] : [];
+const withTitle = (type: 'title' | 'identity', text: string, wallets: WalletRecord[]): WalletRow[] =>
+  wallets.length > 0 ? [{ type, key: text, text }, ...toRows(wallets)] : [];
+
+/** The chains that none of the wallets is of, as one text. */
+function nameMissingChains(wallets: WalletRecord[], offered = chains): string {
+  const taken = new Set<string>(wallets.map(({ chainType }) => chainType));
+  return offered
+    .filter(({ chainType }) => !taken.has(chainType))
+    .map(({ name }) => name)
+    .join('、')
+    .toUpperCase();
+}
+
+/** The chains without a wallet of the identity. */
+export const getCreateAbleChainCoinNames = (wallets: WalletRecord[]): string =>
+  nameMissingChains(wallets.filter(({ source }) => isIdentityWallet(source)));
+
+const deviceChains = chains.filter(({ chainType }) => !isTezos(chainType));
 
 function getDeviceRows(wallets: WalletRecord[]): WalletRow[] {
   if (wallets.length === 0) return [{ type: 'deviceOffer', key: 'deviceOffer' }];
   const deviceIds = [...new Set(wallets.map(({ fileId = '' }) => fileId))];
-  return deviceIds.flatMap((deviceId) => [
-    { type: 'device', key: `device-${deviceId}`, deviceId },
-    ...toRows(wallets.filter(({ fileId = '' }) => fileId === deviceId)),
-  ]);
+  return deviceIds.flatMap((deviceId): WalletRow[] => {
+    const ofDevice = wallets.filter(({ fileId = '' }) => fileId === deviceId);
+    const names = nameMissingChains(ofDevice, deviceChains);
+    return [
+      { type: 'device', key: `device-${deviceId}`, deviceId },
+      ...toRows(ofDevice),
+      ...(names ? [{ type: 'addDeviceChains' as const, key: `add-${deviceId}`, deviceId, names }] : []),
+    ];
+  });
 }
 
-/** What a menu shows, top to bottom; titles are text keys in the identity's menu and names in the others. */
-export function getWalletRows(active: string, wallets: WalletRecord[]): WalletRow[] {
+const isOffer = ({ type }: WalletRow) => type === 'addChains' || type === 'addDeviceChains';
+
+/**
+ * What a menu shows, top to bottom; titles are text keys in the identity's menu and names in the others. A sheet
+ * to choose a wallet from offers no new ones.
+ */
+export function getWalletRows(active: string, wallets: WalletRecord[], isModal = false): WalletRow[] {
   const chain = chains.find(({ name }) => name === active);
   if (chain) {
     const ofChain = wallets.filter((wallet) => isOfChain(wallet, chain.chainType));
@@ -59,24 +87,15 @@ export function getWalletRows(active: string, wallets: WalletRecord[]): WalletRo
   }
   const sorted = sortWallets(wallets);
   const isImported = ({ source }: WalletRecord) => !isIdentityWallet(source) && !isTorviWallet(source);
-  return [
+  const rows: WalletRow[] = [
     ...withTitle(
+      'identity',
       'wallets_under_your_identity',
       sorted.filter(({ source }) => isIdentityWallet(source)),
     ),
+    ...(getCreateAbleChainCoinNames(wallets) ? [{ type: 'addChains' as const, key: 'addChains' }] : []),
     ...getDeviceRows(sorted.filter(({ source }) => isTorviWallet(source))),
-    ...withTitle('created_or_imported', sorted.filter(isImported)),
+    ...withTitle('title', 'created_or_imported', sorted.filter(isImported)),
   ];
-}
-
-/** The chains without a wallet of the identity, as one text. */
-export function getCreateAbleChainCoinNames(wallets: WalletRecord[]): string {
-  const taken = new Set(
-    wallets.filter(({ source }) => isIdentityWallet(source)).map(({ chainType }) => chainType),
-  );
-  return chains
-    .filter(({ chainType }) => !taken.has(chainType as ChainType))
-    .map(({ name }) => name)
-    .join('、')
-    .toUpperCase();
+  return isModal ? rows.filter((row) => !isOffer(row)) : rows;
 }

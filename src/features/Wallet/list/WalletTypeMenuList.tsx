@@ -1,14 +1,15 @@
 import { useMemo, useRef } from 'react';
-import { FlatList, Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { FlatList, Pressable, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
-import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import type { WalletType } from '@/store/wallets/paths';
 import { Image } from '@/ui';
 import { findIcon } from '@/ui/icon/icon';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color, StyleSheet } from '@/ui/style';
+import { AddChainsOffer, AddDeviceChainsOffer, DeviceOffer, ListTitle } from './listTitles';
 import { WalletListItem } from './WalletListItem';
 import { getMenus, getWalletRows, IDENTITY, type WalletRow } from './walletRows';
 
@@ -31,31 +32,7 @@ const Menu = ({ menu, isActive, onPress }: MenuProps) => (
   </Pressable>
 );
 
-const DeviceTitle = ({ onManage }: { onManage: () => void }) => (
-  <View style={styles.titleLine}>
-    <Text accessibilityRole="header" style={styles.title}>
-      {t('torvi_hardware_wallet')}
-    </Text>
-    <Pressable accessibilityRole="button" hitSlop={10} onPress={onManage}>
-      <Text style={styles.link}>{t('manage')}</Text>
-    </Pressable>
-  </View>
-);
-
-const DeviceOffer = ({ onPress }: { onPress: () => void }) => (
-  <>
-    <Text accessibilityRole="header" style={styles.title}>
-      {t('torvi_hardware_wallet')}
-    </Text>
-    <PlatformTouchable underlayColor={color.t9} style={styles.offer} onPress={onPress}>
-      <Image source={icon.walletTorviNormal} style={styles.offerIcon} />
-      <Text numberOfLines={2} style={styles.offerText}>
-        {t('wallet_torvi_banner_text')}
-      </Text>
-      <Image source={icon.forward} style={size.iconMini} />
-    </PlatformTouchable>
-  </>
-);
+const manageIdentity = () => NavigationService.navigate({ screen: 'IdentityWalletManage' });
 
 interface Props {
   /** The name of the chosen menu. */
@@ -68,6 +45,8 @@ interface Props {
   chainTypes?: ChainType[];
   goPairTorvi: () => void;
   manageTorvi: (deviceId: string) => void;
+  /** A sheet to choose a wallet from: it marks the current one, and offers no new ones. */
+  isModal?: boolean;
   style?: StyleProp<ViewStyle>;
   /** How much of it lies below the screen, in device points. */
   hiddenHeight?: number;
@@ -81,11 +60,12 @@ export function WalletTypeMenuList(props: Props) {
     wallets,
     currentWallet,
     chainTypes,
+    isModal = false,
     style = styles.list,
     hiddenHeight = 0,
   } = props;
   const menus = useMemo(() => getMenus(wallets, chainTypes), [wallets, chainTypes]);
-  const rows = useMemo(() => getWalletRows(active, wallets), [active, wallets]);
+  const rows = useMemo(() => getWalletRows(active, wallets, isModal), [active, wallets, isModal]);
   const paddingBottom = useBottomInset() + hiddenHeight;
 
   const latest = useRef(props);
@@ -99,19 +79,30 @@ export function WalletTypeMenuList(props: Props) {
           <WalletListItem
             wallet={item.wallet}
             isCurrent={Boolean(item.wallet.id) && item.wallet.id === currentWallet?.id}
+            isModal={isModal}
             onPress={select}
           />
         );
-      case 'device':
-        return <DeviceTitle onManage={() => latest.current.manageTorvi(item.deviceId)} />;
-      case 'deviceOffer':
-        return <DeviceOffer onPress={() => latest.current.goPairTorvi()} />;
-      default:
+      case 'identity':
         return (
-          <Text accessibilityRole="header" style={styles.title}>
-            {active === IDENTITY ? t(item.text) : item.text}
-          </Text>
+          <ListTitle text={t(item.text)} link={isModal ? undefined : t('manage')} onPress={manageIdentity} />
         );
+      case 'addChains':
+        return <AddChainsOffer wallets={wallets} />;
+      case 'device':
+        return (
+          <ListTitle
+            text={t('torvi_hardware_wallet')}
+            link={t('manage')}
+            onPress={() => latest.current.manageTorvi(item.deviceId)}
+          />
+        );
+      case 'addDeviceChains':
+        return <AddDeviceChainsOffer {...item} />;
+      case 'deviceOffer':
+        return <DeviceOffer isModal={isModal} onPress={() => latest.current.goPairTorvi()} />;
+      default:
+        return <ListTitle text={active === IDENTITY ? t(item.text) : item.text} />;
     }
   };
 
@@ -155,20 +146,4 @@ const styles = StyleSheet.create({
   },
   list: { flex: 1 },
   rows: { paddingTop: 10, paddingHorizontal: 15 },
-  titleLine: { flexDirection: 'row', justifyContent: 'space-between' },
-  title: { paddingTop: 4, paddingBottom: 10, fontSize: 13, lineHeight: 18, color: color.t4 },
-  link: { paddingTop: 4, fontSize: 13, lineHeight: 18, color: color.main },
-  offer: {
-    minHeight: 60,
-    flexDirection: 'row',
-    alignItems: 'center',
-    marginBottom: 10,
-    paddingHorizontal: 12,
-    paddingVertical: 10,
-    borderRadius: 8,
-    borderWidth: size.pixel,
-    borderColor: color.t7,
-  },
-  offerIcon: { width: 28, height: 28 },
-  offerText: { flex: 1, marginHorizontal: 10, fontSize: 13, lineHeight: 18, color: color.t2 },
 });

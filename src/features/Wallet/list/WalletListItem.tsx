@@ -25,11 +25,13 @@ function formatAddress({ address, chainType }: WalletRecord): string {
 interface Props {
   wallet: WalletRecord;
   isCurrent: boolean;
+  /** In a sheet to choose from; elsewhere a press leads to the wallet's own screen. */
+  isModal: boolean;
   onPress: (wallet: WalletRecord) => void;
 }
 
 /** The card of one wallet in the colour of its network. */
-export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, onPress }: Props) {
+export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, isModal, onPress }: Props) {
   const network = selectNetworkByWallet(wallet);
   const theme = useSelector((state: RootState) => selectThemeByNetwork(state, network));
   const badge = useSelector((state: RootState) =>
@@ -38,7 +40,7 @@ export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, 
   return (
     <PlatformTouchable
       testID="walletRow"
-      aria-selected={isCurrent}
+      aria-selected={isModal && isCurrent}
       underlayColor="rgba(25, 28, 30, 0.85)"
       style={[styles.card, { backgroundColor: theme }]}
       onPress={() => onPress(wallet)}
@@ -61,7 +63,8 @@ export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, 
           {formatAddress(wallet)}
         </Text>
       ) : null}
-      {isCurrent && <Image source={icon.badgeSelected} style={styles.selected} />}
+      {isModal && isCurrent && <Image source={icon.badgeSelected} style={styles.selected} />}
+      {!isModal && wallet.address ? <Image source={icon.detail} style={styles.detail} /> : null}
     </PlatformTouchable>
   );
 });
@@ -86,5 +89,6 @@ const styles = StyleSheet.create({
   },
   tagText: { fontSize: 11, lineHeight: 16 },
   address: { marginTop: 4, fontSize: 12, lineHeight: 17, color: color.white, opacity: 0.7 },
+  detail: { position: 'absolute', right: 12, top: 8, width: 22, height: 22 },
   selected: { position: 'absolute', right: 10, top: 10, width: 18, height: 18 },
 });

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { toChecksumAddress } from '@/base/addresses/addresses';
+import { isBitcoinCash } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
+import { ellipsis } from '@/base/format/formatHub';
+import { cashPrefix } from '@/chains/bitcoin/bitcoinCash';
+import { SecurityReminderModal } from '@/features/Assets/home/header/SecurityReminderModal';
+import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
+import { t } from '@/i18n/translate';
+import { setString } from '@/platform/clipboard';
+import type { WalletRecord } from '@/store/models/types';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { Toast } from '@/ui';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color, StyleSheet } from '@/ui/style';
+
+const SHORT_ADDRESS = 20;
+
+/** The whole address is there for the taking once the identity's phrase is safe. */
+export function AddressRow({ wallet: { address, chainType } }: { wallet: WalletRecord }) {
+  const { isBackup } = useSelector(selectIdentity);
+  const [isReminding, setIsReminding] = useState(false);
+  const fullAddress = isBitcoinCash(chainType) ? cashPrefix(address) : address;
+
+  const copy = async () => {
+    await setString(toChecksumAddress(fullAddress, chainType));
+    Toast.info(t('wallet_address_copied'));
+  };
+  const backUp = () => {
+    setIsReminding(false);
+    NavigationService.navigate({ screen: 'IdentityWalletManage' });
+  };
+  return (
+    <>
+      <PlatformTouchable
+        testID="address"
+        accessibilityRole="button"
+        accessibilityHint={t('copy')}
+        underlayColor={color.t9}
+        onPress={() => (isBackup ? void copy().catch(captureException) : setIsReminding(true))}
+        style={styles.address}
+      >
+        <View>
+          <Text style={styles.small}>{t('wallet_address')}</Text>
+          <Text style={styles.addressText}>{isBackup ? fullAddress : ellipsis(address, SHORT_ADDRESS)}</Text>
+        </View>
+      </PlatformTouchable>
+      <SecurityReminderModal
+        visible={isReminding}
+        cancelText={t('cancel')}
+        onConfirm={backUp}
+        onCancel={() => setIsReminding(false)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  small: { color: color.t4, fontSize: 13, lineHeight: 19 },
+  address: { paddingHorizontal: 20, paddingVertical: 14, backgroundColor: color.white },
+  addressText: { marginTop: 4, color: color.t2, fontSize: 15, lineHeight: 22 },
+});

@@ -1,0 +1,48 @@
+import { useRef } from 'react';
+import { messageOf } from '@/base/text';
+import { SettingButtonItem } from '@/features/Common/SettingItem';
+import { t, tt } from '@/i18n/translate';
+import type { WalletRecord } from '@/store/models/types';
+import { isWatchingWallet } from '@/store/wallets/sources';
+import { Toast } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color, StyleSheet } from '@/ui/style';
+import { removeWallet } from './deleteWallet';
+
+/** Removes the wallet, after the question for its password where it has one. */
+export function RemoveRow({ wallet }: { wallet: WalletRecord }) {
+  const isWatching = isWatchingWallet(wallet.source);
+  const isRemoving = useRef(false);
+
+  const remove = async (password = '') => {
+    if (isRemoving.current) return;
+    isRemoving.current = true;
+    if (!isWatching) Toast.loading(t('deleting'));
+    try {
+      const areOthersLeft = await removeWallet(wallet, password);
+      await Toast.hide();
+      if (areOthersLeft) NavigationService.popToTop();
+      else NavigationService.restartApp();
+    } catch (error) {
+      await Toast.hide();
+      showAlert('', tt(messageOf(error)));
+    } finally {
+      isRemoving.current = false;
+    }
+  };
+  return (
+    <SettingButtonItem
+      testID="remove"
+      border={false}
+      title={t(isWatching ? 'watch_wallet_delete' : 'remove')}
+      style={styles.remove}
+      onPress={() => (isWatching ? void remove() : passwordPrompt(t('type_password_please'), '', remove))}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  remove: { color: color.red },
+});
