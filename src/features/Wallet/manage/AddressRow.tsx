@@ -60,5 +60,5 @@ export function AddressRow({ wallet: { address, chainType } }: { wallet: WalletR
 const styles = StyleSheet.create({
   small: { color: color.t4, fontSize: 13, lineHeight: 19 },
   address: { paddingHorizontal: 20, paddingVertical: 14, backgroundColor: color.white },
-  addressText: { marginTop: 4, color: color.t2, fontSize: 15, lineHeight: 22 },
+  addressText: { marginTop: 4, color: color.t2, fontSize: 14, lineHeight: 22 },
 });

@@ -21,11 +21,11 @@ import { defaultAvatars } from '@/wallet/accounts/avatars';
 import { AddressRow } from './AddressRow';
 import { AddressTypeRow } from './AddressTypeRow';
 import { isSupportBiometryAuth } from './biometryAuth';
-import type { KeyKind } from './exportKey';
+import { getExports, type KeyKind } from './exportKey';
 import { RemoveRow } from './RemoveRow';
 import { Rows } from './Rows';
 import { WalletNameItem } from './WalletNameItem';
-import { getExports, startExport } from './walletExport';
+import { startExport } from './walletExport';
 
 interface Props {
   wallet: WalletRecord;

@@ -3,10 +3,23 @@ import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { EosKeyPair } from '@/native/keyStore/legacy/types';
 import type { WalletRecord } from '@/store/models/types';
-import { isKpxWallet, PRIVATE } from '@/store/wallets/sources';
+import { getExportMode, isIdentityWallet, isKpxWallet, PRIVATE } from '@/store/wallets/sources';
 
 /** What can leave a wallet, as analytics and the backup screens name it. */
 export type KeyKind = 'mnemonic' | 'privatekey' | 'keystore';
+
+/** What the wallet can export: one kind as its backup, the others among the advanced settings. */
+export function getExports(wallet: WalletRecord): { backup?: KeyKind; others: KeyKind[] } {
+  const { chainType, source, exportMode = '' } = wallet;
+  const kinds: KeyKind[] = [];
+  if (exportMode.includes('MNEMONIC')) kinds.push('mnemonic');
+  if (/PRIVATE|WIF/.test(getExportMode(chainType, source))) kinds.push('privatekey');
+  if (exportMode.includes('KEYSTORE')) kinds.push('keystore');
+  const [first, ...rest] = kinds;
+  const others = (['keystore', 'privatekey'] as const).filter((kind) => rest.includes(kind));
+  // The identity is backed up as a whole.
+  return { backup: isIdentityWallet(source) ? undefined : first, others };
+}
 
 /** An EOS wallet gives its key pairs as a whole. */
 export type ExportedKey = string | EosKeyPair[];

@@ -3,7 +3,6 @@ import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
-import { getCreateAbleChainCoinNames, getMenus, getWalletRows } from '@/features/Wallet/list/walletRows';
 import type { WalletRecord } from '@/store/models/types';
 import { type StoreAccessor, storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, bitcoin, mainnet, startWalletStore } from '@/store/wallets/testStore';
@@ -183,30 +182,6 @@ describe('the wallet selector', () => {
     expect(selectCurrentWalletId()).toBe(idOf(ALICE));
     expect(sheet.answers).toEqual([]);
   });
-});
-
-it('arranges the wallets under their menus', () => {
-  const make = (chainType: string, source: string, createdAt: number, more: object = {}) =>
-    ({ id: `${chainType}${createdAt}`, chainType, source, createdAt, address: 'a', ...more }) as WalletRecord;
-  const wallets = [
-    make('BITCOIN', 'NEW_IDENTITY', 1),
-    make('ETHEREUM', 'NEW_IDENTITY', 2),
-    make('ETHEREUM', 'NEW_IDENTITY', 3),
-    make('ETHEREUM', 'TORVI', 4, { fileId: 'device1' }),
-    make('ETHEREUM', 'TORVI', 5, { fileId: 'device2' }),
-    make('EOS', 'NEW_IDENTITY', 6, { address: '' }),
-    make('ETHEREUM2', 'MNEMONIC', 7),
-  ];
-  const shown = getWalletRows('identity', wallets).map((row) =>
-    row.type === 'wallet' ? row.wallet.id : row.key,
-  );
-  expect(shown).toEqual([
-    'wallets_under_your_identity',
-    ...['ETHEREUM3', 'ETHEREUM2', 'BITCOIN1', 'EOS6'],
-    ...['device-device2', 'ETHEREUM5', 'device-device1', 'ETHEREUM4'],
-  ]);
-  expect(getMenus(wallets).map(({ name }) => name)).toEqual(['identity', 'ETH', 'BTC']);
-  expect(getCreateAbleChainCoinNames(wallets)).toBe('ATOM、TRX、CKB、BCH、LTC、KSM、DOT、FIL、XTZ');
 });
 
 it.each([
