@@ -1,10 +1,4 @@
 import type { BiometricMode } from './biometricsTypes';
 
-// A dialog of the browser stands in for the sensor.
-export const getBiometricMode = async (): Promise<BiometricMode> =>
-  typeof globalThis.confirm === 'function' ? 'fingerprint' : 'none';
-
-/** Rejects with "biometrics_cancel" when the user refuses. */
-export async function authenticate(prompt: string): Promise<void> {
-  if (!globalThis.confirm?.(prompt)) throw new Error('biometrics_cancel');
-}
+/** A page can't tie a key to the device's sensor: whoever copies the browser's profile could read it. */
+export const getBiometricMode = async (): Promise<BiometricMode> => 'none';

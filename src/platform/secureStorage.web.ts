@@ -1,12 +1,12 @@
 import type { DBSchema } from 'idb';
-import { authenticate } from './biometrics';
 import { indexedStore } from './indexedStore';
 import type { SecureStorage } from './secureStorageTypes';
 
 interface SecretEntry {
   iv: Uint8Array<ArrayBuffer>;
   data: ArrayBuffer;
-  requireAuthentication: boolean;
+  /** Left by versions that kept such secrets behind a mere question. */
+  requireAuthentication?: boolean;
 }
 
 interface Schema extends DBSchema {
@@ -14,10 +14,33 @@ interface Schema extends DBSchema {
   entries: { key: string; value: SecretEntry };
 }
 
-const { open } = indexedStore<Schema>('velmora-secrets', (database) => {
+const store = indexedStore<Schema>('velmora-secrets', (database) => {
   database.createObjectStore('keys');
   database.createObjectStore('entries');
 });
+
+/** Removes the secrets that only a sensor may open: the browser can't hold them safely. */
+async function removeUnprotected(): Promise<void> {
+  const transaction = (await store.open()).transaction('entries', 'readwrite', { durability: 'strict' });
+  for (let cursor = await transaction.store.openCursor(); cursor; cursor = await cursor.continue()) {
+    if (cursor.value.requireAuthentication) await cursor.delete();
+  }
+  await transaction.done;
+}
+
+let removing: Promise<void> | undefined;
+
+async function open() {
+  removing ??= removeUnprotected();
+  await removing.catch((error) => {
+    removing = undefined;
+    throw error;
+  });
+  return store.open();
+}
+
+// Also for users who don't open the key store any more.
+if (globalThis.indexedDB) open().catch(() => {});
 
 const encoder = new TextEncoder();
 
@@ -50,20 +73,20 @@ async function getKey(): Promise<CryptoKey> {
 }
 
 export const secureStorage: SecureStorage = {
-  async getItem(key, { prompt = '' } = {}) {
+  async getItem(key) {
     const entry = await (await open()).get('entries', key);
     if (!entry) return null;
-    if (entry.requireAuthentication) await authenticate(prompt);
     const algorithm = { name: 'AES-GCM', iv: entry.iv, additionalData: encoder.encode(key) };
     return new TextDecoder().decode(await crypto.subtle.decrypt(algorithm, await getKey(), entry.data));
   },
   async setItem(key, value, { requireAuthentication = false } = {}) {
+    if (requireAuthentication) throw new Error('biometrics_auth_failed');
     const secretKey = await getKey();
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const algorithm = { name: 'AES-GCM', iv, additionalData: encoder.encode(key) };
     const data = await crypto.subtle.encrypt(algorithm, secretKey, encoder.encode(value));
     const transaction = (await open()).transaction('entries', 'readwrite', { durability: 'strict' });
-    await Promise.all([transaction.store.put({ iv, data, requireAuthentication }, key), transaction.done]);
+    await Promise.all([transaction.store.put({ iv, data }, key), transaction.done]);
   },
   async removeItem(key) {
     await (await open()).delete('entries', key);

@@ -71,12 +71,21 @@ test('simultaneous first writes share one key', async () => {
   expect(await Promise.all(names.map((name) => secrets.getItem(name)))).toEqual(names);
 });
 
-test('a protected secret is read with the consent of the user only', async () => {
+test('a browser keeps no secret that only a sensor may open, and deletes those of earlier versions', async () => {
   const secrets = await loadSecrets();
-  await secrets.setItem('derivedKey', 'abc', { requireAuthentication: true });
+  await secrets.setItem('identity', 'abc');
+  const protectedWrite = secrets.setItem('derivedKey', 'abc', { requireAuthentication: true });
+  await expect(protectedWrite).rejects.toThrow('biometrics_auth_failed');
 
-  vi.stubGlobal('confirm', () => false);
-  await expect(secrets.getItem('derivedKey')).rejects.toThrow('biometrics_cancel');
+  const raw = await openDB('velmora-secrets');
+  const entry = await raw.get('entries', 'identity');
+  await raw.put('entries', { ...entry, requireAuthentication: true }, 'derivedKey');
   vi.stubGlobal('confirm', () => true);
-  expect(await secrets.getItem('derivedKey')).toBe('abc');
+  const later = await restarted(loadSecrets);
+  // Without a call: the key must go though nobody asks for it again.
+  await vi.waitFor(async () => expect(await raw.getAllKeys('entries')).not.toContain('derivedKey'));
+  raw.close();
+  expect(await later.getItem('derivedKey')).toBeNull();
+  expect(await later.getItem('identity')).toBe('abc');
+  expect(await (await import('./biometrics')).getBiometricMode()).toBe('none');
 });
