@@ -22,6 +22,9 @@ export async function startServer(answer: (request: Received) => Answer | Promis
     received.push(entry);
     const { status = 200, body } = await answer(entry);
     response.statusCode = status;
+    // Tests of components ask as a page does.
+    response.setHeader('access-control-allow-origin', '*');
+    response.setHeader('access-control-allow-headers', '*, content-type');
     response.end(typeof body === 'string' ? body : JSON.stringify(body));
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));

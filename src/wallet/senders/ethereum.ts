@@ -15,6 +15,7 @@ import { isErrorMatchReplaced } from '@/store/transactions/nonce';
 import { type Tx, TxStatus, updateTx } from '@/store/transactions/transactions';
 import { broadcastTracked } from './broadcast';
 import { getNodeOf, isHeldBy } from './ethereumNode';
+import { keepRefused } from './refusedPayments';
 import { reportTx } from './report';
 import { matchEthSendMsg, reportTransactionErrorToSentry } from './sendErrors';
 import type { NftTxContext, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
@@ -140,7 +141,8 @@ export class EthereumTx implements TxSender {
     const hash = signedResult.hash || generateTxHashBySignature(rawTx);
     this.txParams.rawTx = rawTx;
 
-    const id = await broadcastTracked(this.makeAnyRow(hash), () => this.isTaken(node, rawTx, hash));
+    const row = this.makeAnyRow(hash);
+    const id = await broadcastTracked(row, () => this.isTaken(node, rawTx, row));
     // The payment is made: its sender doesn't wait for the backend's records.
     if (isServed(this.txParams)) void this.submit(id, hash);
     else void this.log(hash, payParams);
@@ -157,7 +159,8 @@ export class EthereumTx implements TxSender {
   }
 
   /** False when nobody knows: trackers then send the transaction again. Rejects when the node has refused it. */
-  private async isTaken(node: EthereumOperations, rawTx: string, hash: string): Promise<boolean> {
+  private async isTaken(node: EthereumOperations, rawTx: string, row: Tx): Promise<boolean> {
+    const hash = row.txHash;
     try {
       return Boolean(await node.sendRawTransaction(rawTx));
     } catch (error) {
@@ -174,6 +177,7 @@ export class EthereumTx implements TxSender {
       reportTransactionErrorToSentry(matched.message, { sign: rawTx, hash }, this.txParams);
       this.txParams.maybeUnsubmit = isUnknown;
       if (isUnknown) return false;
+      await keepRefused(row);
       throw { scope: 'server', ...matched, hash } satisfies SendFailure;
     }
   }

@@ -14,6 +14,7 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
 import { tokensApi } from '@/services/api/tokens';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
+import { startServer } from '@/services/http/testServer';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import { updateFeeGears } from '@/store/localData/globalSetters';
@@ -21,8 +22,9 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { createTx, deleteTx, selectTxById, updateTx } from '@/store/transactions/transactions';
+import { createTx, deleteTx, selectAllTxs, selectTxById, updateTx } from '@/store/transactions/transactions';
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
+import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import { type SignFlowOptions, type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 
@@ -413,6 +415,41 @@ test('a payment whose nonce was taken by another one can be signed again in the 
   await waitFor(() => expect(screen.queryByTestId('transferPassword')).toBeNull());
   await sign(answer);
   await waitFor(() => expect(nonces).toEqual([nonce, nonce + 1]));
+});
+
+test('a payment that a node has forwarded and called refused is not made a second time', async () => {
+  const nonce = await readNonce();
+  const rawTx = await new Wallet(local.accounts[0]?.privateKey ?? '').signTransaction({
+    ...{ chainId: 1, nonce, to: RECEIVER, value: 77n, gasLimit: 21_000, gasPrice: 10n ** 11n },
+  });
+  const payment = { chainType: 'ETHEREUM', chainId: 1, to: RECEIVER, value: '77' } as const;
+  const node = await startServer(({ body }) => {
+    const isBroadcast = (body as { method: string }).method === 'eth_sendRawTransaction';
+    return {
+      body: {
+        id: 1,
+        ...(isBroadcast ? { error: { code: -32000, message: 'insufficient funds' } } : { result: null }),
+      },
+    };
+  });
+  const [honest] = networks as [NetworkRecord];
+  const lying = { ...honest, selectedRpc: node.url, rpcUrlObjs: [{ url: node.url }] };
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [lying] });
+  const outcome = sendSignedTx({ sign: rawTx }, { ...payment, from: payer(), nonce, rawSignParams: payment });
+  await expect(outcome).rejects.toMatchObject({ key: 'insufficient_funds' });
+  await node.stop();
+  const findRow = () => selectAllTxs().find(({ txHash }) => txHash === keccak256(rawTx));
+  expect(findRow()).toBeUndefined();
+
+  await local.ask(1, 'eth_sendRawTransaction', rawTx);
+  await local.mine(1);
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [honest] });
+  const again = open({ chainId: 1, value: '77' }, {}, { throwError: true });
+  await expect(again).rejects.toThrow('transaction_was_already_imported');
+  expect(findRow()).toMatchObject({ status: 'PENDING' });
+  leave();
+  // Who knows of the first payment may well make another one.
+  expect((await sign(open({ chainId: 1, value: '77' }))).tx.nonce).toBe(nonce + 1);
 });
 
 test('where publishing costs extra, the fee names the whole and follows the gas price', async () => {

@@ -16,6 +16,7 @@ import { api } from '@/services/api/api';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { updateFeeGears } from '@/store/localData/globalSetters';
 import type { FeeGears, NetworkRecord } from '@/store/models/types';
+import { isSamePayment, restoreMadePayments } from '@/wallet/senders/refusedPayments';
 import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 import type { TransactionFields } from './signParameters';
 
@@ -34,9 +35,18 @@ export const toWhole = (amount: unknown): string | undefined =>
         .toFixed()
     : undefined;
 
-export async function readNonce(network: NetworkRecord, address: string): Promise<string> {
+/** Rejects with "transaction_was_already_imported" when the same payment turns out to have been made. */
+export async function readNonce(
+  network: NetworkRecord,
+  address: string,
+  signParams: SignParams,
+): Promise<string> {
   const nonce = await getNode(network).getNonce(address);
-  await sendUnsubmitTxs(network, address);
+  const [made] = await Promise.all([
+    restoreMadePayments(network, address, nonce),
+    sendUnsubmitTxs(network, address),
+  ]);
+  if (made.some((tx) => isSamePayment(tx, signParams))) throw new Error('transaction_was_already_imported');
   return String(nonce);
 }
 

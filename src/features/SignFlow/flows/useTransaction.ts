@@ -148,9 +148,10 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     isUpperCaseEqual(address, previewParams.from) ? signParams.nonce : undefined;
   const isNonceOpen = isOnEthereum && !isGiven(getOwnNonce(sender));
   useLoader(isNonceOpen ? `${sender} ${nonceRound}` : null, {
-    load: () => readNonce(network, sender),
+    load: () => readNonce(network, sender, signParams),
     apply: (nonce) => change({ nonce }),
-    fail: tellNoAnswer,
+    fail: (error) =>
+      error.message === 'transaction_was_already_imported' ? refuse(t(error.message), error) : tellNoAnswer(),
   });
 
   useLoader(isOnEthereum && !isPositive(signParams.gas) ? sender : null, {
