@@ -157,12 +157,15 @@ export const ROUTES = {
   TransferNFT: ComingSoon,
 
   // Transaction history
-  TxDetailScreen: ComingSoon,
-  AccountHistory: ComingSoon,
-  TransactionDetail: ComingSoon,
-  TokenTxHistory: ComingSoon,
-  TokenTxHistoryAll: ComingSoon,
-  TokenTxAccountAll: ComingSoon,
+  TxDetailScreen: lazyScreen(() => import('@/features/TxHistory/detail/TxDetailScreen'), 'TxDetailScreen'),
+  AccountHistory: lazyScreen(() => import('@/features/TxHistory/AccountHistory'), 'AccountHistory'),
+  TransactionDetail: lazyScreen(
+    () => import('@/features/TxHistory/detail/TransactionDetail'),
+    'TransactionDetail',
+  ),
+  TokenTxHistory: lazyScreen(() => import('@/features/TxHistory/TokenTxHistory'), 'TokenTxHistory'),
+  TokenTxHistoryAll: lazyScreen(() => import('@/features/TxHistory/TokenTxHistoryAll'), 'TokenTxHistoryAll'),
+  TokenTxAccountAll: lazyScreen(() => import('@/features/TxHistory/TokenTxAccountAll'), 'TokenTxAccountAll'),
 
   // DApps and WalletConnect
   Discovery: ComingSoon,

@@ -54,8 +54,11 @@ export const SHEETS = {
     'IdentityOnboardModal',
   ),
   TermsModal: lazyScreen(() => import('@/features/sheets/onboarding/TermsModal'), 'TermsModal'),
-  DatePickerModal: ComingSoonSheet,
-  BizPickerModal: ComingSoonSheet,
+  DatePickerModal: lazyScreen(
+    () => import('@/features/TxHistory/filters/DatePickerModal'),
+    'DatePickerModal',
+  ),
+  BizPickerModal: lazyScreen(() => import('@/features/TxHistory/filters/BizPickerModal'), 'BizPickerModal'),
   NftTradeModal: ComingSoonSheet,
   TokenRiskWarningModal: lazyScreen(
     () => import('@/features/sheets/tokenRisk/TokenRiskWarningModal'),

@@ -9,6 +9,7 @@ import type { TxRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';
 import type { HistoryQuery } from '@/store/transactions/transactions';
 import { readServerTx } from '@/store/transactions/txRecord';
+import type { Counterparty, HistoryQuery } from '@/store/transactions/transactions';
 
 export {
   type AddressInfo,
@@ -48,7 +49,7 @@ export interface TxFilterSection<Option> {
 
 export interface TxFilterConfig {
   txTypes: TxFilterSection<string>;
-  toAddresses: TxFilterSection<{ displayName: string; label: string }>;
+  toAddresses: TxFilterSection<Counterparty>;
   status: TxFilterSection<string>;
 }
 

@@ -136,17 +136,30 @@ export function getTxVisible(
   return filter === 'SEND' || filter === 'RECEIVE' ? direction === filter : true;
 }
 
+/** A counterparty as the wallet server offers it. */
+export interface Counterparty {
+  displayName: string;
+  label: string;
+}
+
+export interface TxFilterSelection {
+  txTypes: string[];
+  toAddresses: Counterparty[];
+  /** One at most. */
+  txState: string[];
+}
+
 export interface HistoryFilters {
   /** Any time within the wanted month. */
   selectDate?: dayjs.ConfigType;
-  selectBiz: { txTypes: string[]; toAddresses: string[]; txState: string[] };
+  selectBiz: TxFilterSelection;
 }
 
 export interface HistoryQuery {
   tsStart?: number;
   tsEnd?: number;
   txTypes?: string[];
-  toAddresses?: string[];
+  toAddresses?: Counterparty[];
   status?: string;
 }
 

@@ -34,14 +34,22 @@ function getRowId({ caip2, walletAddress, tokenAddress, ...row }: Tx): string {
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>();
 
+function forget(id: string): void {
+  clearTimeout(timers.get(id));
+  timers.delete(id);
+  keyValueStorage.removeItem(KEY_PREFIX + id).catch(doNothing);
+}
+
 function forgetLater(id: string): void {
   clearTimeout(timers.get(id));
-  const forget = () => {
-    timers.delete(id);
-    keyValueStorage.removeItem(KEY_PREFIX + id).catch(doNothing);
-  };
-  timers.set(id, setTimeout(forget, KEPT_FOR));
+  timers.set(
+    id,
+    setTimeout(() => forget(id), KEPT_FOR),
+  );
 }
+
+/** Something better stands for these rows by now: their notes must not bring them back. */
+export const forgetRows = (ids: string[]): void => ids.filter((id) => timers.has(id)).forEach(forget);
 
 /** Notes the row, or with null that there is to be none. */
 async function note(id: string, row: Tx | null): Promise<void> {

@@ -1,0 +1,138 @@
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { type LoadPage, type Page, usePagedList } from '@/features/Common/pagedList/usePagedList';
+import { t } from '@/i18n/translate';
+import type { HistoryTx } from '@/services/api/historyTx';
+import { getTxListByAccount } from '@/services/api/walletApi';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { useChain, useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
+import { filterTxsWithoutSpeeded } from '@/store/transactions/nonce';
+import { getSortedTxs, isNotConfirmed, selectTxsByAccount, type Tx } from '@/store/transactions/transactions';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { defaultScreenOptions } from '@/ui/navigation/options';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color } from '@/ui/style';
+import { AccountTxItem } from './list/AccountTxItem';
+import { HistoryList } from './list/HistoryList';
+import {
+  isCached,
+  type ListedTx,
+  MAX_SHOWN,
+  mergeRecords,
+  PAGE_SIZE,
+  toListedTx,
+  updateNewTxs,
+  withoutLabels,
+} from './list/historyRecords';
+import { groupByMonth, type HistoryRow } from './list/historyRows';
+import { useAccountNonce } from './speedUp/useAccountNonce';
+
+type Cursor = number | string;
+
+interface Props {
+  wallet: WalletRecord;
+  network: NetworkRecord;
+}
+
+const sortListed = (txs: ListedTx[]) => getSortedTxs(txs as Tx[]) as ListedTx[];
+
+const selectRecords = ({ wallet, network }: Props) => selectTxsByAccount(wallet, network) as HistoryTx[];
+
+/** Stores the first page, and what later ones tell of the app's own payments; answers what the list is to hold. */
+function acceptPage(account: Props, { items }: Page<HistoryTx, Cursor>, isFirst: boolean): ListedTx[] {
+  if (items.length === 0) return [];
+  const local = selectRecords(account);
+  const { superseded, records } = mergeRecords(local, items);
+  const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status);
+  const outdated = isFirst ? local.filter((tx) => isCached(tx) && !superseded.includes(tx)) : [];
+  updateNewTxs([...superseded, ...outdated], records.filter(isStored));
+  return records.filter((tx) => !isStored(tx)).map(toListedTx);
+}
+
+/** Of an account, the newest final records wait on the device for the next visit. */
+function keepNewest(account: Props, later: ListedTx[]): void {
+  const cached = selectRecords(account).filter(isCached);
+  const newest = sortListed([...cached.map(toListedTx), ...later]).slice(0, PAGE_SIZE);
+  updateNewTxs(cached, newest.map(withoutLabels));
+}
+
+const openAll = () => NavigationService.navigate({ screen: 'TokenTxAccountAll' });
+
+function AccountTxs({ wallet, network }: Props) {
+  const { address, chainType } = wallet;
+  const { caip2 } = network;
+  const chain = useChain(chainType);
+  const nonce = useAccountNonce({ address, chainType, network });
+  const stored = useSelector((state: RootState) => selectTxsByAccount(state, wallet, network));
+
+  const load: LoadPage<HistoryTx, Cursor> = useCallback(
+    async (cursor = 0) => {
+      const { page, body } = await getTxListByAccount([
+        { account: address, caip2, limit: PAGE_SIZE, cursor },
+      ]);
+      return { items: body, hasNext: page.next, cursor: page.nextCursor };
+    },
+    [address, caip2],
+  );
+  const { items, ...paged } = usePagedList<HistoryTx, Cursor>(load, {
+    accept: (page, isFirst) => acceptPage({ wallet, network }, page, isFirst),
+  });
+  const later = items as ListedTx[];
+
+  const leave = useRef(() => {});
+  leave.current = () => keepNewest({ wallet, network }, later);
+  useEffect(() => () => leave.current(), []);
+
+  const { pending, final } = useMemo(() => {
+    const shown = filterTxsWithoutSpeeded(stored, chainType).map((tx) => toListedTx(tx as HistoryTx));
+    const isOpen = ({ status }: ListedTx) => isNotConfirmed(status);
+    return { pending: sortListed(shown.filter(isOpen)), final: shown.filter((tx) => !isOpen(tx)) };
+  }, [stored, chainType]);
+
+  const rows = useMemo((): HistoryRow[] => {
+    const months = groupByMonth(sortListed([...final, ...later].slice(0, MAX_SHOWN)));
+    if (pending.length === 0) return months;
+    return [
+      { type: 'pending', key: 'pending', count: pending.length },
+      ...pending.map((tx): HistoryRow => ({ type: 'tx', key: tx.id, month: tx.dateStr, tx })),
+      ...months,
+    ];
+  }, [pending, final, later]);
+
+  const renderTx = useCallback(
+    (tx: ListedTx) => <AccountTxItem accountTx={tx} nonce={nonce} currentChain={chain} />,
+    [nonce, chain],
+  );
+  return (
+    <HistoryList
+      {...paged}
+      rows={rows}
+      renderTx={renderTx}
+      emptyText={t('tx_history_no_records')}
+      openAll={openAll}
+      isCapped={final.length + later.length >= MAX_SHOWN}
+    />
+  );
+}
+
+function Screen() {
+  const wallet = useCurrentWallet();
+  const network = useCurrentNetwork();
+  if (!wallet?.address) return null;
+  return <AccountTxs key={`${wallet.id} ${network.caip2}`} wallet={wallet} network={network} />;
+}
+
+/** What the current account has paid and received, its open payments first. */
+export const AccountHistory = withScreenComponent(
+  Object.assign(Screen, {
+    displayName: 'AccountHistory',
+    navigationOptions: () => ({
+      title: t('account_history_title'),
+      headerStyle: [
+        defaultScreenOptions.headerStyle,
+        { backgroundColor: color.white, borderBottomWidth: 0, elevation: 0 },
+      ],
+    }),
+  }),
+);

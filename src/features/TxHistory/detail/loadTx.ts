@@ -1,0 +1,140 @@
+import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isSubstrate } from '@/base/chainTypes';
+import { chainClients } from '@/chains/chainClients';
+import { normalizeTx } from '@/chains/cosmos/history';
+import { AminoType, CosmosMsgType } from '@/chains/cosmos/messageTypes';
+import { type EosNodeAction, normalizeEosTx } from '@/chains/eos/history';
+import { genEosAddress } from '@/chains/eos/node';
+import { txsApi } from '@/services/api/txs';
+import { genAssetTokenId, genTxId, type TxKey } from '@/store/models/ids';
+import { flatExt } from '@/store/models/txRecords';
+import type { TxRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { isLagerUTXO, type Tx, txStatus } from '@/store/transactions/transactions';
+
+/** What identifies a transaction; the rest comes from the notice that named it. */
+export interface TxParams {
+  chainType: ChainType;
+  chainId?: number | string;
+  /** The wallet's own. */
+  address: string;
+  txHash: string;
+  direction?: TxRecord['direction'];
+  contractAddress?: string;
+  eventIndex?: number;
+  globalActionSeq?: number | string;
+  encXPub?: string;
+  segWit?: string;
+  sender?: string;
+  receiver?: string;
+  amount?: string;
+  symbol?: string;
+  unit?: string;
+  timestamp?: number;
+}
+
+type Loader = (params: TxParams) => Promise<object | null | undefined>;
+
+const loadCosmosTx: Loader = async ({ address, txHash, globalActionSeq, chainId }) => {
+  const message = await chainClients.COSMOS.getTxByHash({ address, txHash, rowId: globalActionSeq });
+  const isSend = [CosmosMsgType.MsgSend, AminoType.MsgSend].includes(message.msgType);
+  const [coin] = [(message.value as { amount?: { denom: string }[] })?.amount ?? []].flat();
+  const token =
+    isSend && coin
+      ? selectAssetTokenById(
+          genAssetTokenId({
+            chainId,
+            chainType: chainTypes.COSMOS,
+            walletAddress: address,
+            tokenAddress: coin.denom,
+          }),
+        )
+      : undefined;
+  return normalizeTx(message, token, address, chainId);
+};
+
+/** The notice tells all that there is. */
+const readTronTx: Loader = async (params) => {
+  const { address, sender, receiver, txHash, contractAddress, direction, unit, symbol } = params;
+  return {
+    chainType: chainTypes.TRON,
+    address,
+    txHash,
+    contractAddress,
+    counterparty: sender === address ? receiver : sender,
+    direction,
+    unit,
+    decimal: 0,
+    symbol,
+    amount: params.amount,
+    timestamp: params.timestamp,
+    status: txStatus.success,
+    chainId: params.chainId,
+  };
+};
+
+type EosTrace = EosNodeAction['action_trace'] & { receipt?: { global_sequence?: unknown } };
+
+const loadEosTx: Loader = async (params) => {
+  const { txHash, address, contractAddress = '', globalActionSeq, symbol = '', chainId } = params;
+  const record = await chainClients.EOS.getRawTransaction(txHash);
+  const traces = (record.traces ?? []) as unknown as EosTrace[];
+  const found = traces.find(
+    ({ receipt }) =>
+      globalActionSeq !== undefined && String(receipt?.global_sequence) === String(globalActionSeq),
+  );
+  const told: EosTrace = {
+    trx_id: txHash,
+    act: {
+      account: contractAddress,
+      data: { from: params.sender, to: params.receiver, quantity: params.amount },
+    },
+    receipt: { receiver: address },
+  };
+  const action_trace = found ?? told;
+  const { account } = action_trace.act;
+  const action = {
+    action_trace,
+    block_time: String(record.block_time),
+    block_num: Number(record.block_num),
+    global_action_seq: globalActionSeq,
+  };
+  const tokenAddress = account ? genEosAddress(String(account), symbol) : contractAddress;
+  return normalizeEosTx(action, address, tokenAddress, symbol, chainId);
+};
+
+const loaders: Partial<Record<ChainType, Loader>> = {
+  COSMOS: loadCosmosTx,
+  TRON: readTronTx,
+  EOS: loadEosTx,
+  FILECOIN: ({ txHash, address, chainId }) => chainClients.FILECOIN.getTxByHash(txHash, address, chainId),
+  TEZOS: ({ txHash, address, chainId }) => chainClients.TEZOS.getTxByHash(txHash, address, chainId),
+};
+
+/** The transaction as its chain or the wallet server tells it; rejects when neither knows it. */
+export async function loadTx(params: TxParams): Promise<Tx> {
+  const { chainType, txHash, chainId, direction, globalActionSeq } = params;
+  const load: Loader = loaders[chainType] ?? ((query) => txsApi.getTxByHash(chainType, query));
+  const raw = (await load(params)) as Partial<TxRecord> | null | undefined;
+  if (!raw?.status) throw new Error('tx_detail_fetch_data_fail');
+
+  const isTooLarge = isBitcoinLike(chainType) && isLagerUTXO(raw as Tx);
+  const { eventIndex, rowId } = raw;
+  const index = isEthereum(chainType) || isSubstrate(chainType) ? eventIndex : rowId;
+  const id = genTxId({
+    chainType,
+    txHash,
+    contractAddress: raw.contractAddress,
+    direction,
+    chainId,
+    actionIndex: (index ?? globalActionSeq) as TxKey['actionIndex'],
+  });
+  return {
+    ...flatExt({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
+    chainType,
+    txHash,
+    // Some servers write it as text.
+    timestamp: Number(raw.timestamp),
+    direction: direction ?? raw.direction,
+    id,
+  } as Tx;
+}

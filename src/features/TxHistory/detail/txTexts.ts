@@ -1,0 +1,110 @@
+import { isEos } from '@/base/chainTypes';
+import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { toBN } from '@/base/math';
+import { isContractTx } from '@/base/validators';
+import { t } from '@/i18n/translate';
+import { TxType } from '@/services/api/historyTx';
+import type { TxRecord } from '@/store/models/types';
+import { txStatus } from '@/store/transactions/statuses';
+import type { icon } from '@/ui/style';
+
+export const translateTxType = (txType: string = TxType.CONTRACT_CALL): string => {
+  const shown = txType === TxType.CHANGED ? TxType.CONTRACT_CALL : txType;
+  return t(`semantic_tx_type_${shown.toLowerCase()}`);
+};
+
+export const translateErrorMsg = (message?: string | null): string =>
+  message ? `${t('tx_fail_error_msg')}${message}` : t('tx_failed');
+
+const TYPE_ICONS = {
+  SEND: 'txSend',
+  RECEIVE: 'txReceive',
+  CONTRACT_CALL: 'txContract',
+  APPROVAL: 'txApprove',
+  DEPOSIT: 'txDeposit',
+  WITHDRAW: 'txWithdraw',
+  ADD_LIQUIDITY: 'txAddLiquidity',
+  REMOVE_LIQUIDITY: 'txRemoveLiquidity',
+  TRADE: 'txTrade',
+  CLAIM: 'txClaim',
+  STAKE: 'txStake',
+  UNSTAKE: 'txUnStake',
+  MINT: 'txMint',
+} as const;
+
+type IconKey = keyof typeof icon;
+
+export function deriveTxTypeIcon(txType: unknown, status: unknown): IconKey {
+  if (txType === TxType.ETHER_GAS_USED) return status === txStatus.success ? 'txFee' : 'txFeeFail';
+  const isKnown = typeof txType === 'string' && Object.hasOwn(TYPE_ICONS, txType);
+  return isKnown ? TYPE_ICONS[txType as keyof typeof TYPE_ICONS] : 'contractFee';
+}
+
+interface StatusLook {
+  key: string;
+  contractKey?: string;
+  color: string;
+  source: IconKey;
+}
+
+const FAILED = {
+  contractKey: 'contract_failed',
+  key: 'failed',
+  color: '#EC5D5D',
+  source: 'txFailedNew',
+} as const;
+const SUCCESS = {
+  contractKey: 'contract_success',
+  key: 'success',
+  color: '#53C884',
+  source: 'txSuccessNew',
+} as const;
+
+const STATUS_LOOKS = new Map<string | undefined, StatusLook>([
+  [txStatus.unsubmit, { key: 'unsubmit', color: '#43454F', source: 'txUnsubmitNew' }],
+  [txStatus.pending, { key: 'pending', color: '#479FF4', source: 'txPendingNew' }],
+  [txStatus.confirming, { key: 'confirming', color: '#479FF4', source: 'txPendingNew' }],
+  [txStatus.failed, FAILED],
+  [txStatus.replaced, FAILED],
+  [
+    txStatus.timeout,
+    { contractKey: 'contract_timeout', key: 'timeout', color: '#9598AB', source: 'txFailedNew' },
+  ],
+]);
+
+const EOS_ACTIONS = new Map([
+  ['delegatebw', 'staked'],
+  ['undelegatebw', 'undelegatebw'],
+  ['voteproducer', 'vote_producer'],
+  ['buyram', 'buy_ram'],
+  ['sellram', 'sell_ram'],
+  ['newaccount', 'new_account'],
+  ['refund', 'refund'],
+]);
+
+function getSuccessText({ chainType, actionName }: Partial<TxRecord>): string {
+  const success = t('success');
+  if (!isEos(chainType) || typeof actionName !== 'string' || !actionName || actionName === 'transfer') {
+    return success;
+  }
+  return `${t(EOS_ACTIONS.get(actionName) ?? actionName)} ${success}`;
+}
+
+/** How the status of a transaction is shown. */
+export function getTxStatus(tx: Partial<TxRecord>) {
+  const look = STATUS_LOOKS.get(tx.status) ?? SUCCESS;
+  const { contractKey, key, color, source } = look;
+  const contractText = contractKey && isContractTx(tx) ? t(contractKey) : undefined;
+  return {
+    text: contractText ?? (look === SUCCESS ? getSuccessText(tx) : t(key)),
+    textStyle: { color },
+    source,
+  };
+}
+
+/** The service tells a fee in base units; of its own payments the app keeps a text that names the coin. */
+export function formatFeeTotal(total: string | null | undefined, symbol?: string): string {
+  if (!total) return PLACEHOLDER_VALUE;
+  if (!toBN(total).isFinite()) return total;
+  return [formatAssetBalance(total, 18), symbol].filter(Boolean).join(' ');
+}

@@ -1,0 +1,7 @@
+import type { HistoryTx } from '@/services/api/historyTx';
+
+/** The detail of a transaction on the networks whose history the wallet server keeps. */
+export const toTransactionDetail = (tx: HistoryTx, nonce?: number) => ({
+  screen: 'TransactionDetail',
+  passProps: { tx, nonce, txParams: { caip2: tx.caip2, account: tx.walletAddress, txHash: tx.txHash } },
+});

@@ -1,0 +1,166 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { decodeFromCAIP2 } from '@/base/caip2';
+import type { ChainType } from '@/base/chainTypes';
+import { t } from '@/i18n/translate';
+import type { TokenInfo } from '@/services/api/historyTx';
+import { toHelpCenter } from '@/services/support/pages';
+import type { NetworkRecord } from '@/store/models/types';
+import { useCurrentNetwork } from '@/store/storeHooks';
+import type { Tx } from '@/store/transactions/transactions';
+import { isSameChain } from '@/store/wallets/walletNetwork';
+import { Button } from '@/ui';
+import { useBottomInset } from '@/ui/modal/useBottomInset';
+import { color, StyleSheet, size } from '@/ui/style';
+import {
+  cancelTx,
+  formatFee,
+  getHigherFee,
+  getTxFee,
+  isChainSpeedAble,
+  isTxCancelAble,
+  isTxSpeedAble,
+  type SpeedAction,
+  type SpeedFee,
+  speedTx,
+} from '@/wallet/transfer/speedUp';
+import { findTokenInfo } from '../detail/tokenFlows';
+import { CancelModal, SpeedModal } from './modals';
+
+const DEBOUNCE = 500;
+/** A closing sheet hands over to the next one. */
+const SHEET_PAUSE = 500;
+const HELP_ARTICLE = '900003248846';
+
+const pause = () => new Promise<void>((resolve) => setTimeout(resolve, SHEET_PAUSE));
+
+type ReplaceableTx = Tx & { chainType: ChainType };
+
+/**
+ * The record as a replacement needs it: with its chain and, for the signing sheet, its token. Nothing for a
+ * transaction that can't be replaced from here: nonce and node are those of the current network.
+ */
+export function toReplaceable(tx: Tx | undefined, network: NetworkRecord): ReplaceableTx | undefined {
+  const { chainType } = tx ?? {};
+  if (!tx?.rawSignParams || !chainType || !isChainSpeedAble(chainType)) return undefined;
+  const chainId = tx.chainId ?? decodeFromCAIP2(tx.caip2)?.chainId ?? network.chainId;
+  if (chainType !== network.chainType || !isSameChain(chainId, network.chainId)) return undefined;
+  const { symbol, decimal } = findTokenInfo(tx.tokenInfo as TokenInfo[], tx.contractAddress) ?? {};
+  return { symbol, decimal, ...tx, chainType, chainId };
+}
+
+interface Props {
+  tx?: Tx;
+  /** The account's next one. */
+  nonce: number;
+  autoRunAction?: SpeedAction;
+}
+
+/** Speeds up a payment that waits, or cancels it. */
+export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
+  const network = useCurrentNetwork();
+  const bottomInset = useBottomInset();
+  const [shown, setShown] = useState<SpeedAction>();
+  const [newFee, setNewFee] = useState<SpeedFee>();
+  const isBusy = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const tx = toReplaceable(record, network);
+  const latestTx = useRef(tx);
+  latestTx.current = tx;
+
+  const openSoon = useRef((action: SpeedAction) => {
+    const open = async () => {
+      const replaced = latestTx.current;
+      if (isBusy.current || !replaced) return;
+      isBusy.current = true;
+      const fee = await getHigherFee(replaced).catch(() => undefined);
+      isBusy.current = Boolean(fee);
+      if (!fee) return;
+      setNewFee(fee);
+      setShown(action);
+    };
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => void open(), DEBOUNCE);
+  }).current;
+
+  useEffect(() => {
+    if (autoRunAction) openSoon(autoRunAction);
+    return () => clearTimeout(timer.current);
+  }, [autoRunAction, openSoon]);
+
+  if (!tx) return null;
+
+  /** Closes the sheet, and lets the buttons work again when the step has ended. */
+  const finish = async (step?: () => unknown) => {
+    setShown(undefined);
+    try {
+      if (!step) return;
+      await pause();
+      await step();
+    } catch {
+      // The signing flow has told the user why it failed.
+    } finally {
+      isBusy.current = false;
+    }
+  };
+
+  const fee = newFee ?? getTxFee(tx) ?? {};
+  const canSpeed = isTxSpeedAble(tx, nonce);
+  const canCancel = isTxCancelAble(tx, nonce);
+  const width = canSpeed && canCancel ? styles.half : styles.whole;
+  return (
+    <>
+      {canSpeed || canCancel ? (
+        <View style={[styles.bar, { paddingBottom: bottomInset + MARGIN }]}>
+          {canCancel && (
+            <Button
+              type="ghost"
+              testID="cancelTx"
+              title={t('cancel_tx')}
+              onPressIn={() => openSoon('CANCEL_TX')}
+              style={[width, styles.secondary]}
+            />
+          )}
+          {canSpeed && (
+            <Button
+              testID="speedUpTx"
+              title={t('accelerate_tx')}
+              onPressIn={() => openSoon('SPEED_UP_TX')}
+              style={width}
+            />
+          )}
+        </View>
+      ) : null}
+      <SpeedModal
+        visible={shown === 'SPEED_UP_TX'}
+        fee={formatFee(getTxFee(tx) ?? {}, tx.chainType)}
+        newFee={formatFee(fee, tx.chainType)}
+        onConfirm={() => void finish(() => speedTx(tx, fee, network))}
+        onClose={() => void finish()}
+      />
+      <CancelModal
+        visible={shown === 'CANCEL_TX'}
+        onConfirm={() => void finish(() => cancelTx(tx, fee, network))}
+        toHelp={() => void finish(() => toHelpCenter('', HELP_ARTICLE))}
+        onClose={() => void finish()}
+      />
+    </>
+  );
+}
+
+const MARGIN = StyleSheet.getScaledValue('height', 10);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    paddingTop: 10,
+    paddingHorizontal: 15,
+    borderTopWidth: size.pixel,
+    borderTopColor: color.t8,
+    backgroundColor: color.white,
+  },
+  half: { width: 169 },
+  whole: { width: 345 },
+  secondary: { backgroundColor: color.t9 },
+});
