@@ -1,11 +1,5 @@
-import {
-  type AccountSpec,
-  deriveAccount,
-  openMnemonic,
-  type SigningChainType,
-  signTransaction,
-  type TxInputs,
-} from '@/native/keyStore/chains';
+import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
+import type { AccountSpec, SigningChainType, TxInputs } from '@/native/keyStore/chains/types';
 import { TEST_PHRASE } from '../../local/network';
 
 /** An account of the local network's phrase, with its key at hand. */

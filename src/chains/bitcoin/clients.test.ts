@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
-import type { AccountSpec, Utxo } from '@/native/keyStore/chains';
 import { accountXpub } from '@/native/keyStore/chains/subKeys';
+import type { AccountSpec, Utxo } from '@/native/keyStore/chains/types';
 import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import type { WalletRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';

@@ -1,5 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils';
-import { type Account, deriveAccount, isAddressOf, type KeySource, sourceFingerprint } from './chains';
+import type { KeySource } from '@/native/keyStore/chains/types';
+import { type Account, deriveAccount, isAddressOf, sourceFingerprint } from './chains';
 import { createDerivedKeys, type DerivedKeyOptions, type DerivedKeys } from './derivedKeys';
 import {
   createVault,

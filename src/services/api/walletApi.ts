@@ -7,9 +7,8 @@ import { jsonrpc } from '@/services/http/client';
 import { getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import type { TxRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';
-import type { HistoryQuery } from '@/store/transactions/transactions';
-import { readServerTx } from '@/store/transactions/txRecord';
 import type { Counterparty, HistoryQuery } from '@/store/transactions/transactions';
+import { readServerTx } from '@/store/transactions/txRecord';
 
 export {
   type AddressInfo,

@@ -9,14 +9,8 @@ import { eosApi, providerRegistry } from '@/chains/providers/providers';
 import { polkadotClient, type TransferPayload } from '@/chains/substrate/client';
 import * as tezos from '@/chains/tezos/client';
 import { buildTransferTxAsync } from '@/chains/tron/client';
-import {
-  type Account,
-  deriveAccount,
-  type KeySource,
-  openMnemonic,
-  signTransaction,
-} from '@/native/keyStore/chains';
-import type { Utxo } from '@/native/keyStore/chains/types';
+import { type Account, deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
+import type { KeySource, Utxo } from '@/native/keyStore/chains/types';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';

@@ -13,13 +13,12 @@ import { networks, payments } from 'bitcoinjs-lib';
 import { HDNodeWallet } from 'ethers';
 import { accountFromLotus, accountFromPrivateKey } from 'iso-filecoin/wallet';
 import { beforeAll, describe, expect, test } from 'vitest';
+import type { AccountSpec, KeySource } from '@/native/keyStore/chains/types';
 import {
-  type AccountSpec,
   deriveAccount,
   exportPrivateKey,
   externalAddress,
   isAddressOf,
-  type KeySource,
   openMnemonic,
   packSource,
   readPrivateKey,

@@ -10,13 +10,11 @@ import { Checksum256, PublicKey, Signature } from '@wharfkit/antelope';
 import { Message } from 'iso-filecoin/message';
 import { signMessage as signFilecoin } from 'iso-filecoin/wallet';
 import { beforeAll, describe, expect, test } from 'vitest';
+import type { AccountSpec, CkbTxInput, KeySource } from '@/native/keyStore/chains/types';
 import {
   type Account,
-  type AccountSpec,
-  type CkbTxInput,
   deriveAccount,
   exportPrivateKey,
-  type KeySource,
   openMnemonic,
   readPrivateKey,
   signMessage,

@@ -1,16 +1,14 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import type { AccountSpec, KeySource, TxInputs } from '@/native/keyStore/chains/types';
 import {
-  type AccountSpec,
   deriveAccount,
   exportPrivateKey,
   generateMnemonic,
-  type KeySource,
   openMnemonic,
   readPrivateKey,
   signMessage,
   signTransaction,
   sourceFingerprint,
-  type TxInputs,
   wipe,
   zksyncPrivateKeyFromSeed,
   zksyncPrivateKeyToPubkeyHash,

@@ -1,11 +1,6 @@
 import { type ChainType, isOldTcChain } from '@/base/chainTypes';
-import {
-  type AccountSpec,
-  deriveAccount,
-  type KeySource,
-  type MnemonicSource,
-  openMnemonic,
-} from '../chains';
+import type { AccountSpec, KeySource, MnemonicSource } from '@/native/keyStore/chains/types';
+import { deriveAccount, openMnemonic } from '../chains';
 
 export const isLegacyChain = (chainType: string): chainType is ChainType => isOldTcChain(chainType);
 

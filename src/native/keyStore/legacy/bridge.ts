@@ -1,12 +1,14 @@
 import type { ChainType } from '@/base/chainTypes';
+import type {
+  BitcoinTxInput,
+  CosmosTxInput,
+  EosTxInput,
+  EthereumTxInput,
+  KeySource,
+} from '@/native/keyStore/chains/types';
 import {
-  type BitcoinTxInput,
-  type CosmosTxInput,
   deriveAccount,
-  type EosTxInput,
-  type EthereumTxInput,
   generateMnemonic,
-  type KeySource,
   recoverEthereumSigner,
   signEosTransaction,
   signMessage,

@@ -4,7 +4,7 @@ import { ripemd160 } from '@noble/hashes/legacy';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { base58, base64, createBase58check } from '@scure/base';
-import type { KeySource } from '../chains';
+import type { KeySource } from '@/native/keyStore/chains/types';
 import { withPrivateKey } from '../chains/derivation';
 
 // No chain uses this branch of the phrase.

@@ -1,10 +1,10 @@
 import type { ChainType } from '@/base/chainTypes';
+import type { KeySource } from '@/native/keyStore/chains/types';
 import {
   deriveAccount,
   exportPrivateKey,
   externalAddress,
   isAddressOf,
-  type KeySource,
   readPrivateKey,
   type SubAddress,
   wipe,

@@ -1,8 +1,9 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import type { KeySource } from '@/native/keyStore/chains/types';
 import type { KeyValueStorage } from '@/platform/keyValueStorageTypes';
-import { type Account, type KeySource, packSource, unpackSource, wipe } from '../chains';
+import { type Account, packSource, unpackSource, wipe } from '../chains';
 import type { RunScrypt, ScryptCost } from './scrypt';
 
 export interface StoredAccount extends Account {
