@@ -14,6 +14,7 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
 import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
 import { getOnlineUrlScheme, getSignParams } from './signParameters';
 import { useTransaction } from './useTransaction';
@@ -71,8 +72,9 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
       request: { ...request, previewParams: shownParams, options: { ...options, onSignComplete: handOver } },
     },
     {
-      getSignParams: () => {
+      getSignParams: async () => {
         if (!wallet) return undefined;
+        if (await transaction.isFeeAbsurd(confirmed.current)) throw new Error('excessive_feeData');
         const isReplacing = isSigned || Boolean(previewParams.isSpeeding);
         // Another payment can have been sent with this nonce since the preview was confirmed.
         if (!isReplacing && findBlockingTx(wallet, network, confirmed.current)) {
@@ -85,6 +87,12 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
       decimal: fields.decimal,
     },
   );
+
+  const confirm = async (goOn: () => void) => {
+    confirmed.current = fields;
+    if (await transaction.isFeeAbsurd(fields)) showAlert(null, t('excessive_feeData'));
+    else if (!flow.isClosing() && confirmed.current === fields) goOn();
+  };
 
   const renderPreview = () => {
     const confirmProps = signing.getPreviewProps(t(wallet?.enableDK ? 'confirm' : 'next'));
@@ -111,7 +119,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         onChangeData={(data) => change({ data })}
         onRawTxChange={(tronRawTx) => change({ tronRawTx })}
         {...confirmProps}
-        handleConfirm={leaveWith(confirmProps.handleConfirm)}
+        handleConfirm={() => void confirm(confirmProps.handleConfirm)}
         jumpTo={leaveWith(jumpTo)}
       />
     );

@@ -417,6 +417,20 @@ test('a payment whose nonce was taken by another one can be signed again in the 
   await waitFor(() => expect(nonces).toEqual([nonce, nonce + 1]));
 });
 
+test.each<[string, Partial<SignParams>]>([
+  ['a price far beyond what the network asks', { gasPrice: String(9999n * 10n ** 9n), gas: '21000' }],
+  [
+    'a highest price far beyond it',
+    { ...EIP1559, maxFeePerGas: String(10n ** 12n), maxPriorityFeePerGas: '1' },
+  ],
+  ['gas far beyond the estimate', { gas: '4000000000', gasPrice: String(10n ** 9n) }],
+])('%s is not signed', async (_, fee) => {
+  void open({ chainId: 1, value: '1', ...fee });
+  await press('next');
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'excessive_feeData'));
+  expect(screen.queryByTestId('transferPassword')).toBeNull();
+});
+
 test('a payment that a node has forwarded and called refused is not made a second time', async () => {
   const nonce = await readNonce();
   const rawTx = await new Wallet(local.accounts[0]?.privateKey ?? '').signTransaction({

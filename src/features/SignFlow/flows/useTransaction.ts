@@ -20,6 +20,7 @@ import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { toFailureText } from '@/wallet/senders/failureText';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
+import { useFeeCheck } from './feeCheck';
 import { findBlockingTx } from './pendingTransactions';
 import type { TransactionFields } from './signParameters';
 import {
@@ -241,8 +242,15 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     ? hasSequence
     : !isOnEthereum || (isPriced && (!hasL1Fee || totalFee));
 
+  const isFeeAbsurd = useFeeCheck(
+    { network, sender, signParams, fields },
+    isOnEthereum && Boolean(isComplete),
+  );
+
   return {
     fields,
+    /** Whether the fee of these fields is far beyond what the network asks. */
+    isFeeAbsurd: async (confirmed: TransactionFields) => isOnEthereum && isFeeAbsurd(confirmed),
     /** On networks that also charge for publishing the transaction. */
     totalFee,
     feeGears,

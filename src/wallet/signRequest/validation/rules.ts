@@ -189,7 +189,7 @@ export const rules = {
 
   isLimitedFeeData(gasPrice: unknown, maxFeePerGas: unknown, maxPriorityFeePerGas: unknown): boolean {
     const isNew = isEIP1559({ gasPrice, maxFeePerGas, maxPriorityFeePerGas });
-    return readNumber(isNew ? maxPriorityFeePerGas : gasPrice).lt(MAX_PRIORITY_FEE_LIMIT);
+    return readNumber(isNew ? maxFeePerGas : gasPrice).lt(MAX_PRIORITY_FEE_LIMIT);
   },
 
   /** The length counts a "0x". */

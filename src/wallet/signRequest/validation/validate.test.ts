@@ -164,8 +164,8 @@ test.each([
   [{ gasPrice: '1.5' }, 'invalid_feeData'],
   [{ gasPrice: '9999999999999' }, ''],
   [{ gasPrice: '10000000000000' }, 'excessive_feeData'],
-  [{ maxFeePerGas: '10000000000000', maxPriorityFeePerGas: '2' }, ''],
-  [{ maxFeePerGas: '10000000000000', maxPriorityFeePerGas: '10000000000000' }, 'excessive_feeData'],
+  [{ maxFeePerGas: '9999999999999', maxPriorityFeePerGas: '2' }, ''],
+  [{ maxFeePerGas: '10000000000000', maxPriorityFeePerGas: '2' }, 'excessive_feeData'],
 ])('a price of %j: "%s"', (fees, message) => {
   expect(validateSignFields({ chainType: 'ETHEREUM', ...fees }, ['feeData']).message).toBe(message);
 });

@@ -1,0 +1,73 @@
+import { useEffect, useRef } from 'react';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
+import { BigNumber, toBN } from '@/base/math';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { toWei } from '@/chains/fees/eip1559';
+import type { SignParams } from '@/features/SignFlow/flowTypes';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { NetworkRecord } from '@/store/models/types';
+import type { TransactionFields } from './signParameters';
+import { estimateGas } from './transactionData';
+
+/** So many times what the network asks is no fee that anybody means to pay. */
+const ABSURD_TIMES = 10;
+/** Below these, nothing is asked: the fee is small wherever it goes. */
+const HARMLESS_PRICE = toWei(20);
+const HARMLESS_GAS = ETHEREUM_DEFAULT_GAS_LIMIT * ABSURD_TIMES;
+
+interface Payment {
+  network: NetworkRecord;
+  sender: string;
+  signParams: SignParams;
+  fields: TransactionFields;
+}
+
+/** Of the node; where it can't be asked, of the levels that the app knows. */
+async function findAskedPrice({ chainId, ...network }: NetworkRecord): Promise<BigNumber> {
+  try {
+    return await createEthereumClient(getSelectedRpcUrl(network) ?? '').getGasPrice();
+  } catch {
+    const { gears = [] } = selectFeeGearsByChain('ETHEREUM', chainId) ?? {};
+    const prices = gears.map(({ maxFeePerGas, gasPrice }) => toBN(maxFeePerGas ?? gasPrice));
+    return BigNumber.max(0, ...prices.filter((price) => price.isFinite()));
+  }
+}
+
+async function isPriceAbsurd({ network, fields }: Payment): Promise<boolean> {
+  const price = toBN(fields.maxFeePerGas ?? fields.gasPrice);
+  return price.gt(HARMLESS_PRICE) && price.gt((await findAskedPrice(network)).times(ABSURD_TIMES));
+}
+
+async function isGasAbsurd({ network, sender, signParams, fields }: Payment): Promise<boolean> {
+  const gas = toBN(fields.gas);
+  if (!gas.gt(HARMLESS_GAS)) return false;
+  const estimate = await estimateGas(network, sender, { ...signParams, data: fields.data }).catch(
+    () => undefined,
+  );
+  // What can't be estimated still has to fit into a block.
+  return gas.gt(estimate ? toBN(estimate).times(ABSURD_TIMES) : ETHEREUM_BLOCK_GAS_LIMIT);
+}
+
+async function isFeeAbsurd(payment: Payment): Promise<boolean> {
+  return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment)])).includes(true);
+}
+
+/**
+ * Compares the fee with what the network asks while the user still reads, so that nobody waits for it later.
+ * Answers whether the fields have a fee that must not be signed.
+ */
+export function useFeeCheck(payment: Payment, isReady: boolean) {
+  const known = useRef(new Map<string, Promise<boolean>>()).current;
+  const check = (fields: TransactionFields): Promise<boolean> => {
+    const { gas, gasPrice, maxFeePerGas, data } = fields;
+    const key = JSON.stringify([payment.sender, gas, gasPrice, maxFeePerGas, data]);
+    const answer = known.get(key) ?? isFeeAbsurd({ ...payment, fields });
+    known.set(key, answer);
+    return answer;
+  };
+  useEffect(() => {
+    if (isReady) void check(payment.fields);
+  });
+  return check;
+}
