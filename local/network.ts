@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import {
   type Account,
   accounts,
-  type EthereumChain,
+  type Chains,
   type EthereumChains,
   startChains,
   type Token,
@@ -33,14 +33,10 @@ export interface LocalNetworkOptions {
   devServer?: string;
 }
 
-export interface LocalNetwork {
+export interface LocalNetwork extends Chains {
   url: string;
   /** The Ethereum node's address as the app knows it. */
   ethereumUrl: string;
-  /** Chain id 1. */
-  ethereum: EthereumChain;
-  /** Chain id 5, where new wallets of a development build begin. */
-  goerli: EthereumChain;
   accounts: Account[];
   token: Token;
   /** What the backend remembers; change it to see how the app takes it. */
@@ -201,18 +197,18 @@ export async function startLocalNetwork({
   }
 
   const url = `http://${HOST}:${(server.address() as AddressInfo).port}`;
+  const { stop, ...running } = chains;
   return {
+    ...running,
     url,
     ethereumUrl: nodeUrlOf(url, 'eip155:1'),
-    ethereum: chains.ethereum,
-    goerli: chains.goerli,
     accounts,
     token,
     state,
     async close() {
       server.close();
       server.closeAllConnections();
-      await chains.stop();
+      await stop();
     },
   };
 }

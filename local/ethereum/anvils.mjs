@@ -1,5 +1,5 @@
 // Runs one Ethereum node for each chain id in the arguments and prints a line {chainId, port} for each that
-// is ready. The nodes end with this process, and this process ends when its standard input closes: so none
+// is ready. An id can name the family of its network, as in "10:optimism". The nodes end with this process, and this process ends when its standard input closes: so none
 // outlives the program that started them, however that one ended.
 import { spawn } from 'node:child_process';
 import { createRequire } from 'node:module';
@@ -14,9 +14,10 @@ const program = createRequire(import.meta.url).resolve(
 let exitCode = 0;
 let running = 0;
 
-const nodes = process.argv.slice(2).map((chainId) => {
+const nodes = process.argv.slice(2).map((argument) => {
+  const [chainId, family = 'ethereum'] = argument.split(':');
   // With epochs of one block, the block before the latest one is safe.
-  const options = ['--port', '0', '--chain-id', chainId, '--slots-in-an-epoch', '1'];
+  const options = ['--port', '0', '--chain-id', chainId, '--network', family, '--slots-in-an-epoch', '1'];
   // A killed node would leave its old states on the disk.
   options.push('--max-persisted-states', '0');
   const node = spawn(program, options, { stdio: ['ignore', 'pipe', 'inherit'] });

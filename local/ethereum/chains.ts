@@ -2,12 +2,21 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
-import { AbiCoder, getCreateAddress, HDNodeWallet, toQuantity } from 'ethers';
+import {
+  AbiCoder,
+  getCreateAddress,
+  HDNodeWallet,
+  parseEther,
+  toBeHex,
+  toQuantity,
+  ZeroAddress,
+} from 'ethers';
+import L1FeeOracle from './L1FeeOracle.json';
 import TestDollar from './TestDollar.json';
 
 export const TEST_PHRASE = `${'test '.repeat(11)}junk`;
 
-const CHAIN_IDS = { ethereum: 1, goerli: 5 };
+const CHAIN_IDS = { ethereum: 1, goerli: 5, bnb: 56, optimism: 10 };
 const BLOCK_TIME_MS = 2000;
 const BASE_FEE = 12_000_000_000;
 const TOKEN_SUPPLY = 1_000_000_000_000n;
@@ -39,15 +48,24 @@ export interface EthereumChain {
   holdBlocks(hold: boolean): void;
 }
 
-export interface EthereumChains {
+export interface Chains {
+  /** Chain id 1. */
   ethereum: EthereumChain;
+  /** Chain id 5, where new wallets of a development build begin. */
   goerli: EthereumChain;
+  /** Chain id 56, whose transactions name one gas price. */
+  bnb: EthereumChain;
+  /** Chain id 10, whose transactions also pay for being published on layer 1. */
+  optimism: EthereumChain;
+}
+
+export interface EthereumChains extends Chains {
   stop(): Promise<void>;
 }
 
 const phrase = HDNodeWallet.fromPhrase(TEST_PHRASE, undefined, "m/44'/60'/0'/0");
 
-/** The accounts of the test phrase, each with 10,000 ether. The first one also holds all test dollars. */
+/** The accounts of the test phrase, each with 10,000 coins on each chain. The first one also holds all test dollars. */
 export const accounts: Account[] = Array.from({ length: 10 }, (_, index) => {
   const { address, privateKey } = phrase.deriveChild(index);
   return { address, privateKey };
@@ -58,7 +76,7 @@ export const isTestAccount = (address: string): boolean =>
 
 const [{ address: owner }, { address: deployer }] = [accounts.at(0), accounts.at(-1)] as [Account, Account];
 
-/** Has the same address on both chains. */
+/** Has the same address on all chains. */
 export const token: Token = {
   address: getCreateAddress({ from: deployer, nonce: 0 }),
   name: 'Test Dollar',
@@ -130,6 +148,55 @@ async function deployToken(chain: EthereumChain): Promise<void> {
   await chain.mine();
 }
 
+/** Where an Optimism node reads what layer 1 costs. */
+const L1_BLOCK = '0x4200000000000000000000000000000000000015';
+const L1_BASE_FEE = { slot: 1, value: 20_000_000_000n };
+/** In millionths; shares its slot with other numbers, which stay 0. */
+const L1_FEE_SCALAR = { slot: 3, value: 1_000_000n, shift: 96n };
+const GAS_PRICE_ORACLE = '0x420000000000000000000000000000000000000F';
+const L1_FEE_VAULT = '0x420000000000000000000000000000000000001A';
+const GAS_PER_BYTE = 16n;
+
+const setStorage = (chain: EthereumChain, address: string, slot: number, value: bigint) =>
+  chain.request('anvil_setStorageAt', [address, toQuantity(slot), toBeHex(value, 32)]);
+
+/** The node takes the fee for layer 1 by itself; the oracle tells wallets of it. */
+async function setUpLayer1Fee(chain: EthereumChain): Promise<void> {
+  // This node charges calls too, and those without a sender come from here.
+  await chain.request('anvil_setBalance', [ZeroAddress, toQuantity(parseEther('1000000'))]);
+  await setStorage(chain, L1_BLOCK, L1_BASE_FEE.slot, L1_BASE_FEE.value);
+  await setStorage(chain, L1_BLOCK, L1_FEE_SCALAR.slot, L1_FEE_SCALAR.value << L1_FEE_SCALAR.shift);
+  const code = await chain.request('eth_call', [{ data: L1FeeOracle.bytecode }, 'latest']);
+  await chain.request('anvil_setCode', [GAS_PRICE_ORACLE, code]);
+  await setStorage(chain, GAS_PRICE_ORACLE, 0, GAS_PER_BYTE * L1_BASE_FEE.value * L1_FEE_SCALAR.value);
+}
+
+interface Receipt {
+  blockNumber: string;
+}
+
+/** Receipts of such a network name the fee for layer 1, which this node keeps to itself. */
+function withLayer1Fees(chain: EthereumChain): EthereumChain {
+  const readVault = async (block: number) =>
+    BigInt(await chain.request<string>('eth_getBalance', [L1_FEE_VAULT, toQuantity(block)]));
+
+  async function readFee({ blockNumber }: Receipt): Promise<string> {
+    const block = Number(blockNumber);
+    const count = await chain.request<string>('eth_getBlockTransactionCountByNumber', [blockNumber]);
+    const taken = (await readVault(block)) - (await readVault(block - 1));
+    return toQuantity(taken / BigInt(count));
+  }
+
+  async function forward(body: string): Promise<string> {
+    const answer = await chain.forward(body);
+    if (JSON.parse(body).method !== 'eth_getTransactionReceipt') return answer;
+    const { result, ...rest } = JSON.parse(answer);
+    return JSON.stringify({ ...rest, result: result && { ...result, l1Fee: await readFee(result) } });
+  }
+
+  return { ...chain, forward };
+}
+
 async function readPorts(lines: AsyncIterable<string>, count: number): Promise<Map<number, number>> {
   const ports = new Map<number, number>();
   for await (const line of lines) {
@@ -142,24 +209,26 @@ async function readPorts(lines: AsyncIterable<string>, count: number): Promise<M
 
 export async function startChains(): Promise<EthereumChains> {
   const program = fileURLToPath(new URL('./anvils.mjs', import.meta.url));
-  const chainIds = Object.values(CHAIN_IDS);
-  const anvils = spawn(process.execPath, [program, ...chainIds.map(String)], {
-    stdio: ['pipe', 'pipe', 'inherit'],
-  });
+  const names = Object.keys(CHAIN_IDS) as (keyof Chains)[];
+  const families = names.map((name) => `${CHAIN_IDS[name]}:${name === 'optimism' ? name : 'ethereum'}`);
+  const anvils = spawn(process.execPath, [program, ...families], { stdio: ['pipe', 'pipe', 'inherit'] });
   const ended = once(anvils, 'exit');
 
-  const ports = await readPorts(createInterface(anvils.stdout), chainIds.length);
+  const ports = await readPorts(createInterface(anvils.stdout), names.length);
   const connectTo = (chainId: number) => connect(chainId, ports.get(chainId) as number);
-  const ethereum = connectTo(CHAIN_IDS.ethereum);
-  const goerli = connectTo(CHAIN_IDS.goerli);
-  await Promise.all([ethereum, goerli].map(deployToken));
+  const chains = {
+    ethereum: connectTo(CHAIN_IDS.ethereum),
+    goerli: connectTo(CHAIN_IDS.goerli),
+    bnb: connectTo(CHAIN_IDS.bnb),
+    optimism: connectTo(CHAIN_IDS.optimism),
+  };
+  await Promise.all([...Object.values(chains).map(deployToken), setUpLayer1Fee(chains.optimism)]);
 
   return {
-    ethereum,
-    goerli,
+    ...chains,
+    optimism: withLayer1Fees(chains.optimism),
     async stop() {
-      ethereum.stopMining();
-      goerli.stopMining();
+      for (const chain of Object.values(chains)) chain.stopMining();
       anvils.stdin.end();
       await ended;
     },

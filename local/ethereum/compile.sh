@@ -1,9 +1,11 @@
 #!/usr/bin/env bash
-# Compiles the token of the local chains anew; needed only after a change of TestDollar.sol.
+# Compiles the contracts of the local chains anew; needed only after a change of one.
 set -euo pipefail
 cd "$(dirname "$0")"
 
 output=$(mktemp -d)
-npx --yes solc@0.8.30 --bin --optimize --output-dir "$output" TestDollar.sol
-printf '{ "bytecode": "0x%s" }\n' "$(cat "$output"/*.bin)" > TestDollar.json
+for name in TestDollar L1FeeOracle; do
+  npx --yes solc@0.8.30 --bin --optimize --output-dir "$output" $name.sol
+  printf '{ "bytecode": "0x%s" }\n' "$(cat "$output"/$name*.bin)" > $name.json
+done
 rm -r "$output"

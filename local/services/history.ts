@@ -1,6 +1,7 @@
 import { id } from 'ethers';
 import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, token as testDollar } from '../ethereum/chains';
+import { getNativeSymbol } from './networks';
 import type { MakeService } from './service';
 import { findChain } from './tokens';
 
@@ -124,9 +125,14 @@ const listApprovals = ({ receipt }: ChainTx) =>
       payload: { owner: toAddress(topics[1]), spender: toAddress(topics[2]), value: toDecimal(data) },
     }));
 
-const describeToken = (url: string, address: string) => {
+interface Place {
+  url: string;
+  caip2: string;
+}
+
+const describeToken = ({ url, caip2 }: Place, address: string) => {
   const isCoin = address === ADDRESS_ETH;
-  const { symbol, decimals } = isCoin ? { symbol: 'ETH', decimals: 18 } : testDollar;
+  const { symbol, decimals } = isCoin ? { symbol: getNativeSymbol(caip2), decimals: 18 } : testDollar;
   const logoUrl = `${url}/images/${symbol}.svg`;
   return { address, symbol, decimal: decimals, tokenType: isCoin ? '' : 'ERC20', logoUrl, tokenIdList: [] };
 };
@@ -139,7 +145,7 @@ function getType(tx: ChainTx, account: string, moves: Move[], token?: string): s
 }
 
 /** A transaction as the account sees it, or as one of its tokens does; nothing when it isn't concerned. */
-function describe(url: string, tx: ChainTx, account: string, memo = '', token?: string) {
+function describe({ url, caip2 }: Place, tx: ChainTx, account: string, memo = '', token?: string) {
   const isOwn = isSame(tx.from, account);
   const moves = listMoves(tx).filter(
     ({ from, to, token: moved }) =>
@@ -178,7 +184,7 @@ function describe(url: string, tx: ChainTx, account: string, memo = '', token?: 
       token: moved,
     })),
     tokenInfo: [...new Set([...moves, ...listApprovalTokens(tx)].map(({ token: moved }) => moved))].map(
-      (address) => describeToken(url, address),
+      (address) => describeToken({ url, caip2 }, address),
     ),
     addressInfo: [tx.from, target].map((address) => ({
       address,
@@ -229,7 +235,9 @@ export const history: MakeService = ({ url, chains, state }) => {
     const chain = findChain(chains, caip2);
     const txs = chain ? await indexOf(chain).refresh() : [];
     return txs
-      .flatMap((tx) => describe(url, tx, account, state.submittedTxs.get(tx.hash)?.memo, token) ?? [])
+      .flatMap(
+        (tx) => describe({ url, caip2 }, tx, account, state.submittedTxs.get(tx.hash)?.memo, token) ?? [],
+      )
       .reverse();
   }
 

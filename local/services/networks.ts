@@ -4,7 +4,8 @@ import { type BuiltInNetwork, networks } from '@/store/networks/builtIn';
 const pathOf = (caip2: string) => caip2.replace(':', '-');
 export const nodeUrlOf = (url: string, caip2: string) => `${url}/nodes/${pathOf(caip2)}`;
 
-const isRunning = ({ caip2 }: BuiltInNetwork) => ['eip155:1', 'eip155:5'].includes(caip2);
+const isRunning = ({ caip2 }: BuiltInNetwork) =>
+  ['eip155:1', 'eip155:5', 'eip155:56', 'eip155:10'].includes(caip2);
 
 const makeExplorer = (url: string, caip2: string): BuiltInNetwork['blockExplorers'] => [
   { name: 'Local explorer', url: `${url}/explorer/${pathOf(caip2)}`, standard: 'EIP3091' },

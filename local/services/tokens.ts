@@ -1,5 +1,6 @@
 import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, type EthereumChains, token } from '../ethereum/chains';
+import { getNativeSymbol } from './networks';
 import type { Context } from './service';
 
 const makeEntry = (url: string, address: string, name: string, symbol: string, decimal: number) => ({
@@ -22,26 +23,30 @@ export type AccountToken = TokenEntry & { balance: string; associated: boolean }
 const toChainId = (id: string | number) => Number(String(id).replace('eip155:', ''));
 
 /** The chain that a CAIP-2 id or a chain id names, if it runs here. */
-export const findChain = ({ ethereum, goerli }: EthereumChains, id: string | number) =>
-  [ethereum, goerli].find((chain) => chain.chainId === toChainId(id));
+export const findChain = ({ ethereum, goerli, bnb, optimism }: EthereumChains, id: string | number) =>
+  [ethereum, goerli, bnb, optimism].find((chain) => chain.chainId === toChainId(id));
 
-const makeEther = (url: string) => makeEntry(url, ADDRESS_ETH, 'Ether', 'ETH', 18);
+function makeCoin(url: string, { chainId }: EthereumChain) {
+  const symbol = getNativeSymbol(`eip155:${chainId}`) ?? '';
+  return makeEntry(url, ADDRESS_ETH, symbol === 'ETH' ? 'Ether' : symbol, symbol, 18);
+}
 const makeToken = (url: string) => makeEntry(url, token.address, token.name, token.symbol, token.decimals);
 
 /** The tokens whose name, symbol or address fits; none on chains that don't run here. */
 export function searchTokens({ url, chains }: Context, id: string | number, query: string): TokenEntry[] {
   const text = query.toLowerCase();
-  if (!findChain(chains, id)) return [];
-  return [makeEther(url), makeToken(url)].filter(
+  const chain = findChain(chains, id);
+  if (!chain) return [];
+  return [makeCoin(url, chain), makeToken(url)].filter(
     ({ address, name, symbol }) =>
       address.toLowerCase() === text || `${symbol} ${name}`.toLowerCase().includes(text),
   );
 }
 
 async function readTokens(url: string, chain: EthereumChain, account: string): Promise<AccountToken[]> {
-  const [ether, amount] = await Promise.all([chain.getBalance(account), chain.getTokenBalance(account)]);
+  const [coins, amount] = await Promise.all([chain.getBalance(account), chain.getTokenBalance(account)]);
   return [
-    { ...makeEther(url), balance: String(ether), associated: true },
+    { ...makeCoin(url, chain), balance: String(coins), associated: true },
     { ...makeToken(url), balance: String(amount), associated: amount > 0n },
   ];
 }

@@ -5,11 +5,12 @@ import type { NetworkRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { getFeeGears } from './feeGears';
 
-const app = vi.hoisted(() => ({ url: '' }));
+const app = vi.hoisted(() => ({ url: '', stored: undefined as object | undefined }));
 
 vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => false,
   selectEnv: () => 'DEVELOPMENT',
+  selectFeeGearsByChain: () => app.stored,
 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => ({ chainType: 'ETHEREUM', networkConfig: { currentId: 'mainnet' } }),
@@ -114,4 +115,20 @@ it('refuses levels whose name is no text', async () => {
   await expect(getFeeGears('BITCOIN')).rejects.toThrow('invalid_response');
   app.url = url;
   await server.stop();
+});
+
+it("takes Ethereum's one level from the node while there are none of the server's to go on with", async () => {
+  const { url } = app;
+  app.url = 'http://127.0.0.1:1';
+  startNetworkStore({ networks: [toNetwork('mainnet', 1, local.ethereumUrl)] });
+  for (const stored of [undefined, { provider: 'Node' }]) {
+    app.stored = stored;
+    expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({
+      provider: 'Node',
+      gears: [{ speed: 'AVERAGE' }],
+    });
+  }
+  app.stored = { provider: 'local' };
+  await expect(getFeeGears('ETHEREUM', 1)).rejects.toThrow();
+  app.url = url;
 });

@@ -11,12 +11,14 @@ import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { FeeGear, FeeGears, NetworkRecord } from '@/store/models/types';
 import { selectNetworksByChain } from '@/store/networks/networkStore';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 const METHOD = 'wallet.getFeeGears';
+const NODE = 'Node';
 
 /** Screens of different chains read the same rate under either name. */
 const withRate = (gear: FeeGear): FeeGear => {
@@ -49,7 +51,7 @@ function makeNodeRecord(price: Numeric, fields: Partial<FeeGear> = {}): FeeGears
   return {
     gears: [withRate({ speed: 'AVERAGE', gasPrice: toBN(price).toFixed(), ...fields })],
     defaultGear: 0,
-    provider: 'Node',
+    provider: NODE,
     expiredAt: now,
     updatedAt: now,
   };
@@ -77,7 +79,14 @@ export async function getFeeGears(chainType: ChainType = 'ETHEREUM', chainId?: C
   if (!isEthereum(chainType)) return askServer(getBlockchainHost(chainType), []);
   const network = findNetwork(chainId);
   if (!isEthereumMainnet(network.caip2)) return askNode(network);
-  return askServer(getWalletJsonrpcV3Host(), [{ feeType: 'EIP1559', caip2: ETHEREUM_MAINNET }]);
+  try {
+    return await askServer(getWalletJsonrpcV3Host(), [{ feeType: 'EIP1559', caip2: ETHEREUM_MAINNET }]);
+  } catch (error) {
+    // Without the server's levels, those of before serve; where there never were any, the node helps out.
+    const stored = selectFeeGearsByChain(chainType, network.chainId);
+    if (stored && stored.provider !== NODE) throw error;
+    return askNode(network);
+  }
 }
 
 export const feeGearsHub = { getFeeGears };

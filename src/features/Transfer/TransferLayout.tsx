@@ -24,6 +24,8 @@ interface Props {
   onFill: () => void;
   /** The form can't send the whole balance. */
   disableFillTotal?: boolean;
+  /** What is known of a risky token neither shows nor stops the transfer. */
+  ignoresTokenRisk?: boolean;
   onNext: () => void;
   /** Next waits for the chain. */
   isLoading?: boolean;
@@ -36,7 +38,7 @@ interface Props {
 }
 
 /** Whether a form has all that a check of it needs, and a receiver who may be paid. */
-function isNextDisabled({ fields, token }: TransferForm): boolean {
+function isNextDisabled({ fields, token }: TransferForm, ignoresTokenRisk: boolean): boolean {
   const { to, amount, addressCategory } = fields;
   return (
     !to ||
@@ -44,7 +46,7 @@ function isNextDisabled({ fields, token }: TransferForm): boolean {
     toBN(amount).lt(0) ||
     addressCategory === 'block' ||
     token.transferable === false ||
-    checkTokenHighRiskFromRiskInfo(token.riskInfo)
+    (!ignoresTokenRisk && checkTokenHighRiskFromRiskInfo(token.riskInfo))
   );
 }
 
@@ -58,8 +60,19 @@ const otherIds = {
 
 /** The page of every transfer form. */
 export function TransferLayout(props: Props) {
-  const { form, notice, fee, onFill, disableFillTotal, onNext, isLoading, disabled, hideMemo, children } =
-    props;
+  const {
+    form,
+    notice,
+    fee,
+    onFill,
+    disableFillTotal,
+    ignoresTokenRisk = false,
+    onNext,
+    isLoading,
+    disabled,
+    hideMemo,
+    children,
+  } = props;
   const ids = isEthereum(form.wallet.chainType) ? ethereumIds : otherIds;
   const memo = useRef<MemoFieldHandle>(null);
   const isWatching = isWatchingWallet(form.wallet.source);
@@ -74,14 +87,14 @@ export function TransferLayout(props: Props) {
             onFill={onFill}
             onDismiss={form.dismissKeyboard}
           />
-          <TokenRiskBanner assetToken={form.token} />
+          {!ignoresTokenRisk && <TokenRiskBanner assetToken={form.token} />}
           <BottomBar>
             <Button
               size="large"
               testID={ids.next}
               title={t(isWatching ? 'offline_sign' : 'next')}
               color={isWatching ? color.coldWallet : undefined}
-              disabled={disabled || isNextDisabled(form)}
+              disabled={disabled || isNextDisabled(form, ignoresTokenRisk)}
               loading={isLoading}
               onPressIn={onNext}
               containerStyle={styles.next}
