@@ -22,9 +22,12 @@ function placeAfterOpening({ history, index, visit }: Place, url: string): Place
   return { history: [...kept, url], index: kept.length, visit: visit + 1 };
 }
 
+const isWebAddress = (url: unknown): url is string =>
+  typeof url === 'string' && /^https?:\/\//i.test(url) && URL.canParse(url);
+
 // A page of the app's own origin could reach into the app.
 function plainFrame(src: string): FrameContent {
-  const isForeign = new URL(src, window.location.href).origin !== window.location.origin;
+  const isForeign = isWebAddress(src) && new URL(src).origin !== window.location.origin;
   return { src, sandbox: isForeign ? `${SANDBOX} allow-same-origin` : SANDBOX };
 }
 
@@ -139,7 +142,8 @@ export function WebView(props: WebViewComponentProps) {
           navigationType: 'click' as const,
           isTopFrame: true,
         };
-        if (onShouldStartLoadWithRequest?.(request) ?? true)
+        // Any other scheme could reach the app, or another one, past its sandbox.
+        if (isWebAddress(report.url) && (onShouldStartLoadWithRequest?.(request) ?? true))
           setPlace((place) => placeAfterOpening(place, report.url));
       }
     };

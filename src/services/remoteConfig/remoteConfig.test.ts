@@ -5,6 +5,7 @@ import { eventBus } from '@/base/eventBus';
 import {
   chainThemeState,
   featureToggleState,
+  functionBarState,
   grayScalesState,
   networkThemeState,
 } from '@/store/localData/configStates';
@@ -73,6 +74,34 @@ test('a run stores every entry, the built-in value where the service has none', 
   expect(actions).not.toContainEqual(
     expect.objectContaining({ payload: expect.objectContaining({ key: 'globalCurrencies' }) }),
   );
+});
+
+test('a wrong value keeps the last good one, so no button goes', async () => {
+  await updateHotConfig();
+  const bars = functionBarState.get();
+  expect(bars['eip155:1']).toContainEqual(expect.objectContaining({ text: 'function_bar_transfer' }));
+  const badBars = [
+    {},
+    { '*': [] },
+    { '*': 'x' },
+    { '*': [null] },
+    { '*': [{ text: 7 }] },
+    { ...bars, '*': [{}] },
+  ];
+  for (const wrong of badBars) {
+    remote.entries = {
+      'caip-function-bars2': wrong,
+      'chain-theme': { EOS: 7 },
+      currencies: [{}],
+      'quandrel-api': { otc: 7 },
+    };
+    actions.length = 0;
+    await updateHotConfig();
+    expect(functionBarState.get()).toEqual(bars);
+    expect(chainThemeState.get()).toHaveProperty('ETHEREUM');
+    expect(globalCurrenciesState.get()).toHaveLength(14);
+    expect(actions).not.toContainEqual(expect.objectContaining({ type: 'UPDATE_QUANDREL_API_CONFIG' }));
+  }
 });
 
 test('an entry that fails keeps the others of its run from being stored', async () => {

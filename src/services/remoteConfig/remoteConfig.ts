@@ -6,6 +6,11 @@ import type { GlobalConfiguration } from '@/services/api/global';
 import { notificationCenter } from '@/services/notifications/notifications';
 import { createConfigHooks, getFallbackData } from '@/store/localData/configHooks';
 import {
+  chainBadgeState,
+  chainThemeState,
+  functionBarState,
+  networkBadgeState,
+  networkThemeState,
   updateChainBadge,
   updateChainTheme,
   updateFeatureToggleConfig,
@@ -23,6 +28,13 @@ import {
   updateSettings,
   updateTorviConfigs,
 } from '@/store/localData/globalSetters';
+import {
+  chainFeesState,
+  domainsWhitelistState,
+  globalSettingState,
+  torviConfigsState,
+} from '@/store/localData/globalStates';
+import { configChecks } from '@/store/remoteConfig/checks';
 import type { Currency, FeatureToggle, GrayScalesRule } from '@/store/remoteConfig/types';
 import { dispatch } from '@/store/storeAccessor';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
@@ -35,6 +47,18 @@ export function configTimestamp(timestamp: number): void {
 
 export function configCurrency(currencies: Currency[]): void {
   if (!isEqual(currencies, selectAvailableCurrencies())) updateCurrencies(currencies);
+}
+
+/** A wrong value leaves the last good one in force, or the built-in one where there is none. */
+function pickGood<Value extends object>(
+  isGood: (value: unknown) => boolean,
+  value: Value,
+  state: { get: () => Value },
+  builtIn: Value,
+): Value {
+  if (isGood(value)) return value;
+  const last = state.get();
+  return isGood(last) && Object.keys(last).length > 0 ? last : builtIn;
 }
 
 /** Loads the entries that the app keeps and applies them together, or none of them when one fails. */
@@ -71,19 +95,31 @@ export async function updateHotConfig(): Promise<void> {
     createConfigHooks('domains-whitelist').syncDomainsWhitelistConfig(fallback.OStaticDomainsWhitelist),
   ]);
 
-  updateDomainsWhitelistConfig(domainsWhitelist);
-  updateChainFeesConfig(chainFees);
-  updateChainTheme(chainTheme);
-  updateNetworkTheme(networkTheme);
-  updateChainBadge(chainBadge);
-  updateNetworkBadge(networkBadge);
-  updateFunctionBarConfig(functionBars);
-  dispatch({ type: 'UPDATE_QUANDREL_URL_CONFIG', payload: quandrelConfigs });
-  dispatch({ type: 'UPDATE_QUANDREL_API_CONFIG', payload: quandrelApi });
-  updateSettings(settings);
-  updateTorviConfigs(torvi);
-  configCurrency(currencies);
-  if (Object.keys(featureToggle).length > 0) updateFeatureToggleConfig(featureToggle);
+  const { isLooks, isLike } = configChecks;
+  const { isDomainsWhitelist, isChainFees, isFunctionBars, isSettings, isTorvi } = configChecks;
+  const whitelist = fallback.OStaticDomainsWhitelist;
+  updateDomainsWhitelistConfig(
+    pickGood(isDomainsWhitelist, domainsWhitelist, domainsWhitelistState, whitelist),
+  );
+  updateChainFeesConfig(pickGood(isChainFees, chainFees, chainFeesState, fallback.OStaticChainFees));
+  updateChainTheme(pickGood(isLooks, chainTheme, chainThemeState, fallback.OStaticChainTheme));
+  updateNetworkTheme(pickGood(isLooks, networkTheme, networkThemeState, fallback.OStaticNetworkTheme));
+  updateChainBadge(pickGood(isLooks, chainBadge, chainBadgeState, fallback.OStaticChainBadge));
+  updateNetworkBadge(pickGood(isLooks, networkBadge, networkBadgeState, fallback.OStaticNetworkBadge));
+  updateFunctionBarConfig(
+    pickGood(isFunctionBars, functionBars, functionBarState, fallback.OStaticCaipFunctionBars2),
+  );
+  updateSettings(pickGood(isSettings, settings, globalSettingState, fallback.OStaticSettings));
+  updateTorviConfigs(pickGood(isTorvi, torvi, torviConfigsState, fallback.OStaticTorvi));
+  if (isLike(quandrelConfigs, fallback.OStaticQuandrelConfigs)) {
+    dispatch({ type: 'UPDATE_QUANDREL_URL_CONFIG', payload: quandrelConfigs });
+  }
+  if (isLike(quandrelApi, fallback.OStaticQuandrelApi)) {
+    dispatch({ type: 'UPDATE_QUANDREL_API_CONFIG', payload: quandrelApi });
+  }
+  if (configChecks.isCurrencies(currencies)) configCurrency(currencies);
+  const isToggleGood = configChecks.isFeatureToggle(featureToggle);
+  if (isToggleGood && Object.keys(featureToggle).length > 0) updateFeatureToggleConfig(featureToggle);
 }
 
 async function loadGrayScales(): Promise<void> {

@@ -2,6 +2,7 @@ import { isOmniToken } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/formatHub';
 import type { Numeric } from '@/base/math';
+import { isolateText } from '@/base/text';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
 import type { PreviewParams, PreviewProps, SignParams } from '@/features/SignFlow/flowTypes';
 
@@ -16,7 +17,7 @@ export function getCoin({ currentNetwork, feeToken }: Pick<PreviewProps, 'curren
   const { nativeCurrency } = currentNetwork ?? {};
   const { symbol, decimal } = DEFAULT_TOKEN_LIST.ETHEREUM;
   return {
-    symbol: nativeCurrency?.symbol || feeToken?.symbol || symbol,
+    symbol: isolateText(nativeCurrency?.symbol || feeToken?.symbol || symbol),
     decimal: nativeCurrency?.decimals ?? feeToken?.decimal ?? decimal,
   };
 }

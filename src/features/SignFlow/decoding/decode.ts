@@ -1,6 +1,7 @@
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/formatHub';
 import { type Numeric, toBN } from '@/base/math';
+import { isolateText } from '@/base/text';
 import {
   AssetType,
   getAssetType,
@@ -122,7 +123,9 @@ export function formatApproveValue(value: Numeric, symbol?: string, decimals?: n
   if (amount.gte(UNLIMITED_APPROVE_VALUE) || amount.lt(0)) return t('unlimited');
   if (amount.isZero()) return '0';
   if (!decimals || amount.isNaN()) return t('unknown');
-  return [fromDecimalToUnit(amount, decimals).toFixed(4), symbol].filter(Boolean).join(' ');
+  return [fromDecimalToUnit(amount, decimals).toFixed(4), symbol && isolateText(symbol)]
+    .filter(Boolean)
+    .join(' ');
 }
 
 export interface AllowanceInfo {
@@ -145,7 +148,7 @@ export async function getAllowanceInfo(
   const token = await findContractToken(contract_address).catch(() => undefined);
   if (!token) return { spenderAddress: NONE, symbol: UNKNOWN, amount: NONE, decimal: 0 };
   const { symbol, tokenType, decimal } = token;
-  return { symbol, tokenType, decimal, spenderAddress, amount: value };
+  return { symbol: isolateText(symbol), tokenType, decimal, spenderAddress, amount: value };
 }
 
 type AllowanceGetter = (value: TronContractValue) => Promise<AllowanceInfo>;
@@ -174,7 +177,7 @@ async function readTransfer(value: TronContractValue, type: ActionEnum): Promise
   const describe = (to: string, moved: Numeric, token: TronToken | undefined): TransferInfo => {
     if (!token || toBN(moved).isNaN()) throw new Error('invalid_data');
     const { symbol, tokenType, decimal } = token;
-    return { to, symbol, tokenType, amount: formatValue(moved, decimal) };
+    return { to, symbol: isolateText(symbol), tokenType, amount: formatValue(moved, decimal) };
   };
   const describeCall = async (call: DecodedTransfer) =>
     describe(call.to, call.value, await findContractToken(contract_address));
@@ -217,7 +220,7 @@ export async function getCallCoins(value: TronContractValue): Promise<CoinAmount
     const token = await getTronToken(String(token_id)).catch(() => undefined);
     coins.push({
       amount: formatValue(call_token_value, token?.decimal ?? 0),
-      symbol: token?.symbol ?? `TRC10 #${token_id}`,
+      symbol: (token?.symbol && isolateText(token.symbol)) || `TRC10 #${token_id}`,
     });
   }
   return coins;

@@ -11,6 +11,7 @@ import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/base/chainTy
 import { ADDRESS_ATOM } from '@/base/constants';
 import { ellipsisAddress, fromDecimalToUnit } from '@/base/format/formatHub';
 import type { Numeric } from '@/base/math';
+import { isolateText } from '@/base/text';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
@@ -137,8 +138,8 @@ function Content(preview: PreviewProps & { receiver: string }) {
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
   );
   const { amount, symbol: givenSymbol } = getPayment(preview);
-  // Blank lines in a token's name would push the payee out of sight.
-  const symbol = givenSymbol && String(givenSymbol).replace(/\s+/g, ' ');
+  // Neither blank lines nor foreign writing in a token's name may move amount and payee.
+  const symbol = givenSymbol && isolateText(String(givenSymbol));
   // It can move tokens that are kept on Bitcoin.
   const { opReturn } = (getSigned(preview).extra ?? {}) as { opReturn?: string };
   const isCoinHidden = isEthereum(chainType) && (isNFTTransfer || isTokenTransfer(preview));
@@ -149,7 +150,12 @@ function Content(preview: PreviewProps & { receiver: string }) {
 
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview} isConfirmDisabled={token?.transferable === false}>
-      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
+      <DAppInfoCard
+        mini
+        logo={preview.dappLogo}
+        url={preview.dappUrl}
+        desc={preview.dappName && isolateText(String(preview.dappName))}
+      />
       <RiskBanner message={token?.message} messageType={token?.messageType} />
       {isNFTTransfer ? null : (
         <Text style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
@@ -159,7 +165,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
       <RowLabel
         label={t('order_info')}
         width={width}
-        value={(preview.orderInfo as string) || t('transfer_$symbol', { symbol })}
+        value={isolateText(String(preview.orderInfo || '')) || t('transfer_$symbol', { symbol })}
       />
       {payment ? <RowLabel label={t('payment_amount')} width={width} value={payment} /> : null}
       <RowLabel

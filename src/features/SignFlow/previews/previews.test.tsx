@@ -94,6 +94,14 @@ test("blank lines in a token's name don't push the payee out of sight", () => {
   expect(screen.getByText('A B', { normalizer: (text) => text })).toBeTruthy();
 });
 
+test("foreign writing and hidden characters in a token's name leave amount and payee in their order", () => {
+  const shown = { value: '5', decimal: 0, data: buildTransferData(BOB, '5', 0) };
+  const name = '\u202eCDSU\u200b \u05d0\u05d1';
+  const { container } = render(<PreviewTransfer {...props({ ...shown, symbol: name, orderInfo: name })} />);
+  expect(container.textContent).not.toMatch(/[\u202e\u200b]/);
+  expect(container.textContent).toContain('5 \u2068CDSU \u05d0\u05d1\u2069');
+});
+
 test.each<[string, object, object, string, string]>([
   [
     'data in a Bitcoin transaction, which can move other tokens',

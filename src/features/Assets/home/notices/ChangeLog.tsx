@@ -1,6 +1,8 @@
 import { View } from 'react-native';
+import { t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { WebView } from '@/platform/webView';
+import { showAlert } from '@/ui/dialog/showAlert';
 import { color, StyleSheet } from '@/ui/style';
 
 /** The log comes from the backend: it may show text and pictures, and nothing in it runs or loads other pages. */
@@ -22,6 +24,19 @@ img { max-width: 100% }
 <body>${body}</body>
 </html>`;
 
+/** A page can follow its links by itself: what leaves the app is the user's choice. */
+const askToOpen = (url: string) =>
+  showAlert(null, url, [
+    { text: t('cancel'), style: 'cancel' },
+    {
+      text: t('continue_to_visit'),
+      onPress: () =>
+        void openUrl(url).catch(() => {
+          // The popup stays as it is.
+        }),
+    },
+  ]);
+
 /** What a version brings; a link in it opens in the system's browser. */
 export const ChangeLog = ({ body }: { body: string }) => (
   <View style={styles.page}>
@@ -32,9 +47,7 @@ export const ChangeLog = ({ body }: { body: string }) => (
       dataDetectorTypes="none"
       onShouldStartLoadWithRequest={({ url }) => {
         if (!/^https?:/i.test(url)) return url === 'about:blank';
-        openUrl(url).catch(() => {
-          // The popup stays as it is.
-        });
+        askToOpen(url);
         return false;
       }}
     />
