@@ -1,6 +1,11 @@
 import type { ChainType } from '@/base/chainTypes';
-import type { EosDerivedMode, EthereumTxInput, Integer, Utxo } from '@/native/keyStore/chains/types';
-import type { SubAddress } from '../chains';
+import type {
+  EosDerivedMode,
+  EthereumTxInput,
+  Integer,
+  SubAddress,
+  Utxo,
+} from '@/native/keyStore/chains/types';
 import type { Credentials } from '../vault/vault';
 
 /** An account as the app takes it into a wallet record. */

@@ -1,12 +1,11 @@
 import type { ChainType } from '@/base/chainTypes';
-import type { KeySource } from '@/native/keyStore/chains/types';
+import type { KeySource, SubAddress } from '@/native/keyStore/chains/types';
 import {
   deriveAccount,
   exportPrivateKey,
   externalAddress,
   isAddressOf,
   readPrivateKey,
-  type SubAddress,
   wipe,
 } from '../chains';
 import { type Engine, newId, newStoreInfo, type StoreLabels } from '../engine';
