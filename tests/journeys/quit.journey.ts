@@ -1,6 +1,15 @@
 import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
-import { choosePassword, find, findButton, findText, followTour, PASSWORD, readTables } from './steps';
+import {
+  choosePassword,
+  enterPassword,
+  find,
+  findButton,
+  findText,
+  followTour,
+  readTables,
+  writePhraseDown,
+} from './steps';
 
 async function createWithoutBackup(phone: Phone): Promise<void> {
   await find(phone, 'createIdentity').click();
@@ -14,23 +23,6 @@ async function createWithoutBackup(phone: Phone): Promise<void> {
   await find(phone, 'notNow').click();
   await phone.page.getByRole('alertdialog').getByRole('button').last().click();
   await followTour(phone);
-}
-
-async function enterPassword(phone: Phone, password = PASSWORD): Promise<void> {
-  await find(phone, 'promptInput').fill(password);
-  await find(phone, 'promptConfirm').click();
-}
-
-async function writePhraseDown(phone: Phone): Promise<void> {
-  await find(phone, 'backUp').click();
-  await findButton(phone, 'OK').click();
-  const cells = (await find(phone, 'phrase').innerText()).split('\n');
-  await find(phone, 'confirmBackedUp').click();
-  for (const word of cells.filter((text) => /^[a-z]+$/.test(text))) {
-    const options = find(phone, 'options').getByRole('button', { name: word, exact: true, disabled: false });
-    await options.first().click();
-  }
-  await find(phone, 'next').click();
 }
 
 /** The names of all that the browser keeps for the app. */

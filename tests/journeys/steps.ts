@@ -35,6 +35,25 @@ export async function choosePassword(phone: Phone, password = PASSWORD): Promise
   await find(phone, 'passwordConfirm').fill(password);
 }
 
+/** Answers the question for a password. */
+export async function enterPassword(phone: Phone, password = PASSWORD): Promise<void> {
+  await find(phone, 'promptInput').fill(password);
+  await find(phone, 'promptConfirm').click();
+}
+
+/** From the guide to a phrase to the end of its confirmation. */
+export async function writePhraseDown(phone: Phone): Promise<void> {
+  await find(phone, 'backUp').click();
+  await findButton(phone, 'OK').click();
+  const cells = (await find(phone, 'phrase').innerText()).split('\n');
+  await find(phone, 'confirmBackedUp').click();
+  for (const word of cells.filter((text) => /^[a-z]+$/.test(text))) {
+    const options = find(phone, 'options').getByRole('button', { name: word, exact: true, disabled: false });
+    await options.first().click();
+  }
+  await find(phone, 'next').click();
+}
+
 /** Wallets of a development build begin on a test network, where nothing has a value. */
 async function switchToMainnet(phone: Phone): Promise<void> {
   await findButton(phone, /^Network:/).click();

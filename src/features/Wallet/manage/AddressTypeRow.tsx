@@ -58,7 +58,7 @@ export function AddressTypeRow({ wallet }: { wallet: WalletRecord }) {
         onPress={() => sheet.current?.show()}
       />
       <Text style={styles.note}>
-        {t('about_address_type_please_read')}
+        {`${t('about_address_type_please_read')} `}
         <Text
           accessibilityRole="link"
           style={styles.link}
@@ -79,6 +79,6 @@ export function AddressTypeRow({ wallet }: { wallet: WalletRecord }) {
 }
 
 const styles = StyleSheet.create({
-  note: { paddingHorizontal: 20, paddingBottom: 14, color: color.t4, fontSize: 12, lineHeight: 18 },
+  note: { paddingHorizontal: 20, paddingVertical: 10, color: color.t4, fontSize: 12, lineHeight: 18 },
   link: { color: color.main },
 });

@@ -11,7 +11,7 @@ import type { SegWit } from '@/store/wallets/paths';
 import { getExportMode, getHWPath, getNetwork } from '@/store/wallets/sources';
 import { createWallet, deleteWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectTorvi, selectWalletById } from '@/store/wallets/walletSelectors';
-import { Toast } from '@/ui';
+import { Toast } from '@/ui/toast/Toast';
 import { getWallet, setWalletAddress } from '@/wallet/hardware/torvi';
 import { deleteDerivedKey } from './derivedKey';
 
