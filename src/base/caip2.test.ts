@@ -1,21 +1,18 @@
 import { describe, expect, test } from 'vitest';
+import { randomId as genNetworkId } from '@/base/randomId';
 import type { NetworkBlockExplorer } from '@/store/models/types';
 import { networks } from '@/store/networks/builtIn';
+import { getAddressUrl, getTxUrl } from '@/store/networks/explorers';
 import type { LegacyNetwork } from '@/store/networks/legacyNetworks';
+import { isNewFormatNetwork, migrateNetworkRPC, parseNetworkFromNode } from '@/store/networks/legacyNetworks';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import {
   decodeFromCAIP2,
-  genNetworkId,
-  getAddressUrl,
-  getSelectedRpcUrl,
-  getTxUrl,
   isEqualChainId,
-  isNewFormatNetwork,
   isPrefixedFormattedHexString,
   isSafeChainId,
-  migrateNetworkRPC,
   parseCaip2FromVelmora,
   parseChainIdToHex,
-  parseNetworkFromNode,
 } from './caip2';
 
 describe('CAIP-2 ids', () => {

@@ -2,12 +2,6 @@ import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { printInfo } from '@/base/text';
 import type { NetworkKind } from '@/store/models/types';
 
-export { randomId as genNetworkId } from '@/base/randomId';
-export * from '@/store/networks/explorers';
-export * from '@/store/networks/legacyNetworks';
-export * from '@/store/networks/rpcUrls';
-export { Layer2Network, Network, NetworkCategory, NodeCategory, StandardType } from '@/store/networks/types';
-
 export type ChainId = number | string;
 
 export const ETHEREUM_MAINNET = 'eip155:1';

@@ -9,8 +9,6 @@ import { toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import type { TxRecord } from '@/store/models/types';
 
-export { isIdentityWallet } from '@/store/wallets/sources';
-
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
 

@@ -1,5 +1,4 @@
-import { bitcoinCashClient } from '@/chains/bitcoin/bitcoinCash';
-import { litecoinClient } from '@/chains/bitcoin/litecoin';
+import { bitcoinCashClient, litecoinClient } from '@/chains/bitcoin/family';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { eosService } from '@/chains/eos/accounts';

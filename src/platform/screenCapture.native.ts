@@ -3,8 +3,6 @@ import type { View } from 'react-native';
 import { captureRef, captureScreen as captureWholeScreen } from 'react-native-view-shot';
 import type { CaptureOptions } from './screenCaptureTypes';
 
-export { requestStoragePermission } from './storagePermission';
-
 const fullOptions = ({ format = 'png', quality = 0.8 }: CaptureOptions) =>
   ({ format, quality, result: 'data-uri' }) as const;
 

@@ -2,8 +2,6 @@ import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import type { CaptureOptions } from './screenCaptureTypes';
 
-export { requestStoragePermission } from './storagePermission';
-
 async function draw(
   element: HTMLElement,
   { format = 'png', quality = 0.8 }: CaptureOptions,

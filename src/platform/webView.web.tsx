@@ -4,8 +4,6 @@ import { randomUUID } from './randomBytes';
 import { type PageReport, preparePage } from './webViewPage';
 import type { WebViewComponentProps, WebViewNavigation } from './webViewTypes';
 
-export type { WebViewHandle, WebViewProps } from './webViewTypes';
-
 interface Place {
   history: string[];
   index: number;

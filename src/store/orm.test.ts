@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { type DbState, orm } from './orm';
+import type { DbState } from '@/store/tables';
+import { orm } from './orm';
 import { serializeDb } from './serialize';
 
 vi.mock('@/store/models/models', () => {

@@ -3,9 +3,6 @@ import { models } from '@/store/models/models';
 import { openSession, type Read, type Session } from '@/store/session';
 import { type DbState, EMPTY_TABLE, type ModelName, type ModelRecords } from '@/store/tables';
 
-export type { Session } from '@/store/session';
-export type { DbState, ModelName, ModelRecords } from '@/store/tables';
-
 const EMPTY_STATE: DbState = {
   Chain: EMPTY_TABLE,
   Wallet: EMPTY_TABLE,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { orm, type Session } from './orm';
+import type { Session } from '@/store/session';
+import { orm } from './orm';
 import { newSelector, newSessionSelector } from './selectors';
 import type { RootState } from './state';
 import { storeAccessor } from './storeAccessor';

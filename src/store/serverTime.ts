@@ -1,7 +1,5 @@
 import { selectDiffTime } from '@/store/localData/globalSelectors';
 
-export { dateLib, fromNow, getEosRefundTime, updateMomentLocal } from '@/base/date';
-
 /** The current time in whole seconds as the backend sees it. */
 export const getTimestamp = (): number => selectDiffTime() + Math.round(Date.now() / 1000);
 

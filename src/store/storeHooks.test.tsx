@@ -4,7 +4,8 @@ import { legacy_createStore as createStore } from 'redux';
 import { expect, test } from 'vitest';
 import { getReadableVersion } from '@/base/device';
 import type { NetworkRecord } from '@/store/models/types';
-import { orm, type Session } from '@/store/orm';
+import { orm } from '@/store/orm';
+import type { Session } from '@/store/session';
 import type { RootState } from '@/store/state';
 import * as hooks from './storeHooks';
 

@@ -21,8 +21,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 
-export * from '@/app/links/previousVersion';
-
 const OWN_SCHEME = 'velmorav2://';
 const WALLET_CONNECT_LINK = `${OWN_SCHEME}wc?uri=`;
 

@@ -1,7 +1,7 @@
 import { base64, utf8 } from '@scure/base';
 import { Inflate } from 'pako';
 import { chainTypes } from '@/base/chainTypes';
-import { addHexPrefix } from '@/base/format/formatHub';
+import { addHexPrefix } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { compareAddress } from '@/chains/ethereum/callData';
 import { t } from '@/i18n/translate';
@@ -10,7 +10,7 @@ import { firebaseMessage } from '@/services/push/push';
 import { updateMigrationModalVisible } from '@/store/localData/globalSetters';
 import { genWalletId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
-import { selectDefaultNetworkByEnv } from '@/store/networks/networkStore';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { getExportMode } from '@/store/wallets/sources';
 import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';

@@ -2,7 +2,7 @@ import { findSender, requestTransfer } from '@/app/links/payment';
 import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
 import { readEosAmount } from '@/base/codes/amounts';
 import { CASE_IDS, type CaseId } from '@/base/codes/caseIds';
-import { type ActionName, isIncompatible, navigateToFillOrderByJsonData } from '@/base/codes/offlineSigning';
+import { type ActionName, isIncompatible } from '@/base/codes/offlineSigning';
 import { withoutQuery } from '@/base/codes/query';
 import type { Scheme } from '@/base/codes/scheme';
 import { ADDRESS_BTC, ADDRESS_EOS } from '@/base/constants';
@@ -16,6 +16,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
+import { navigateToFillOrderByJsonData } from './exchangeOrder';
 
 type Handler<Request> = (
   request: Request,

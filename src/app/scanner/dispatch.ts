@@ -1,11 +1,12 @@
-import { handleMigrateFromQR, handleUrl, isMigrateV1 } from '@/app/links/deepLinkRouter';
+import { handleUrl } from '@/app/links/deepLinkRouter';
 import {
   DAppFlowRegistry,
   DEEPLINKS,
   navigationToWalletConnect,
   WalletConnectV1Manager,
 } from '@/app/links/laterFeatures';
-import { runUserCase } from '@/app/links/userCases';
+import { handleMigrateFromQR, isMigrateV1 } from '@/app/links/previousVersion';
+import { runUserCase, userCaseTask } from '@/app/links/userCases';
 import {
   getChainTypeByAddress,
   isAddress,
@@ -17,7 +18,7 @@ import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { type ChainType, chainTypes, isBitcoin, isOldTcChain, isTron } from '@/base/chainTypes';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { parseScheme } from '@/base/codes/offlineSigning';
-import { encodeUrlScheme, Scheme, type UrlSchemeParts, userCaseTask } from '@/base/codes/scheme';
+import { encodeUrlScheme, Scheme, type UrlSchemeParts } from '@/base/codes/scheme';
 import {
   decodeIbanScheme,
   type IbanScheme,
@@ -31,7 +32,7 @@ import {
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
-import { selectDefaultNetworkByEnv } from '@/store/networks/networkStore';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import {
   selectAssetTokensByChain,
   selectAssetTokensByWallet,

@@ -6,14 +6,12 @@ import {
   updateQuandrelTokens,
 } from '@/app/start/laterFeatures';
 import { init as initMaintenance } from '@/app/start/maintenance';
-import {
-  animationRegistry,
-  bitcoinPaths,
-  dappBlacklist,
-  quiz,
-  updateMode,
-  updateTerms,
-} from '@/app/start/startupTasks';
+import { animationRegistry } from '@/app/start/tasks/animations';
+import { updateMode } from '@/app/start/tasks/biometricMode';
+import { bitcoinPaths } from '@/app/start/tasks/bitcoinPaths';
+import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
+import { quiz } from '@/app/start/tasks/quiz';
+import { updateTerms } from '@/app/start/tasks/terms';
 import { otaUpdater } from '@/app/updates/otaUpdater';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';

@@ -1,13 +1,8 @@
 import { captureException } from '@/base/errorReporter';
 import { merge2CustomNetwork, merge2SystemNetwork } from '@/chains/networks/remoteMerge';
 import type { NetworkRecord } from '@/store/models/types';
-import {
-  deleteNetwork,
-  selectAllNetworks,
-  selectMigratedData,
-  updateMigratedData,
-  updateNetwork,
-} from '@/store/networks/networkStore';
+import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkSelectors';
+import { deleteNetwork, updateMigratedData, updateNetwork } from '@/store/networks/networkStore';
 import { Network } from '@/store/networks/types';
 import type { MigratedNetwork } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';

@@ -1,14 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 import { captureException } from '@/base/errorReporter';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkStore';
+import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkSelectors';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
-import { createTx, selectAllTxs } from '@/store/transactions/transactions';
+import { createTx } from '@/store/transactions/transactions';
+import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
-import { init, mergeDuplicateNetworks } from './maintenance';
+import { init } from './maintenance';
 import { startStore } from './testStore';
 
 const { getAccount, getNetworkConfig, askServer } = vi.hoisted(() => ({

@@ -19,14 +19,10 @@ import {
   updateTokenSequence,
 } from '@/store/tokens/tokenRecords';
 import { selectAssetToken } from '@/store/tokens/tokenSelectors';
-import {
-  createTx,
-  deleteTx,
-  isNotConfirmed,
-  selectTxsByChain,
-  type Tx,
-  type TxStatusValue,
-} from '@/store/transactions/transactions';
+import { isNotConfirmed, type TxStatusValue } from '@/store/transactions/statuses';
+import { createTx, deleteTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxsByChain } from '@/store/transactions/txSelectors';
 import {
   createEosPendingAccount,
   deleteEosPendingAccount,
@@ -41,13 +37,6 @@ import {
 } from '@/store/wallets/walletSelectors';
 import { createPendingTx, type PendingFields } from '@/wallet/senders/ethereum';
 import { createChain, selectChainById } from '@/wallet/trackers/chainRecords';
-
-export { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
-export {
-  migratedDataPush,
-  networkMigrationBuffer,
-  updateWalletsNetwork,
-} from '@/app/start/networkMigration';
 
 const report = (error: unknown) => captureException(error, { tags: { category: 'maintenance' } });
 

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { tipsDb } from '@/app/start/storedData/featureRecords';
 import { captureException } from '@/base/errorReporter';
 import { getRealm } from '@/store/database/realm';
 import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/store/database/schemas';
@@ -9,7 +10,7 @@ import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/store/localData/
 import type { NetworkRecord } from '@/store/models/types';
 import { getNetworksDb } from '@/store/networks/networkStore';
 import { initRecentDapps } from './dappTables';
-import { init, tipsDb } from './migration';
+import { init } from './migration';
 import { networkMigrationBuffer } from './networkMigration';
 import { zksyncTokensDb } from './storedData/featureRecords';
 

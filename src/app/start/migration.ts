@@ -7,11 +7,6 @@ import { captureException } from '@/base/errorReporter';
 import { storage } from '@/base/storage';
 import { makeLocalData } from '@/store/localData/localData';
 
-export { tipsDb, tipsState } from '@/app/start/storedData/featureRecords';
-export * from '@/app/start/storedData/networks';
-export * from '@/app/start/storedData/notifications';
-export * from '@/app/start/storedData/slices';
-
 /** How many stages have finished. */
 const finishedStagesDb = makeLocalData<number>({ key: 'migrateRedux2RealmVersion', default: 0 });
 

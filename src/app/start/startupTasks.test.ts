@@ -1,4 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { bitcoinPaths, verifyIdentityBtcWalletExist } from '@/app/start/tasks/bitcoinPaths';
+import { quiz } from '@/app/start/tasks/quiz';
+import { updateTerms } from '@/app/start/tasks/terms';
 import { captureMessage } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { api } from '@/services/api/api';
@@ -8,7 +11,6 @@ import { globalTermsState } from '@/store/localData/globalStates';
 import { dispatch } from '@/store/storeAccessor';
 import { createWallet, type NewWallet } from '@/store/wallets/walletActions';
 import { selectIdentity, selectWalletsByChain } from '@/store/wallets/walletSelectors';
-import { bitcoinPaths, quiz, updateTerms, verifyIdentityBtcWalletExist } from './startupTasks';
 import { startStore } from './testStore';
 
 const { metadata, remote, tokens } = vi.hoisted(() => ({

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useSelector } from 'react-redux';
 import { CODEPUSH_KEYS, otaUpdater } from '@/app/updates/otaUpdater';
-import { textOverflow } from '@/base/format/formatHub';
+import { textOverflow } from '@/base/format/text';
 import { t } from '@/i18n/translate';
 import { selectCodepushKey } from '@/store/localData/globalSelectors';
 import { updateCodepushKey } from '@/store/localData/globalSetters';

@@ -1,12 +1,6 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import {
-  createScheme,
-  getZeroExJsonData,
-  isIncompatible,
-  isValidScheme,
-  navigateToFillOrderByJsonData,
-  parseScheme,
-} from './offlineSigning';
+import { getZeroExJsonData, navigateToFillOrderByJsonData } from '@/app/links/exchangeOrder';
+import { createScheme, isIncompatible, isValidScheme, parseScheme } from './offlineSigning';
 
 const app = vi.hoisted(() => ({ navigate: vi.fn(), chainId: 1, pairs: [] as object[] }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));

@@ -2,8 +2,6 @@ import { readQuery, writeQuery } from '@/base/codes/query';
 import { getVersion } from '@/base/device';
 import { compareSemver } from '@/base/validators';
 
-export { getZeroExJsonData, navigateToFillOrderByJsonData } from '@/app/links/exchangeOrder';
-
 /** Requests that a watch wallet shows as a QR code and a phone without connection signs. */
 export const PROTOCOL_TYPE = { velmorav2: 'velmorav2' } as const;
 export const ACTION_NAMES = { offlineSignTransaction: 'offlineSignTransaction' } as const;

@@ -1,12 +1,9 @@
 import { isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
+import { isCashAddress, toCashAddress } from '@/base/addresses/cashAddress';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery, writeQuery } from '@/base/codes/query';
 import { ADDRESS_BCH, ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
-import { isCashAddress, toCashAddress } from '@/chains/bitcoin/bitcoinCash';
-
-export { userCaseTask } from '@/app/links/userCases';
-export { CASE_IDS } from '@/base/codes/caseIds';
 
 export interface UrlSchemeParts {
   protocol?: string;

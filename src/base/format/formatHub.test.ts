@@ -1,26 +1,20 @@
 import { describe, expect, test } from 'vitest';
 import { APP_HOST_CONFIG } from '@/base/buildConfig';
+import { formatFee, formatGasPrice, formatTokenFee } from '@/base/format/fees';
 import {
-  ellipsisAddress,
   formatAssetBalance,
-  formatCDNSpeed,
-  formatCDNUrl,
-  formatFee,
-  formatGasPrice,
   formatListAmount,
   formatMoney,
   formatNumHelper,
   formatSmartAmount,
-  formatTokenBalance,
-  formatTokenFee,
-  formatTokenValue,
   formatToUnit,
   formatWithMiniValue,
   fromDecimalToUnit,
   fromUnitToDecimal,
-  textOverflow,
   toSafeNumStr,
-} from './formatHub';
+} from '@/base/format/numbers';
+import { ellipsisAddress, textOverflow } from '@/base/format/text';
+import { formatCDNSpeed, formatCDNUrl, formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 
 test('amounts convert exactly between base units and whole units', () => {
   const wei = '123456789012345678901234567890';

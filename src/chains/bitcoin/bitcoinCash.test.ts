@@ -5,7 +5,7 @@ import {
   isValidAddress,
   toCashAddress,
   toLegacyAddress,
-} from '@/chains/bitcoin/bitcoinCash';
+} from '@/base/addresses/cashAddress';
 
 it.each([
   ['1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu', 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a', 'mainnet'],

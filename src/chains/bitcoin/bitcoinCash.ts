@@ -1,2 +1,0 @@
-export * from '@/base/addresses/cashAddress';
-export { bitcoinCashClient } from '@/chains/bitcoin/family';

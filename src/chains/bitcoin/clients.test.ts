@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { bitcoinCashClient, litecoinClient } from '@/chains/bitcoin/family';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
 import { accountXpub } from '@/native/keyStore/chains/subKeys';
@@ -7,10 +8,8 @@ import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import type { WalletRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
-import { bitcoinCashClient } from './bitcoinCash';
 import type { BitcoinFamily } from './family';
 import { generateTxHashBySignature } from './helpers';
-import { litecoinClient } from './litecoin';
 import * as bitcoin from './walletServer';
 
 const app = vi.hoisted(() => ({

@@ -1,11 +1,10 @@
 import { networks, payments, Transaction } from 'bitcoinjs-lib';
 import { expect, it } from 'vitest';
+import { getBitcoinNetwork, isValidWIF } from '@/base/addresses/bitcoinFormat';
 import {
   bitcoinToSatoshis,
   generateTxHashBySignature,
-  getBitcoinNetwork,
   getEstimateTxSize,
-  isValidWIF,
   mnemonic2Address,
   satoshisToBitcoin,
 } from './helpers';

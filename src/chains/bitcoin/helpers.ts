@@ -7,8 +7,6 @@ import { RawTx } from '@scure/btc-signer';
 import { computeAddress } from 'ethers/transaction';
 import { type Numeric, toBN } from '@/base/math';
 
-export { getBitcoinNetwork, isValidWIF } from '@/base/addresses/bitcoinFormat';
-
 const DECIMALS = 8;
 const ETHEREUM_PATH = "m/44'/60'/0'/0/0";
 

@@ -1,1 +1,0 @@
-export { litecoinClient } from '@/chains/bitcoin/family';

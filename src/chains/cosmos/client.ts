@@ -7,9 +7,6 @@ import { get, jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
 import type { NetworkRecord } from '@/store/models/types';
 
-export { AminoType, CosmosMsgType } from './messageTypes';
-export { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from './staking';
-
 export interface Coin {
   denom: string;
   amount: string;

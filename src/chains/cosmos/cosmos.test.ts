@@ -2,12 +2,13 @@ import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { ADDRESS_ATOM, ATOM_TESTNET } from '@/base/constants';
+import { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from '@/chains/cosmos/staking';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payCosmos } from '../../../local/services/cosmos';
-import { calcDelegations, calcRewards, calcUndelegations, cosmosClient, updateAssetInfo } from './client';
+import { cosmosClient } from './client';
 import { toAny } from './encoding';
 import * as cosmos from './transactions';
 

@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { bech32 } from '@scure/base';
 import { ADDRESS_ATOM } from '@/base/constants';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, RoundingMode, toBN, toFixed } from '@/base/math';
 import { hasTranslation, t } from '@/i18n/translate';
 import type { Coin } from './client';

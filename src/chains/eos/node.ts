@@ -1,6 +1,7 @@
 import { ADDRESS_EOS } from '@/base/constants';
 import { toBN } from '@/base/math';
-import { type EosAccount, type EosNode, eosApi } from '@/chains/providers/providers';
+import type { EosAccount, EosNode } from '@/chains/providers/eosNode';
+import { eosApi } from '@/chains/providers/providers';
 
 /** A token's address is its symbol, "@" and the account of its contract. */
 export const genEosAddress = (contract: string, symbol: string): string => `${symbol}@${contract}`;

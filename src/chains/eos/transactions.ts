@@ -1,18 +1,15 @@
 import { chainTypes } from '@/base/chainTypes';
 import type { EosPermission } from '@/chains/providers/eosNode';
-import { type EosAction, type EosTransaction, eosApi } from '@/chains/providers/providers';
+import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
+import { eosApi } from '@/chains/providers/providers';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showBottomConfirm } from '@/ui/dialog/showBottomConfirm';
 import { icon } from '@/ui/icon/icon';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import {
-  type PreviewParams,
-  type SignFlowOptions,
-  type SignParams,
-  signFlowService,
-} from '@/wallet/signRequest/signFlowService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import type { EosAccountInfo } from './accounts';
 import { getNode } from './node';

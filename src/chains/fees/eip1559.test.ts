@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
+import { isValidDecimal } from '@/base/format/numbers';
 import {
   formatFeeRange,
   getFeePerGasFromGears,
   isEIP1559Supported,
   isEIP1559Tx,
-  isValidDecimal,
   toGwei,
   toWei,
 } from './eip1559';

@@ -5,9 +5,6 @@ import { PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import type { FeeGears } from '@/store/models/types';
 
-export { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
-export { isValidDecimal } from '@/base/format/numbers';
-
 /** Stands between the two ends of a fee range. */
 export const FEE_SYMLINK = '~';
 

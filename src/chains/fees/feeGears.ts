@@ -1,10 +1,4 @@
-import {
-  type ChainId,
-  ETHEREUM_MAINNET,
-  getSelectedRpcUrl,
-  isEqualChainId,
-  isEthereumMainnet,
-} from '@/base/caip2';
+import { type ChainId, ETHEREUM_MAINNET, isEqualChainId, isEthereumMainnet } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
 import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
@@ -13,7 +7,8 @@ import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { FeeGear, FeeGears, NetworkRecord } from '@/store/models/types';
-import { selectNetworksByChain } from '@/store/networks/networkStore';
+import { selectNetworksByChain } from '@/store/networks/networkSelectors';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 

@@ -6,7 +6,8 @@ import {
   GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
   GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
 } from '@/chains/filecoin/fees';
-import { type LotusClient, providerRegistry } from '@/chains/providers/providers';
+import type { LotusClient } from '@/chains/providers/filecoinRpc';
+import { providerRegistry } from '@/chains/providers/providers';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
 import type { Amount, TxRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';

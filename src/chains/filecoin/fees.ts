@@ -1,4 +1,4 @@
-import { formatMoney, PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { formatMoney, PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 
 /** Stand in place of a gas limit that no node could estimate. */

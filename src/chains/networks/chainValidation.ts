@@ -1,7 +1,6 @@
 import {
   type ChainId,
   ETHEREUM_CHAIN_KEYS,
-  getSelectedRpcUrl,
   isEqualChainId,
   isPrefixedFormattedHexString,
   isSafeChainId,
@@ -16,6 +15,7 @@ import { createEthereumClient } from '@/chains/ethereum/client';
 import { t } from '@/i18n/translate';
 import { gatewayHttpClient } from '@/platform/gateway';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { Toast } from '@/ui/toast/Toast';
 import { toFailureText } from '@/wallet/senders/failureText';
 

@@ -2,26 +2,20 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import type { ChainType } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { pipeToTaskName } from '@/base/globalTasks';
-import { type Answer, startServer } from '@/services/http/testServer';
-import { closeRealm, getRealm, openRealm } from '@/store/database/realm';
-import type { NetworkRecord } from '@/store/models/types';
+import { validateChain, validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
 import {
-  createNetworksDb,
-  deleteNetworksDb,
-  getNetworksDb,
-  selectNetworkById,
-} from '@/store/networks/networkStore';
-import {
-  addEthereumChainHandler,
   compareNetwork,
-  compareRPC,
   getNetworkSections,
   getSortNetworks,
   maskInfuraKey,
-  switchChain,
-  validateChain,
-  validateChainIdOnSubmit,
-} from './dappNetworks';
+} from '@/chains/networks/networkLists';
+import { type Answer, startServer } from '@/services/http/testServer';
+import { closeRealm, getRealm, openRealm } from '@/store/database/realm';
+import type { NetworkRecord } from '@/store/models/types';
+import { selectNetworkById } from '@/store/networks/networkSelectors';
+import { createNetworksDb, deleteNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
+import { compareRPC } from '@/store/networks/rpcUrls';
+import { addEthereumChainHandler, switchChain } from './dappNetworks';
 import type { NodePreviewParams } from './nodePreview';
 import { switchEthereumChainHandler } from './switchChain';
 import { startNetworkStore } from './testStore';

@@ -1,24 +1,17 @@
 import {
   type ChainId,
-  constructBlockExplorer,
-  convertRpcUrl2Obj,
   genEthereumCaip2FromChainId,
-  genNetworkId,
-  getDefaultSelectedRpcUrlObj,
-  getSelectedRpcUrl,
   isArbitrumMainnet,
   isEqualChainId,
   isOptimism,
-  Layer2Network,
   MAX_LENGTH_CHAIN_NAME,
-  Network,
-  NetworkCategory,
   parseChainIdToNum,
 } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/text';
 import { dispatchTask } from '@/base/globalTasks';
+import { randomId as genNetworkId } from '@/base/randomId';
 import {
   type AddChainParameter,
   getFirstValidBlockExplorerUrl,
@@ -31,24 +24,18 @@ import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpc
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
-import {
-  createNetwork,
-  selectDefaultNetworkByChain,
-  selectNetworkById,
-  updateNetwork,
-} from '@/store/networks/networkStore';
+import { constructBlockExplorer } from '@/store/networks/explorers';
+import { selectDefaultNetworkByChain, selectNetworkById } from '@/store/networks/networkSelectors';
+import { createNetwork, updateNetwork } from '@/store/networks/networkStore';
+import { convertRpcUrl2Obj, getDefaultSelectedRpcUrlObj, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet, updateTestnetEnabled } from '@/store/networks/selectNetwork';
+import { Layer2Network, Network, NetworkCategory } from '@/store/networks/types';
 import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
-
-export * from '@/chains/networks/chainValidation';
-export * from '@/chains/networks/networkLists';
-export { constructBlockExplorer } from '@/store/networks/explorers';
-export { compareRPC } from '@/store/networks/rpcUrls';
 
 /** A request of a page, or of another peer, about the network of the current wallet. */
 export interface ChainRequest {

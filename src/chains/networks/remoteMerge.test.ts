@@ -1,13 +1,10 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { decodeFromCAIP2 } from '@/base/caip2';
+import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import {
-  createNetworksDb,
-  getNetworksDb,
-  mergeRemoteNetwork,
-  selectAllNetworks,
-} from '@/store/networks/networkStore';
+import { selectAllNetworks } from '@/store/networks/networkSelectors';
+import { createNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
 import type { NetworkState } from '@/store/state';
 import { merge2CustomNetwork, merge2SystemNetwork, type RemoteNetwork } from './remoteMerge';
 import { startNetworkStore } from './testStore';

@@ -25,17 +25,6 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
-export {
-  diagnoseNetwork,
-  diagnoseNetworkID,
-  diagnoseNetworkRPCs,
-  diagnoseNetworkSelectedRPC,
-  HEALTHY_NETWORK_REQUIRED_FIELDS,
-  isHealthyNetwork,
-  withErrorReporter,
-  withReporter,
-} from '@/store/networks/diagnosis';
-
 /** A network as the wallet server lists it. */
 export type RemoteNetwork = BuiltInNetwork & Partial<Pick<NetworkRecord, 'order' | 'customRpcUrlObjs'>>;
 

@@ -1,5 +1,4 @@
 import dayjs from 'dayjs';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
@@ -7,12 +6,14 @@ import { storage } from '@/base/storage';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
 import { createEosNode } from '@/chains/providers/eosNode';
+import { FilecoinRPCProvider } from '@/chains/providers/filecoinRpc';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
-import { createTronWebByProvider, FilecoinRPCProvider } from '@/chains/providers/providers';
+import { createTronWebByProvider } from '@/chains/providers/tronWeb';
 import { track } from '@/services/analytics/analytics';
 import { get, jsonrpc } from '@/services/http/client';
 import type { NetworkRecord } from '@/store/models/types';
-import { selectNetworkById } from '@/store/networks/networkStore';
+import { selectNetworkById } from '@/store/networks/networkSelectors';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 

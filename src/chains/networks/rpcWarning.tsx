@@ -1,8 +1,8 @@
 import { Pressable } from 'react-native';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
 import { updateNetwork } from '@/store/networks/networkStore';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { dispatch } from '@/store/storeAccessor';
 import { Image } from '@/ui/icon/Image';
 import { NavigationService } from '@/ui/navigation/NavigationService';

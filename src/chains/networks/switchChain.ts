@@ -1,7 +1,8 @@
-import { type ChainId, getRpcUrls, isEqualChainId, isSafeChainId, parseChainIdToNum } from '@/base/caip2';
+import { type ChainId, isEqualChainId, isSafeChainId, parseChainIdToNum } from '@/base/caip2';
 import { type ChainRequest, requireEthereum, switchAfterApproval } from '@/chains/networks/dappNetworks';
 import { askAboutNetwork, type ChainAnswer } from '@/chains/networks/nodePreview';
 import type { NetworkRecord } from '@/store/models/types';
+import { getRpcUrls } from '@/store/networks/rpcUrls';
 
 interface SwitchChainParameter {
   chainId: ChainId;

@@ -4,14 +4,6 @@ import { createEosTransactionApi, type EosTransactionApi } from './eosTransactio
 import { type BCDBClient, FilecoinRPCProvider, type LotusClient } from './filecoinRpc';
 import { createTronWebByProvider, type TronWeb } from './tronWeb';
 
-export type {
-  EosAccount,
-  EosNode,
-} from './eosNode';
-export type { EosAction, EosTransaction, EosTransactionApi } from './eosTransactions';
-export { type BCDBClient, FilecoinRPCProvider, type LotusClient } from './filecoinRpc';
-export { createTronWebByProvider, type TronTransaction, type TronWeb } from './tronWeb';
-
 export interface Provider {
   rpcUrl: string;
   setProvider(url: string): void;

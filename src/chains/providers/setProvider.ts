@@ -1,8 +1,8 @@
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { eosApi, providerRegistry } from '@/chains/providers/providers';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 

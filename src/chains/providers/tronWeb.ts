@@ -12,7 +12,7 @@ import {
   type TronTransaction,
 } from './tronTransactions';
 
-export type { TronResource, TronTransaction } from './tronTransactions';
+export type { TronTransaction } from './tronTransactions';
 
 type Amount = number | string;
 

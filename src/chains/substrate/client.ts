@@ -5,8 +5,6 @@ import { jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost, getSubstrateAssemblyHost } from '@/services/http/hosts';
 import type { Amount } from '@/store/models/types';
 
-export type { Payload, TransferPayload } from '@/chains/substrate/payload';
-
 type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
 
 const providers = { KUSAMA: 'ksm', POLKADOT: 'dot' } as const;

@@ -1,11 +1,12 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
+import type { TransferPayload } from '@/chains/substrate/payload';
 import { openTestAccount } from '@/chains/testAccount';
 import { sentBodies } from '@/services/http/testClient';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { paySubstrate } from '../../../local/services/substrate';
-import { kusamaClient, polkadotClient, type TransferPayload } from './client';
+import { kusamaClient, polkadotClient } from './client';
 import { isPayloadEncoded, toCompact } from './payload';
 
 const app = vi.hoisted(() => ({ url: '' }));

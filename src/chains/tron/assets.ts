@@ -2,7 +2,7 @@ import { isTronAddress } from '@/base/addresses/addresses';
 import { ADDRESS_TRON, TIMEOUT } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { providerRegistry } from '@/chains/providers/providers';
-import { gatewayHttpClient } from '@/services/http/client';
+import { gatewayHttpClient } from '@/platform/gateway';
 
 export const AssetType = { TRX: 0, TRC10: 1, TRC20: 2 } as const;
 export type AssetType = (typeof AssetType)[keyof typeof AssetType];

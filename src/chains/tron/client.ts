@@ -1,8 +1,8 @@
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
-import { type TronTransaction, type TronWeb, tronWebHolder } from '@/chains/providers/providers';
-import type { TronResource } from '@/chains/providers/tronTransactions';
-import type { TronAccount, TronContractCall } from '@/chains/providers/tronWeb';
+import { tronWebHolder } from '@/chains/providers/providers';
+import type { TronResource, TronTransaction } from '@/chains/providers/tronTransactions';
+import type { TronAccount, TronContractCall, TronWeb } from '@/chains/providers/tronWeb';
 import { AssetType, getAssetType, getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
 import { tronErrorMessageFormat } from './errors';
 import { getTransactions } from './history';

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, test, vi } from 'vitest';
 import { ADDRESS_TRON } from '@/base/constants';
-import { providerRegistry, type TronTransaction } from '@/chains/providers/providers';
+import { providerRegistry } from '@/chains/providers/providers';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { type Received, startServer } from '@/services/http/testServer';
 import type { TxRecord } from '@/store/models/types';

@@ -3,8 +3,6 @@ import { Pressable, type StyleProp, Text, type TextStyle, View } from 'react-nat
 import { SettingItem as KitSettingItem } from '@/ui/list/SettingItem';
 import { color, StyleSheet, size } from '@/ui/style';
 
-export { SettingItemBorder } from '@/ui/list/SettingItem';
-
 /** The kit's setting row for screens that place the lines between their rows themselves. */
 export const SettingItem = memo(function SettingItem(props: ComponentProps<typeof KitSettingItem>) {
   return <KitSettingItem {...props} />;

@@ -1,7 +1,7 @@
 import { Fragment, useState } from 'react';
-import { toSafeNumStr } from '@/base/format/formatHub';
+import { toSafeNumStr } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from '@/features/Transfer/fee/feeKit';
+import { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from '@/features/Transfer/fee/customFee';
 import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
 import { FINE } from './feeRules';
 import type { FeeField, FeeValues } from './types';

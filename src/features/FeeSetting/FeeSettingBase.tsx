@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { FormPage } from '@/features/Common/FormPage';
-import { FeeAlert, type FeeAlertHandle } from '@/features/Transfer/fee/feeKit';
+import { FeeAlert, type FeeAlertHandle } from '@/features/Transfer/fee/FeeAlert';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord } from '@/store/models/types';

@@ -1,7 +1,7 @@
 import { isBitcoin } from '@/base/chainTypes';
 import { type Numeric, toBN } from '@/base/math';
-import { useFeeTexts } from '@/features/Transfer/fee/feeKit';
 import type { FeeRateSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';

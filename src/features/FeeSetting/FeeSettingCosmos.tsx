@@ -1,8 +1,8 @@
-import { formatGas } from '@/base/format/formatHub';
+import { formatGas } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
 import { atoms, uatoms } from '@/chains/cosmos/format';
-import { useFeeTexts } from '@/features/Transfer/fee/feeKit';
 import type { GasPriceSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { toHelpCenter } from '@/services/support/pages';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { getFeeSettingHeader, trackFee } from './FeeSettingBase';

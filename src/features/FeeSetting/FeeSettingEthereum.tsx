@@ -1,6 +1,6 @@
-import { formatGas, formatGasPrice } from '@/base/format/formatHub';
-import { useFeeTexts } from '@/features/Transfer/fee/feeKit';
+import { formatGas, formatGasPrice } from '@/base/format/fees';
 import type { GasPriceSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { toHelpCenter } from '@/services/support/pages';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { FEE_UNIT, gweiField, LABEL_GAS, makeGasField } from './ethereumFields';

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
-import { formatGas } from '@/base/format/formatHub';
+import { formatGas } from '@/base/format/fees';
 import { type Numeric, toBN } from '@/base/math';
 import { getConfiguration } from '@/chains/filecoin/client';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
-import { useFeeTexts } from '@/features/Transfer/fee/feeKit';
 import type { FilecoinSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { FeeGear } from '@/store/models/types';

@@ -1,7 +1,7 @@
-import { formatToUnit, fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { formatToUnit, fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { useFeeTexts } from '@/features/Transfer/fee/feeKit';
 import type { FeeRateSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';

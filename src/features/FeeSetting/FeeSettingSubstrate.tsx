@@ -1,7 +1,8 @@
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
-import { FeeDetail, useFeeTexts } from '@/features/Transfer/fee/feeKit';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
+import { FeeDetail } from '@/features/Transfer/fee/FeeDetail';
 import type { SubstrateSettingParams } from '@/features/Transfer/fee/types';
+import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { NavigationService } from '@/ui/navigation/NavigationService';

@@ -1,6 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { FeeDetail, FeeGear, FeeTabs, TabKey } from '@/features/Transfer/fee/feeKit';
+import { FeeDetail } from '@/features/Transfer/fee/FeeDetail';
+import { FeeGear } from '@/features/Transfer/fee/FeeGear';
+import { FeeTabs } from '@/features/Transfer/fee/FeeTabs';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
+import { TabKey } from '@/features/Transfer/fee/types';
 import type { FeeGears, FeeGear as Gear } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { CustomFee, useFeeForm } from './CustomFee';

@@ -1,7 +1,8 @@
-import { isValidDecimal } from '@/base/format/formatHub';
+import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
+import { isValidDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
-import { formatFeePerGas, toWei } from '@/chains/fees/eip1559';
+import { toWei } from '@/chains/fees/eip1559';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import { MsgType } from '@/features/Transfer/fee/types';
 import { t } from '@/i18n/translate';

@@ -3,6 +3,8 @@ import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { SettingButtonItem, SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
 import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
+import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
+import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
@@ -11,6 +13,7 @@ import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { BottomDialog, type BottomDialogProps } from '@/ui/dialog/BottomDialog';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
   type ScreenProps,

@@ -1,5 +1,5 @@
 import { initNetworkDependencies } from '@/app/start/bootstrap';
-import { updateMode } from '@/app/start/startupTasks';
+import { updateMode } from '@/app/start/tasks/biometricMode';
 import { captureMessage, doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { disconnectSession } from '@/features/Network/laterFeatures';

@@ -5,12 +5,8 @@ import { startStore } from '@/app/start/testStore';
 import type { AppStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import type { NetworkRecord } from '@/store/models/types';
-import {
-  createNetworksDb,
-  deleteNetworksDb,
-  getNetworksDb,
-  selectNetworkById,
-} from '@/store/networks/networkStore';
+import { selectNetworkById } from '@/store/networks/networkSelectors';
+import { createNetworksDb, deleteNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
 import { dispatch } from '@/store/storeAccessor';
 import { ALICE, BOB } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';

@@ -1,10 +1,11 @@
 import { Text, View } from 'react-native';
-import { Layer2Network } from '@/base/caip2';
 import { networkOnboard } from '@/chains/networks/networkOnboard';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
+import { Layer2Network } from '@/store/networks/types';
 import { Image } from '@/ui';
-import { GestureLayout, withModal } from '@/ui/modal/withModal';
+import { GestureLayout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
 const networks = [

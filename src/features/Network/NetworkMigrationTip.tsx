@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { Network, NetworkCategory } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
 import { updateTestnetEnabled } from '@/store/networks/selectNetwork';
+import { Network, NetworkCategory } from '@/store/networks/types';
 import type { MigratedNetwork } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { useIsNewMigrate, useMigratedData } from '@/store/storeHooks';

@@ -1,9 +1,9 @@
 import { Text, View } from 'react-native';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
-import { maskInfuraKey } from '@/chains/networks/dappNetworks';
+import { maskInfuraKey } from '@/chains/networks/networkLists';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { NetworkIcon } from './NetworkIcon';

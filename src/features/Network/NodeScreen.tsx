@@ -1,9 +1,10 @@
 import { ScrollView, Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { ChainType } from '@/base/chainTypes';
-import { SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
+import { SettingItem } from '@/features/Common/SettingItem';
 import { t } from '@/i18n/translate';
 import { useDefaultNetworkByChain } from '@/store/storeHooks';
+import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';

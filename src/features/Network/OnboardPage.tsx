@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Button, Image } from '@/ui';
+import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { GestureHeader } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 

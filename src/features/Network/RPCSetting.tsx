@@ -1,11 +1,12 @@
 import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { type ChainId, getRpcUrls, getSelectedRpcUrl, replaceRpcUrl } from '@/base/caip2';
+import type { ChainId } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
-import { maskInfuraKey } from '@/chains/networks/dappNetworks';
+import { maskInfuraKey } from '@/chains/networks/networkLists';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
+import { getRpcUrls, getSelectedRpcUrl, replaceRpcUrl } from '@/store/networks/rpcUrls';
 import { ActionSheet, type ActionSheetHandle, Image, Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';

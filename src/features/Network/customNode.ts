@@ -1,31 +1,26 @@
 import {
   genEthereumCaip2FromChainId,
-  genNetworkId,
-  getSelectedRpcUrl,
   isSafeChainId,
   MAX_LENGTH_CHAIN_NAME,
-  Network,
-  NetworkCategory,
   parseCAIP2,
   parseChainIdToNum,
 } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { randomId as genNetworkId } from '@/base/randomId';
 import { isValidURL } from '@/base/validators';
-import {
-  compareNetwork,
-  constructBlockExplorer,
-  validateChainIdOnSubmit,
-} from '@/chains/networks/dappNetworks';
+import { validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
+import { compareNetwork } from '@/chains/networks/networkLists';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
+import { constructBlockExplorer } from '@/store/networks/explorers';
 import {
-  createNetwork,
-  deleteNetwork,
   selectDefaultNetworkByChain,
   selectNetworkById,
   selectNetworksByChain,
-  updateNetwork,
-} from '@/store/networks/networkStore';
+} from '@/store/networks/networkSelectors';
+import { createNetwork, deleteNetwork, updateNetwork } from '@/store/networks/networkStore';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { Network, NetworkCategory } from '@/store/networks/types';
 import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';

@@ -1,9 +1,10 @@
-import { type ChainId, compareRPC, getRpcUrls } from '@/base/caip2';
+import type { ChainId } from '@/base/caip2';
 import { isValidURL } from '@/base/validators';
-import { validateChainIdOnSubmit } from '@/chains/networks/dappNetworks';
+import { validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
+import { compareRPC, getRpcUrls } from '@/store/networks/rpcUrls';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { Toast } from '@/ui/toast/Toast';
 

@@ -5,8 +5,9 @@ import {
   useScreenHandlers,
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
+import type { SignMode } from '@/wallet/signRequest/signRequest';
 import { flowRegistry } from './flows/flowRegistry';
-import type { SignFlowComponent, SignFlowProps, SignFlowRequest, SignMode } from './flowTypes';
+import type { SignFlowComponent, SignFlowProps, SignFlowRequest } from './flowTypes';
 import { previewRegistry } from './previews/previewRegistry';
 import { SignFlowBase, useSignFlow } from './SignFlowBase';
 import { UnavailableWarning } from './steps/UnavailableWarning';

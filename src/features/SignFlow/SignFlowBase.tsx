@@ -28,7 +28,8 @@ import { nativeDriver } from '@/ui/nativeDriver';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet, size } from '@/ui/style';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
-import { isTransactionMode, type SignFlowHandle, type SignFlowRequest, type StepRenderer } from './flowTypes';
+import { isTransactionMode } from '@/wallet/signRequest/signRequest';
+import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
 
 const MASK_DELAY_MS = 300;
 const MASK_IN_MS = 600;

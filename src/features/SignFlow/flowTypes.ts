@@ -6,15 +6,6 @@ import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
 
-export {
-  isTransactionMode,
-  type PreviewParams,
-  type SignFlowOptions,
-  type SignMode,
-  type SignParams,
-  signModes,
-} from '@/wallet/signRequest/signRequest';
-
 /** Texts of a request in place of a QR step's own. */
 export type StepText = NonNullable<NonNullable<SignFlowOptions['i18Text']>['onlineQRCode']>;
 

@@ -2,7 +2,7 @@ import { isAddress, isToken, isUpperCaseEqual } from '@/base/addresses/addresses
 import { type ChainType, isEos, isEthereum } from '@/base/chainTypes';
 import { readEosAmount, toAmount } from '@/base/codes/amounts';
 import { Scheme } from '@/base/codes/scheme';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

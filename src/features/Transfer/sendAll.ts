@@ -1,4 +1,4 @@
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms, calcFee as calcCosmosFee } from '@/chains/cosmos/format';

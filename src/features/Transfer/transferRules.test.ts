@@ -1,11 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { dispatch } from '@/store/storeAccessor';
-import { createTx, type Tx, updateTx } from '@/store/transactions/transactions';
-import { BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
-import { createWallet } from '@/store/wallets/walletActions';
 import {
-  addGasBuffer,
   calcBitcoinEstimateTotal,
   calcCosmosEstimateTotal,
   calcEosEstimateTotal,
@@ -13,6 +7,15 @@ import {
   calcKusamaEstimateTotal,
   calcNervosEstimateTotal,
   calcTezosEstimateTotal,
+} from '@/features/Transfer/sendAll';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { createTx, updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import {
+  addGasBuffer,
   handleDoublePayment,
   isTxExisted,
   tezosTransferAmountIsAvaiable,

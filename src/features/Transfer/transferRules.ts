@@ -1,7 +1,7 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { compareAddress } from '@/chains/ethereum/callData';
@@ -12,22 +12,14 @@ import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { dispatch } from '@/store/storeAccessor';
-import { selectTxById, selectTxsByWalletId, type Tx, TxStatus } from '@/store/transactions/transactions';
+import { TxStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { toFailureText } from '@/wallet/senders/failureText';
 import { updateBlockHeightChunk } from '@/wallet/trackers/chainRecords';
 import { updateTxStatus } from '@/wallet/transactions/history';
-
-export {
-  calcBitcoinEstimateTotal,
-  calcCosmosEstimateTotal,
-  calcEosEstimateTotal,
-  calcEthereumEstimateTotal,
-  calcKusamaEstimateTotal,
-  calcNervosEstimateTotal,
-  calcTezosEstimateTotal,
-} from './sendAll';
 
 const GAS_FACTOR = 1.1;
 

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { isEos } from '@/base/chainTypes';
 import { navigate2EthAccountHistory } from '@/features/Transfer/accountHistoryToast';
+import { getNameServiceConfig, isValidNSDomain } from '@/features/Transfer/receiver/domains';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -10,9 +11,9 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
-import { type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
-import { transferSend } from '@/wallet/transfer/transfer';
-import { getNameServiceConfig, isValidNSDomain } from './receiver/nameServices';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+import { transferSend } from '@/wallet/transfer/transferSend';
 
 interface Sender {
   wallet: WalletRecord;

@@ -1,3 +1,4 @@
+import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
 import {
   GOERLI_CHAIN_ID,
   genEthereumCaip2FromChainId,
@@ -16,7 +17,6 @@ import {
   isTezos,
   isTron,
 } from '@/base/chainTypes';
-import { replaceAddrPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { getAccountTokenList } from '@/services/api/walletApi';
 import { get, jsonrpc } from '@/services/http/client';

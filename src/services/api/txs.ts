@@ -1,4 +1,5 @@
 import { isOmniToken } from '@/base/addresses/addresses';
+import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
 import {
   type ChainType,
   isBitcoinLike,
@@ -7,7 +8,6 @@ import {
   isNervos,
   isSubstrate,
 } from '@/base/chainTypes';
-import { replaceAddrPrefix } from '@/chains/bitcoin/bitcoinCash';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
 

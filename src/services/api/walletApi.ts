@@ -10,17 +10,6 @@ import { txStatus } from '@/store/transactions/statuses';
 import type { Counterparty, HistoryQuery } from '@/store/transactions/transactions';
 import { readServerTx } from '@/store/transactions/txRecord';
 
-export {
-  type AddressInfo,
-  type HistoryTx,
-  type NftItem,
-  type TokenFlow,
-  type TokenInfo,
-  TokenType,
-  TxDirection,
-  TxType,
-} from '@/services/api/historyTx';
-
 interface Page {
   /** 0 asks for the first page. */
   cursor: number | string;

@@ -1,11 +1,12 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
 import { eventBus } from '@/base/eventBus';
+import type { ApiError } from '@/services/http/apiError';
 import { autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
-import { type ApiError, get, jsonrpc, post, sendRequest } from './client';
+import { get, jsonrpc, post, sendRequest } from './client';
 import { getRailsHost } from './hosts';
 import { type Answer, type Received, startServer } from './testServer';
 

@@ -13,9 +13,6 @@ import { getAuthHost } from './hosts';
 import { isOwnBackend } from './ownHosts';
 import { requestErrorLog, requestLog } from './requestLog';
 
-export { gatewayHttpClient } from '@/platform/gateway';
-export { ApiError, toApiError } from './apiError';
-
 export type HttpHeaders = Record<string, string>;
 export type RequestConfig = Omit<AxiosRequestConfig, 'headers'> & { url: string; headers?: HttpHeaders };
 

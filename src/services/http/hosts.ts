@@ -2,8 +2,6 @@ import { APP_HOST_CONFIG, type EnvConfig, type ServiceName } from '@/base/buildC
 import { selectEnv } from '@/store/localData/globalSelectors';
 import { storeAccessor } from '@/store/storeAccessor';
 
-export type { EnvConfig } from '@/base/buildConfig';
-
 /** The selected environment, with the exchange's hosts as remote configuration last set them. */
 export function getEnvConfig(): EnvConfig {
   const config = APP_HOST_CONFIG[selectEnv()];

@@ -1,20 +1,18 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openRealm, tryRealm } from '@/store/database/realm';
-import { NOTIFICATIONS_TABLE_NAME } from '@/store/database/schemas';
-import type { WalletRecord } from '@/store/models/types';
-import type { RootState } from '@/store/state';
-import { storeAccessor } from '@/store/storeAccessor';
+import type { NewNotification } from '@/services/notifications/records';
 import {
-  createNotification,
-  type NewNotification,
-  notificationCenter,
-  readNotification,
   selectAlertNotifications,
   selectAllNotifications,
   selectNotificationsByDisplayGroup,
   selectStickyNotifications,
   selectUnreadNotifications,
-} from './notifications';
+} from '@/services/notifications/selectors';
+import { openRealm, tryRealm } from '@/store/database/realm';
+import { NOTIFICATIONS_TABLE_NAME } from '@/store/database/schemas';
+import type { WalletRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
+import { createNotification, notificationCenter, readNotification } from './notifications';
 
 const server = vi.hoisted(() => ({
   wallets: [] as Partial<WalletRecord>[],

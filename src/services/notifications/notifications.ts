@@ -16,20 +16,6 @@ import {
   upsertNotification,
 } from './table';
 
-export {
-  isWalletNotification,
-  type NewNotification,
-  type NotificationGroup,
-  wrapOldNotificationAheadOf206,
-} from './records';
-export * from './selectors';
-export {
-  deleteNotifications,
-  updateAllNotificationsRead,
-  updateNotificationReadAndOpen,
-  upsertNotification,
-} from './table';
-
 export const SYNC_DB_NOTIFICATION = 'SYNC_DB_NOTIFICATION';
 
 export const createNotification =

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
+import { filterSensitiveInfo } from '@/services/push/registration';
+import { diffTopics, getTopics } from '@/services/push/topics';
 import type { WalletRecord } from '@/store/models/types';
-import { diffTopics, FirebaseMessage, filterSensitiveInfo, getTopics, handleOpenNotification } from './push';
+import { FirebaseMessage, handleOpenNotification } from './push';
 
 const device = vi.hoisted(() => ({
   locale: 'zh-TW',

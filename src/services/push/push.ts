@@ -9,16 +9,6 @@ import { syncToken } from '@/services/push/registration';
 import { diffTopics, getTopicNames, getTopics } from '@/services/push/topics';
 import { retryGenerator } from '@/services/tasks/tasks';
 
-export { filterSensitiveInfo, syncToken } from '@/services/push/registration';
-export {
-  constructTopicMapByLinearStruct,
-  diffTopics,
-  extractTopic,
-  getSubscribedTopics,
-  getTopicNames,
-  getTopics,
-} from '@/services/push/topics';
-
 export const NOTIFICATION_PERMISSION_DENIED = 'Notification permission requested was denied';
 
 const TOKEN_ATTEMPTS = 3;

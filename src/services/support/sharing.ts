@@ -1,8 +1,9 @@
 import { doNothing } from '@/base/errorReporter';
-import { captureScreen, requestStoragePermission } from '@/platform/screenCapture';
+import { captureScreen } from '@/platform/screenCapture';
 import type { CaptureOptions } from '@/platform/screenCaptureTypes';
 import { share } from '@/platform/share';
 import type { ShareContent } from '@/platform/shareTypes';
+import { requestStoragePermission } from '@/platform/storagePermission';
 
 /** Rejects when the user refuses the permission or leaves the sheet without sharing. */
 export async function openShareSheet(content: ShareContent): Promise<void> {

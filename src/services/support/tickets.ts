@@ -7,8 +7,6 @@ import { sendRequest } from '@/services/http/client';
 import { selectLocale } from '@/store/deviceSelectors';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 
-export { Beacon } from '@/platform/supportChat';
-
 export interface Ticket {
   email: string;
   subject: string;

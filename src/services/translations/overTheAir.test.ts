@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
+import { dateLib } from '@/base/date';
 import { BUILT_IN_TRANSLATIONS } from '@/i18n/locales';
 import { t, translationRegistry } from '@/i18n/translate';
 import { getLocalePackageFromServer, initTranslations } from '@/services/translations/overTheAir';
 import { setLocale, setTranslation } from '@/store/deviceActions';
-import { dateLib } from '@/store/serverTime';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 
 const app = vi.hoisted(() => ({

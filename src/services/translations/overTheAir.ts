@@ -1,4 +1,5 @@
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
+import { updateMomentLocal } from '@/base/date';
 import { getVersion } from '@/base/device';
 import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
@@ -17,10 +18,7 @@ import {
 } from '@/services/translations/distributions';
 import { setDistributionInfo, setLocale, setTranslation } from '@/store/deviceActions';
 import { selectDistributionInfo, selectLocale, selectTranslation } from '@/store/deviceSelectors';
-import { updateMomentLocal } from '@/store/serverTime';
 import { dispatch } from '@/store/storeAccessor';
-
-export { getTranslationsRequest, TRANSLATION_DISTRIBUTIONS } from '@/services/translations/distributions';
 
 /** Builds for users take the main branch alone, all others try that of their version first. */
 function listDistributions() {

@@ -1,6 +1,6 @@
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { captureException } from '@/base/errorReporter';
-import { textOverflow } from '@/base/format/formatHub';
+import { textOverflow } from '@/base/format/text';
 import { type OneOrMore, toList } from '@/base/lists';
 import { genAllowancePendingId, genAssetTokenId, genNextTxId, genWalletId, hyphen } from '@/store/models/ids';
 import { flatExt, updateTx } from '@/store/models/txRecords';
@@ -15,8 +15,8 @@ import { getTimestamp } from '@/store/serverTime';
 import type { Session } from '@/store/session';
 import type { ModelName, ModelRecords } from '@/store/tables';
 import { getKeptDecimals } from '@/store/tokens/decimals';
-import { formatTokenLogo } from '@/store/tokens/tokenSelectors';
-import { selectTxsByWalletId } from '@/store/transactions/transactions';
+import { formatTokenLogo } from '@/store/tokens/logos';
+import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 
 export const CREATE_CHAIN = 'CREATE_CHAIN';
 export const UPDATE_CHAIN = 'UPDATE_CHAIN';

@@ -1,5 +1,6 @@
-import { genNetworkId, parseCaip2FromVelmora } from '@/base/caip2';
+import { parseCaip2FromVelmora } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { randomId as genNetworkId } from '@/base/randomId';
 import type { NetworkRecord } from '@/store/models/types';
 import { constructBlockExplorer } from './explorers';
 import { convertRpcUrl2Obj, getSelectedRpcUrl } from './rpcUrls';

@@ -1,9 +1,17 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
+import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
 import { startNetworkStore } from '@/chains/networks/testStore';
 import { getRealm } from '@/store/database/realm';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord } from '@/store/models/types';
+import {
+  selectAllNetworks,
+  selectDefaultNetworkByChain,
+  selectDefaultNetworkByEnv,
+  selectNetworkById,
+  selectNetworksByCaip2,
+} from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { networks } from './builtIn';
 import { diagnoseNetwork } from './diagnosis';
@@ -12,12 +20,6 @@ import {
   deleteNetwork,
   getAndCreateNetworks,
   getNetworksDb,
-  mergeRemoteNetwork,
-  selectAllNetworks,
-  selectDefaultNetworkByChain,
-  selectDefaultNetworkByEnv,
-  selectNetworkById,
-  selectNetworksByCaip2,
   updateNetwork,
 } from './networkStore';
 import {

@@ -1,9 +1,10 @@
-import { decodeFromCAIP2, genNetworkId, isSafeChainId } from '@/base/caip2';
+import { decodeFromCAIP2, isSafeChainId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { type OneOrMore, toList } from '@/base/lists';
+import { randomId as genNetworkId } from '@/base/randomId';
 import { openRealm, tryRealm } from '@/store/database/realm';
 import { NETWORK_TABLE } from '@/store/database/schemas';
 import type { NetworkRecord } from '@/store/models/types';
@@ -13,19 +14,6 @@ import type { BuiltInNetwork } from './builtIn';
 import { getDefaultNetworks } from './hosts';
 import { selectNetworkById } from './networkSelectors';
 import { getSelectedRpcUrl } from './rpcUrls';
-
-export { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
-export { DELETE_NETWORKS } from '@/store/slices/network';
-export {
-  selectAllNetworks,
-  selectDefaultNetworkByChain,
-  selectDefaultNetworkByEnv,
-  selectMigratedData,
-  selectNetworkById,
-  selectNetworkProviderById,
-  selectNetworksByCaip2,
-  selectNetworksByChain,
-} from './networkSelectors';
 
 export const UPSERT_NETWORKS = 'UPSERT_NETWORKS';
 export const UPDATE_MIGRATED_DATA = 'UPDATE_MIGRATED_DATA';

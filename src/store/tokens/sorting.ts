@@ -1,4 +1,4 @@
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { RiskInfo, SourceToken } from '@/store/tokens/types';
 
 export const SortType = { DEFAULT: 'default', VALUE: 'value', NAME: 'name', MANUAL: 'manual' } as const;

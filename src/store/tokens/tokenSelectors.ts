@@ -6,7 +6,7 @@ import {
 } from '@/base/caip2';
 import { type ChainType, isEthereum, isTron } from '@/base/chainTypes';
 import { ENV } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { dispatch } from '@/store/storeAccessor';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectAllTxs, selectTxById } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import {
@@ -16,7 +18,7 @@ import {
   updateRetryCount,
   updateTxStatus,
 } from './nonce';
-import { createTx, selectAllTxs, selectTxById, type Tx } from './transactions';
+import { createTx } from './transactions';
 
 const CONTRACT = ADDRESS_ETH;
 const idOf = (txHash: string, chainId = 1) => `ETHEREUM-${chainId}-${txHash}-${CONTRACT}-SEND`;

@@ -2,9 +2,9 @@ import { beforeEach, expect, test } from 'vitest';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
+import type { Tx } from '@/store/transactions/txRecord';
 import { ALICE, BOB, eos, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
-import type { Tx } from './transactions';
 import * as transactions from './transactions';
 
 const { createTx, selectAllTxs, selectTxById, selectTxsByWalletId } = transactions;

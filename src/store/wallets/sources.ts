@@ -6,7 +6,7 @@ import { toBN } from '@/base/math';
 import { setting } from '@/platform/settings';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import type { EosPublicKey, WalletRecord } from '@/store/models/types';
-import { selectDefaultNetworkByEnv } from '@/store/networks/networkStore';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { selectAssetTokensByChain } from '@/store/tokens/tokenSelectors';
 import { getChainPath, PATH, type SegWit, WALLET_TYPES } from '@/store/wallets/paths';
 import { selectIdentity } from '@/store/wallets/walletSelectors';

@@ -3,7 +3,8 @@ import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken, updateSourceData } from '@/store/tokens/tokenRecords';
 import { selectAssetTokensByWallet, selectSourceData } from '@/store/tokens/tokenSelectors';
-import { createTx, selectAllTxs } from '@/store/transactions/transactions';
+import { createTx } from '@/store/transactions/transactions';
+import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { getAccountPath, getChainPath, WALLET_TYPES } from './paths';
 import {
   getDerivationsByChains,

@@ -2,7 +2,8 @@ import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useR
 import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
 import { captureMessage } from '@/base/errorReporter';
 import { t } from '@/i18n/translate';
-import { WebView, type WebViewHandle, type WebViewProps } from '@/platform/webView';
+import { WebView } from '@/platform/webView';
+import type { WebViewHandle, WebViewProps } from '@/platform/webViewTypes';
 import { LottieLoading } from '@/ui/buttons/LottieLoading';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { size } from '@/ui/style';

@@ -4,9 +4,12 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/buttons/Button';
 import type { GallerySection } from '@/ui/Gallery';
+import { Overlay } from './Backdrops';
 import { MODAL_CONSTANTS } from './constants';
+import { GestureLayout } from './Layout';
 import { Modal } from './Modal';
-import { GestureLayout, Overlay, SheetStackFrame, withModal } from './withModal';
+import { SheetStackFrame } from './SheetStackFrame';
+import { withModal } from './withModal';
 
 interface Navigation {
   navigate: (screen: string, params?: object) => void;

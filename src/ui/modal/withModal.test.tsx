@@ -2,7 +2,10 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Dimensions, Text } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { getOffset, Overlay, toDeviceHeight, useModalContext, withModal, withModalName } from './withModal';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { useModalContext } from '@/ui/modal/context';
+import { getOffset, toDeviceHeight } from '@/ui/modal/geometry';
+import { withModal, withModalName } from './withModal';
 
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 

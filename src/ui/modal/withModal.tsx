@@ -12,19 +12,6 @@ import { SheetSwipe } from './SheetSwipe';
 import { type SheetScreenProps, useSheetPlace } from './sheetPlace';
 import { useEscapeKey } from './useEscapeKey';
 
-export { Overlay } from './Backdrops';
-export {
-  forSheet,
-  makeModalOptions,
-  makeParentFullModalOptions,
-  makeParentModalOptions,
-} from './cardOptions';
-export { MODAL_CONSTANTS } from './constants';
-export { ModalContext, modalConfig, useModalContext } from './context';
-export { getOffset, toDesignHeight, toDeviceHeight } from './geometry';
-export { GestureHeader, GestureLayout, Layout } from './Layout';
-export { SheetStackFrame } from './SheetStackFrame';
-
 export interface WithModalOptions {
   /** The visible height in design points; without one the sheet fills the screen. */
   height?: number | null;

@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Toast, ToastContainer } from './Toast';
+import { ToastContainer } from '@/ui/toast/ToastContainer';
+import { Toast } from './Toast';
 
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 const open = <T,>(show: () => T): T => {

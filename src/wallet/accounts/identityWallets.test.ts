@@ -4,11 +4,11 @@ import { dispatch } from '@/store/storeAccessor';
 import { mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
+import { pickRandomAvatar } from '@/wallet/accounts/avatars';
 import {
   deriveWalletByMnemonicUseKPX,
   overWalletLimit,
   overWalletLimitForV1Migration,
-  pickRandomAvatar,
   resetWalletHelper,
 } from './identityWallets';
 

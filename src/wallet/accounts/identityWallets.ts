@@ -24,8 +24,6 @@ import {
 import { showAlert } from '@/ui/dialog/showAlert';
 import { pickRandomAvatar } from './avatars';
 
-export { defaultAvatars, pickRandomAvatar } from './avatars';
-
 export const MAX_WALLET_NUM_FOR_IMPORT = 9;
 export const MAX_WALLET_NUM_FOR_V1_MIGRARION = 10;
 

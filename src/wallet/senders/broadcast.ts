@@ -1,6 +1,7 @@
 import { doNothing } from '@/base/errorReporter';
 import { t, tt } from '@/i18n/translate';
-import { type Tx, TxStatus } from '@/store/transactions/transactions';
+import { TxStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import type { ResendingSender } from './ResendingSender';
 import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';

@@ -3,7 +3,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { formatFailedMessage } from '@/base/failures/failures';
 import { toBN } from '@/base/math';
 import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
-import type { EosTransaction } from '@/chains/providers/providers';
+import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
-import { selectAllTxs } from '@/store/transactions/transactions';
+import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createPendingTx } from './ethereum';
 import { sendSignedTx } from './SendDispatcher';

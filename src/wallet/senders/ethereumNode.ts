@@ -1,7 +1,8 @@
-import { genEthereumCaip2FromChainId, getSelectedRpcUrl, parseChainIdToNum } from '@/base/caip2';
+import { genEthereumCaip2FromChainId, parseChainIdToNum } from '@/base/caip2';
 import { createEthereumClient, type EthereumOperations } from '@/chains/ethereum/client';
 import type { TxRecord } from '@/store/models/types';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 
 /** The node of the network that a transaction belongs to, whichever network the user has switched to. */
 export function getNodeOf({ caip2, chainId }: Pick<TxRecord, 'caip2' | 'chainId'>): EthereumOperations {

@@ -1,7 +1,8 @@
 import { chainClients } from '@/chains/chainClients';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
-import { type Tx, TxStatus } from '@/store/transactions/transactions';
+import { TxStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
 import { broadcastTracked } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';

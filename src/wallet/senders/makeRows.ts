@@ -1,7 +1,8 @@
 import { toBN } from '@/base/math';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { type Tx, TxStatus } from '@/store/transactions/transactions';
+import { TxStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
 import type { SendParams } from './sendParams';
 import { getExactTimestamp } from './sentRows';
 

@@ -1,9 +1,9 @@
 import { type ChainType, isEos } from '@/base/chainTypes';
 import { ErrorReporter } from '@/base/errorReporter';
-import { formatNumHelper, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { sendFailures } from '@/chains/cosmos/failures';
-import { tronErrorMessageFormat } from '@/chains/tron/client';
+import { tronErrorMessageFormat } from '@/chains/tron/errors';
 import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';

@@ -1,6 +1,6 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
-import type { EosTransaction } from '@/chains/providers/providers';
+import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { NftItem } from '@/services/api/historyTx';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { KeptRow } from '@/wallet/senders/sentRows';

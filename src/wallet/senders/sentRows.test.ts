@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dispatch } from '@/store/storeAccessor';
-import { createTx, selectAllTxs, selectTxById, type Tx } from '@/store/transactions/transactions';
+import { createTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectAllTxs, selectTxById } from '@/store/transactions/txSelectors';
 import { startWalletStore } from '@/store/wallets/testStore';
 import { dropRow, keepRow, markAsTaken, restoreSentRows } from './sentRows';
 

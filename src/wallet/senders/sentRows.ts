@@ -3,16 +3,10 @@ import { keyValueStorage } from '@/platform/keyValueStorage';
 import { selectDiffTime } from '@/store/localData/globalSelectors';
 import { genNextTxId, genTxId, type TxKey } from '@/store/models/ids';
 import { dispatch } from '@/store/storeAccessor';
-import {
-  createTx,
-  deleteTx,
-  selectTxById,
-  type Tx,
-  TxStatus,
-  type TxStatusValue,
-  txStatus,
-  updateTx,
-} from '@/store/transactions/transactions';
+import { TxStatus, type TxStatusValue, txStatus } from '@/store/transactions/statuses';
+import { createTx, deleteTx, updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 
 // The store writes its rows some time after they have changed. Until it has, notes keep what an app that ends
 // would forget: a payment that is lost would be made a second time, and one that was refused would be sent again.

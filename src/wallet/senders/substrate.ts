@@ -1,6 +1,6 @@
 import { blake2b } from '@noble/hashes/blake2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, RoundingMode } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { resend, sendWithRetries } from './broadcast';

@@ -1,6 +1,7 @@
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { chainClients } from '@/chains/chainClients';
-import { type TronTransaction, tronWebHolder } from '@/chains/providers/providers';
+import { tronWebHolder } from '@/chains/providers/providers';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';

@@ -1,10 +1,11 @@
 import { isOmniToken } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
-import type { PreviewParams, PreviewProps, SignParams } from '@/features/SignFlow/flowTypes';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import type { PreviewParams, SignParams } from './signRequest';
 
 /** The fields that are signed, which the shown ones of the same names can cover. */
 export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;

@@ -7,7 +7,8 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { type SignFlowOptions, type SignParams, signFlowService } from './signFlowService';
+import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import { signFlowService } from './signFlowService';
 import { TransactionQueueService } from './TransactionQueueService';
 
 const { showAlert, validateSignRequest } = vi.hoisted(() => ({

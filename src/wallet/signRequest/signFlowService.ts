@@ -15,15 +15,6 @@ import { TransactionQueueService } from './TransactionQueueService';
 import { normalizeEthereumSignParams } from './validation/ethereumParams';
 import { validateSignRequest } from './validation/validate';
 
-export {
-  type PreviewParams,
-  type SignFlowOptions,
-  type SignMode,
-  type SignParams,
-  type SignResult,
-  signModes,
-} from './signRequest';
-
 /** Resolves with nothing when the user cancels, unless `throwError` is set. */
 type SignEntry = (
   signParams: SignParams,

@@ -1,11 +1,12 @@
 import { getReceiver, toChecksumAddress } from '@/base/addresses/addresses';
 import { chainTypes } from '@/base/chainTypes';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { formatAssetBalance, formatTokenFee, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatTokenFee } from '@/base/format/fees';
+import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
-import { CosmosMsgType } from '@/chains/cosmos/client';
-import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
+import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/format';
+import { CosmosMsgType } from '@/chains/cosmos/messageTypes';
 import { isERC20TokenTransfer, isERC721Transaction, isNonStandNftTransfer } from '@/chains/ethereum/callData';
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';

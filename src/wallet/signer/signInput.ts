@@ -15,8 +15,6 @@ import {
   getTronRawData,
 } from './formatSignParams';
 
-export { formatHWSignPreviewParams } from './deviceTexts';
-
 type Fields = Record<string, unknown>;
 
 interface Check {

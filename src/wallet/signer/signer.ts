@@ -10,16 +10,9 @@ import {
   type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
+import { formatHWSignPreviewParams } from './deviceTexts';
 import { formatSignParams } from './formatSignParams';
-import {
-  formatHWSignMsgInput,
-  formatHWSignPreviewParams,
-  formatHWSignTxInput,
-  isTypedDataMethod,
-  validateSignInput,
-} from './signInput';
-
-export { formatSignParams } from './formatSignParams';
+import { formatHWSignMsgInput, formatHWSignTxInput, isTypedDataMethod, validateSignInput } from './signInput';
 
 type Options = Pick<SignFlowOptions, 'signMethod'> | null;
 

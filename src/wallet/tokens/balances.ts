@@ -1,10 +1,11 @@
 import { isToken } from '@/base/addresses/addresses';
-import { getSelectedRpcUrl, isEqualChainId } from '@/base/caip2';
+import { isEqualChainId } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { isBigNumber, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { createEthClient, type EthBatch } from '@/services/http/ethRpcClient';
-import { selectNetworksByChain } from '@/store/networks/networkStore';
+import { selectNetworksByChain } from '@/store/networks/networkSelectors';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RefreshableToken } from '@/store/tokens/types';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

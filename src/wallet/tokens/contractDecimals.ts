@@ -1,9 +1,9 @@
 import { isToken } from '@/base/addresses/addresses';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { SourceToken } from '@/store/tokens/types';
 

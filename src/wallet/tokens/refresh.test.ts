@@ -4,19 +4,16 @@ import { eventBus } from '@/base/eventBus';
 import type { EthRequest } from '@/services/http/ethRpcClient';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken, updateAssetToken, updateSourceData } from '@/store/tokens/tokenRecords';
 import { selectAllAssetTokens, selectNewTokens, selectSourceData } from '@/store/tokens/tokenSelectors';
 import type { SourceToken } from '@/store/tokens/types';
 import { ALICE, BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
 import { createWallet, deleteWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
+import { updateSourceDataTokenBalance, updateWalletTokenListAndBalance } from '@/wallet/tokens/refresh';
 import {
-  createAssetToken,
   updateAssetsPriceChunk,
-  updateAssetToken,
   updateBatchAssetTokenBalanceChunk,
-  updateSourceData,
-  updateSourceDataTokenBalance,
   updateTokenListChunk,
-  updateWalletTokenListAndBalance,
 } from './tokenActions';
 
 interface Sent {

@@ -33,13 +33,6 @@ import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
 import { askContractDecimals } from '@/wallet/tokens/contractDecimals';
 
-export * from '@/store/tokens/tokenRecords';
-export {
-  updateBalanceAndPrice,
-  updateSourceDataTokenBalance,
-  updateWalletTokenListAndBalance,
-} from '@/wallet/tokens/refresh';
-
 interface Account {
   chainType: ChainType;
   address: string;

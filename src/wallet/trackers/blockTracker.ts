@@ -1,10 +1,10 @@
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { type ChainType, isFilecoin } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { chainClients } from '@/chains/chainClients';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { restoreSentRows } from '@/wallet/senders/sentRows';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { EvmTxStateManager } from '@/wallet/trackers/evmTracker';

@@ -1,9 +1,9 @@
-import { getSelectedRpcUrl } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import { CREATE_CHAIN, DELETE_CHAIN, UPDATE_CHAIN } from '@/store/models/models';
 import type { ChainRecord, NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { newSessionSelector } from '@/store/selectors';
 import type { Thunk } from '@/store/state';
 

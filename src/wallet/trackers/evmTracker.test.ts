@@ -3,7 +3,9 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { ADDRESS_ETH } from '@/base/constants';
 import { dispatch } from '@/store/storeAccessor';
 import { createSpeedupRelationship } from '@/store/transactions/nonce';
-import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/store/transactions/transactions';
+import { createTx, updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectAllTxs, selectTxById } from '@/store/transactions/txSelectors';
 import { mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';

@@ -18,7 +18,10 @@ import {
   makeSameNonceTxAsReplaced,
   updateRetryCount,
 } from '@/store/transactions/nonce';
-import { selectTxById, type Tx, txStatus, updateTx } from '@/store/transactions/transactions';
+import { txStatus } from '@/store/transactions/statuses';
+import { updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
 import { type MatchedError, matchEthSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { dispatch } from '@/store/storeAccessor';
-import { createTx, selectTxById } from '@/store/transactions/transactions';
+import { createTx } from '@/store/transactions/transactions';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { startWalletStore } from '@/store/wallets/testStore';
 import { sendRawTxAsync, updateConfirmationsAsync } from './filecoinTracker';
 import type { StoredTx } from './followedTxs';

@@ -12,7 +12,9 @@ import {
   isOwnSend,
   updateRetryCount,
 } from '@/store/transactions/nonce';
-import { selectTxsByChain, type Tx, type TxStatusValue, txStatus } from '@/store/transactions/transactions';
+import { type TxStatusValue, txStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxsByChain } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';

@@ -12,8 +12,10 @@ import {
   makeSameNonceTxAsReplaced,
   shouldSkipRetryThisTime,
 } from '@/store/transactions/nonce';
-import { type TxStatusValue, txStatus } from '@/store/transactions/statuses';
-import { selectTxById, TX_AS_REPLACED_BLOCK_NUM, type Tx, updateTx } from '@/store/transactions/transactions';
+import { TX_AS_REPLACED_BLOCK_NUM, type TxStatusValue, txStatus } from '@/store/transactions/statuses';
+import { updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 
 export type StoredTx = Tx & { id: string };

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { dispatch } from '@/store/storeAccessor';
-import { createTx, selectAllTxs, selectTxById, type Tx, updateTx } from '@/store/transactions/transactions';
+import { createTx, updateTx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectAllTxs, selectTxById } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 import { insertTxs, updateTxStatus } from './history';

@@ -9,7 +9,8 @@ import { ALICE, BOB, bitcoin, mainnet, startWalletStore, USDC } from '@/store/wa
 import { createWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams } from '@/wallet/senders/sendParams';
-import { getWalletAndAssetToken, handleTransferSend, transferSend } from './transfer';
+import { transferSend } from '@/wallet/transfer/transferSend';
+import { getWalletAndAssetToken, handleTransferSend } from './transfer';
 
 const { alerts, events, steps, visited } = vi.hoisted(() => ({
   alerts: [] as unknown[],

@@ -15,8 +15,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toScanner } from '@/ui/navigation/toScanner';
 import { color } from '@/ui/theme/color';
 
-export { transferSend } from '@/wallet/transfer/transferSend';
-
 type ChainId = NetworkRecord['chainId'];
 
 /** What a caller asks to be sent; further members reach the transfer form unchanged. */

@@ -2,7 +2,7 @@ import { isEqualChainId, isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { chainTypes, isBitcoinLike, isCosmos, isEthereum, isNervos, isTezos } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { type FailureMessage, formatFailedMessage } from '@/base/failures/failures';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';

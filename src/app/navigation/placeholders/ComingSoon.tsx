@@ -1,5 +1,6 @@
 import { t } from '@/i18n/translate';
-import { GestureLayout, withModal } from '@/ui/modal/withModal';
+import { GestureLayout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 

@@ -1,23 +1,21 @@
 import { migratedDataPush, updateWalletsNetwork } from '@/app/start/networkMigration';
 import { getRows, type OldDb, readEntry, toObject } from '@/app/start/storedData/oldEntries';
-import {
-  ETHEREUM_MAINNET,
-  getSelectedRpcUrl,
-  isNewFormatNetwork,
-  type LegacyNetwork,
-  type LegacyNode,
-  MAINNET_CHAIN_ID,
-  migrateNetworkRPC,
-  NodeCategory,
-  parseNetworkFromNode,
-} from '@/base/caip2';
+import { ETHEREUM_MAINNET, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { isEthereum, isEthereum2 } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { calcDiffSetBetweenRPCs } from '@/chains/networks/remoteMerge';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import {
+  isNewFormatNetwork,
+  type LegacyNetwork,
+  type LegacyNode,
+  migrateNetworkRPC,
+  parseNetworkFromNode,
+} from '@/store/networks/legacyNetworks';
 import { getAndCreateNetworks, getNetworksDb, upsertNetworksDb } from '@/store/networks/networkStore';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { networkTestnetEnabledDb } from '@/store/networks/selectNetwork';
-import { Network } from '@/store/networks/types';
+import { Network, NodeCategory } from '@/store/networks/types';
 
 /** A node that older versions listed, the user's own among them. */
 export type OldNode = LegacyNode & { id: string };

@@ -1,11 +1,8 @@
 import { getRows, type OldDb } from '@/app/start/storedData/oldEntries';
 import { captureException } from '@/base/errorReporter';
 import { storage } from '@/base/storage';
-import {
-  type NewNotification,
-  upsertNotification,
-  wrapOldNotificationAheadOf206,
-} from '@/services/notifications/notifications';
+import { type NewNotification, wrapOldNotificationAheadOf206 } from '@/services/notifications/records';
+import { upsertNotification } from '@/services/notifications/table';
 
 const MARKER = 'migration:notification:v1';
 

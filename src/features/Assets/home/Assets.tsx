@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { verifyIdentityBtcWalletExist } from '@/app/start/startupTasks';
+import { verifyIdentityBtcWalletExist } from '@/app/start/tasks/bitcoinPaths';
 import { chainTypes } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { useAsync } from '@/base/hooks';
@@ -11,7 +11,7 @@ import type { LatestVersionRecord } from '@/services/api/device';
 import { updateLatestVersion } from '@/store/deviceActions';
 import { selectAgreeTerms, selectIsDev } from '@/store/localData/globalSelectors';
 import type { WalletRecord } from '@/store/models/types';
-import { selectNetworksByChain } from '@/store/networks/networkStore';
+import { selectNetworksByChain } from '@/store/networks/networkSelectors';
 import { selectNetworkByWallet, withFallbackByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';

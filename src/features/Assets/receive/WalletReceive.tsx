@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { isBitcoin, isBitcoinCash } from '@/base/chainTypes';
-import { ellipsis } from '@/base/format/formatHub';
+import { ellipsis } from '@/base/text';
 import { selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';

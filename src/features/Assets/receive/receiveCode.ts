@@ -1,10 +1,10 @@
 import { isOmniToken, toChecksumAddress } from '@/base/addresses/addresses';
+import { cashPrefix, toLegacyAddress } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoin, isBitcoinCash, isEthereum } from '@/base/chainTypes';
 import { encodeUrlScheme } from '@/base/codes/scheme';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
-import { cashPrefix, toLegacyAddress } from '@/chains/bitcoin/bitcoinCash';
 import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
 import type { AssetTokenRecord } from '@/store/models/types';
 

@@ -1,5 +1,5 @@
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import {
@@ -8,7 +8,7 @@ import {
   getTRC10TokenByAddress,
   getTRC20TokenByAddress,
   type TronToken,
-} from '@/chains/tron/client';
+} from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
 import {
   convertAddressFromHex,

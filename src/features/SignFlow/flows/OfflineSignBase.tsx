@@ -1,10 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import type {
-  ConfirmProps,
-  SignFlowHandle,
-  SignFlowRequest,
-  SignParams,
-} from '@/features/SignFlow/flowTypes';
+import type { ConfirmProps, SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { OfflineQRCode } from '@/features/SignFlow/steps/OfflineQRCode';
 import { Password } from '@/features/SignFlow/steps/Password';
@@ -13,6 +8,7 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color } from '@/ui/style';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 interface Props {
   request: SignFlowRequest;

@@ -1,9 +1,11 @@
 import { isEos, isTron } from '@/base/chainTypes';
-import { CASE_IDS, encodeUrlScheme } from '@/base/codes/scheme';
-import type { SignFlowProps, SignParams } from '@/features/SignFlow/flowTypes';
+import { CASE_IDS } from '@/base/codes/caseIds';
+import { encodeUrlScheme } from '@/base/codes/scheme';
+import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** Signs a message or typed data; for a watch wallet a cold device does. */
 export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {

@@ -26,6 +26,10 @@ import { createTx, deleteTx, selectAllTxs, selectTxById, updateTx } from '@/stor
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import { type SignFlowOptions, type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import { createTx, deleteTx, updateTx } from '@/store/transactions/transactions';
+import { selectTxById } from '@/store/transactions/txSelectors';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 
 const { app, showAlert, NavigationService } = vi.hoisted(() => {

@@ -22,7 +22,8 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
-import { type PreviewParams, type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 
 const { app, NavigationService } = vi.hoisted(() => {

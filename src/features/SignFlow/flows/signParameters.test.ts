@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import type { ChainType } from '@/base/chainTypes';
 import { parseScheme } from '@/base/codes/offlineSigning';
 import { toBN } from '@/base/math';
-import type { SignParams } from '@/features/SignFlow/flowTypes';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { getOnlineUrlScheme, getSignParams, type TransactionFields } from './signParameters';
 
 vi.mock('@/chains/chainClients', () => ({

@@ -4,9 +4,10 @@ import { type Numeric, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import type { Payload } from '@/chains/substrate/payload';
-import type { SignFlowRequest, SignParams } from '@/features/SignFlow/flowTypes';
+import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** What the sheet has completed, or the user has changed, of a transaction. Amounts are whole numbers as text. */
 export interface TransactionFields {

@@ -1,22 +1,23 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { getSelectedRpcUrl, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH, ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
 import { doNothing } from '@/base/errorReporter';
-import { textOverflow } from '@/base/format/formatHub';
+import { textOverflow } from '@/base/format/text';
 import { type Numeric, toBN } from '@/base/math';
 import { toHex } from '@/chains/ethereum/callData';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
 import { getL1Fee } from '@/chains/fees/optimism';
-import type { SignParams } from '@/features/SignFlow/flowTypes';
 import { addGasBuffer } from '@/features/Transfer/transferRules';
 import { api } from '@/services/api/api';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { updateFeeGears } from '@/store/localData/globalSetters';
 import type { FeeGears, NetworkRecord } from '@/store/models/types';
 import { isSamePayment, restoreMadePayments } from '@/wallet/senders/refusedPayments';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 import type { TransactionFields } from './signParameters';
 

@@ -1,15 +1,13 @@
 import type { ReactNode } from 'react';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { getHeaderRightBtnForBiometryAuth } from '@/features/SignFlow/steps/biometryAuth';
 import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '@/features/SignFlow/steps/StepFrame';
+import { getHeaderRightBtnForBiometryAuth } from '@/features/Wallet/manage/biometryAuth';
 import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
-
-export { getLabelWidth, MAX_LABEL_WIDTH, MIN_LABEL_WIDTH } from './labelWidth';
 
 interface HeaderProps {
   title: string;

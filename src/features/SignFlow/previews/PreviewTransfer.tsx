@@ -9,7 +9,8 @@ import {
 import { cashPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ATOM } from '@/base/constants';
-import { ellipsisAddress, fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
+import { ellipsisAddress } from '@/base/format/text';
 import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
@@ -33,7 +34,8 @@ import {
 } from '@/wallet/signRequest/coin';
 import { DAppInfoCard } from './DAppInfoCard';
 import { describeFee } from './fees';
-import { getLabelWidth, PreviewFrame } from './PreviewFrame';
+import { getLabelWidth } from './labelWidth';
+import { PreviewFrame } from './PreviewFrame';
 import { RiskBanner } from './RiskBanner';
 import { AddressSecurityGate } from './security/AddressSecurityGate';
 

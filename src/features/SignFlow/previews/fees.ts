@@ -1,13 +1,7 @@
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
-import {
-  formatAssetBalance,
-  formatFeeValue,
-  formatGas,
-  formatGasPrice,
-  formatTokenFee,
-  fromDecimalToUnit,
-} from '@/base/format/formatHub';
+import { formatFeeValue, formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
+import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import type { Coin } from '@/chains/cosmos/client';
 import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';

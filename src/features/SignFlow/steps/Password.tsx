@@ -1,11 +1,11 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { Keyboard, Text, TouchableOpacity } from 'react-native';
 import type { PasswordHandler } from '@/features/SignFlow/flowTypes';
+import { getHeaderRightBtnForBiometryAuth } from '@/features/Wallet/manage/biometryAuth';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { PopupHeaderSlot } from '@/ui/popup/PopupHeader';
 import { color, StyleSheet } from '@/ui/style';
-import { getHeaderRightBtnForBiometryAuth } from './biometryAuth';
 import { SignFlowConfirmButton } from './SignFlowConfirmButton';
 import { SignPasswordField } from './SignPasswordField';
 import { getLeaveControl, StepFrame } from './StepFrame';

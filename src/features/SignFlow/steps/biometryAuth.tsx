@@ -1,1 +1,0 @@
-export { getHeaderRightBtnForBiometryAuth } from '@/features/Wallet/manage/biometryAuth';

@@ -3,13 +3,7 @@ import { isChecksumEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
-import {
-  isTransactionMode,
-  type PreviewParams,
-  type SignFlowHandle,
-  type SigningSource,
-  type SignParams,
-} from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle, SigningSource } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -19,6 +13,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
 import { toFailureText } from '@/wallet/senders/failureText';
 import { signByMode } from '@/wallet/signer/signer';
+import { isTransactionMode, type PreviewParams, type SignParams } from '@/wallet/signRequest/signRequest';
 
 /** The shown fields, for the sender that the user has chosen. */
 export function getSenderPreview({ request, wallet, network }: SignFlowHandle): PreviewParams {

@@ -1,12 +1,6 @@
 import { useRef, useState } from 'react';
 import { isOldTcChain } from '@/base/chainTypes';
-import type {
-  PreviewParams,
-  SignFlowHandle,
-  Signing,
-  SigningSource,
-  SignParams,
-} from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle, Signing, SigningSource } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -20,6 +14,7 @@ import { Toast } from '@/ui/toast/Toast';
 import { signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { handleBiometryAuthError, isKeyLost } from './biometryErrors';
 import { hardWalletGate } from './hardWalletGate';
 import { OnlineQRCode } from './OnlineQRCode';

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { toBN } from '@/base/math';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
+import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
+import { calcBitcoinEstimateTotal } from '@/features/Transfer/sendAll';
 import { FormLink, TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewBitcoinLike } from '@/features/Transfer/transferFormKit';
-import { calcBitcoinEstimateTotal } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';

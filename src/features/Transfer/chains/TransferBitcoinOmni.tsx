@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { getPropertyIdFromAddress } from '@/base/addresses/addresses';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { getOmniUnspend, prepare as prepareOmni } from '@/chains/bitcoin/walletServer';
+import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewBitcoinLike } from '@/features/Transfer/transferFormKit';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';

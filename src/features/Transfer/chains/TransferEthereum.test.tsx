@@ -16,7 +16,7 @@ import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { TransferEthereum } from './TransferEthereum';
 
 type Request = [SignParams, PreviewParams, SignFlowOptions];

@@ -1,9 +1,9 @@
 import { useSelector } from 'react-redux';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
+import { FeePreviewEIP1559 } from '@/features/Transfer/fee/FeePreviewEIP1559';
+import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewEIP1559 } from '@/features/Transfer/transferFormKit';
-import { calcEthereumEstimateTotal } from '@/features/Transfer/transferRules';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { t } from '@/i18n/translate';

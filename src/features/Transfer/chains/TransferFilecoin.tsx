@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { isFilecoinAddress } from '@/base/addresses/addresses';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { BigNumber, toBN } from '@/base/math';
 import { getGasLimit, getNonce } from '@/chains/filecoin/client';

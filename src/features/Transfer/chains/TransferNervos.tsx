@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { isNervosAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import {
-  addressToScript,
   type Cell,
   CHANGE_OUTPUT_DATA_SIZE,
   CHANGE_OUTPUT_SIZE,
@@ -12,13 +11,13 @@ import {
   generateTx,
   MIN_CELL_CAPACITY,
   shannonsToCkb,
-  toSdkTxWithoutHash,
-  validateAddressWithScript,
 } from '@/chains/nervos/builder';
 import { getFeeSize, getUnspend } from '@/chains/nervos/client';
+import { addressToScript, validateAddressWithScript } from '@/chains/nervos/scripts';
+import { toSdkTxWithoutHash } from '@/chains/nervos/transaction';
+import { FeePreviewNervos } from '@/features/Transfer/fee/gearPreviews';
+import { calcNervosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewNervos } from '@/features/Transfer/transferFormKit';
-import { calcNervosEstimateTotal } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';

@@ -1,17 +1,13 @@
-import {
-  bitcoinCashClient,
-  detectAddressNetwork,
-  isValidAddress,
-  toCashAddress,
-} from '@/chains/bitcoin/bitcoinCash';
+import { detectAddressNetwork, isValidAddress, toCashAddress } from '@/base/addresses/cashAddress';
 import type { BitcoinFamily, EstimateMode, ServedWallet, UnspentAnswer } from '@/chains/bitcoin/family';
-import { litecoinClient } from '@/chains/bitcoin/litecoin';
+import { bitcoinCashClient, litecoinClient } from '@/chains/bitcoin/family';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import type { Amount } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
-import { type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** What the transfer forms of Bitcoin and its forks differ in. */
 export interface BitcoinFork {

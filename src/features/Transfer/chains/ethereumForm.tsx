@@ -1,5 +1,5 @@
 import { isETHAddress, isToken } from '@/base/addresses/addresses';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { FormLink } from '@/features/Transfer/TransferLayout';

@@ -1,11 +1,12 @@
 import { isToken } from '@/base/addresses/addresses';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { logSignFlow } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import type { FeeGears } from '@/store/models/types';
-import { type PreviewParams, type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
 /** Tokens are sent by a call to their contract. */
 function getCall({ token, now }: TransferForm): Pick<SignParams, 'to' | 'value' | 'data'> {

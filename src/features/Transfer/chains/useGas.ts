@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { isETHAddress, isToken } from '@/base/addresses/addresses';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
@@ -9,6 +8,7 @@ import { addGasBuffer } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import type { TransferFields, TransferForm } from '@/features/Transfer/useTransferForm';
 import type { Amount } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 
 const PAUSE = 200;
 

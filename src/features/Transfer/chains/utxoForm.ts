@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
 import type { FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
@@ -9,7 +9,8 @@ import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
-import type { PreviewParams, SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
 export const useStoredFeeGears = ({ wallet, network }: TransferForm) =>
   useSelector((state: RootState) => selectFeeGearsByChain(state, wallet.chainType, network.chainId));

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
-import { formatFeeValue, formatFiatValue, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatFeeValue, formatFiatValue } from '@/base/format/fees';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { StyleSheet } from '@/ui/style';

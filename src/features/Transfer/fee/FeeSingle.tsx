@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { FeeAnimatedText } from './FeeAnimatedText';

@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux';
 import type { ChainType } from '@/base/chainTypes';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { formatFee } from '@/base/format/formatHub';
+import { formatFee } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';

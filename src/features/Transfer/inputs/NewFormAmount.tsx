@@ -1,7 +1,8 @@
 import { memo, type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { type StyleProp, Text, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { useSelector } from 'react-redux';
-import { formatMoney, formatTokenBalance } from '@/base/format/formatHub';
+import { formatMoney } from '@/base/format/numbers';
+import { formatTokenBalance } from '@/base/format/tokens';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';

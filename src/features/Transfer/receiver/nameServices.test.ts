@@ -3,14 +3,10 @@ import { namehash } from 'ethers/hash';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChainId } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
-import {
-  ENSResolveError,
-  formatZWSP,
-  getAddressFromDomain,
-  getNameServiceConfig,
-  insertNodeBetweenNodes,
-  isValidNSDomain,
-} from './nameServices';
+import { getNameServiceConfig, isValidNSDomain } from '@/features/Transfer/receiver/domains';
+import { ENSResolveError } from '@/features/Transfer/receiver/nameErrors';
+import { formatZWSP, insertNodeBetweenNodes } from '@/features/Transfer/receiver/nodeLists';
+import { getAddressFromDomain } from '@/features/Transfer/receiver/resolveName';
 
 const { request } = vi.hoisted(() => ({
   request: vi.fn<(url: string, method: string, params: unknown[]) => unknown>(),

@@ -1,11 +1,12 @@
 import { isAddress, isETHAddress } from '@/base/addresses/addresses';
-import { type ChainId, getSelectedRpcUrl } from '@/base/caip2';
+import type { ChainId } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { t, tt } from '@/i18n/translate';
 import { api } from '@/services/api/api';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { isContainZWSP, isValidNSDomain } from './domains';
 import { COIN_TYPES, getAddressFromDomain } from './resolveName';
 

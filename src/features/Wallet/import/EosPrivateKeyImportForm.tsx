@@ -1,13 +1,9 @@
 import { useRef, useState } from 'react';
-import {
-  type EosPermission,
-  getAccount,
-  getAccountNames,
-  getFlatAccountInfo,
-  getFlatPermissions,
-  isValidPrivatekey,
-  privateToPublic,
-} from '@/chains/eos/accounts';
+import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
+import { getFlatAccountInfo, privateToPublic } from '@/chains/eos/accounts';
+import { getAccount, getAccountNames } from '@/chains/eos/node';
+import { getFlatPermissions } from '@/chains/eos/permissions';
+import type { EosPermission } from '@/chains/providers/eosNode';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
 import { getPasswordRules } from '@/features/Common/passwordRules';
 import { emptyPassword, PasswordFields } from '@/features/Identity/PasswordFields';

@@ -2,9 +2,8 @@ import type { ChainType } from '@/base/chainTypes';
 import type { WalletRecord } from '@/store/models/types';
 import { getExportMode, getNetwork } from '@/store/wallets/sources';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
-import { pickRandomAvatar, randomName } from '@/wallet/accounts/identityWallets';
-
-export { tidyMnemonic } from '@/features/Common/mnemonicWords';
+import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { randomName } from '@/wallet/accounts/identityWallets';
 
 /** The first wallet of any chain with the address in whatever case. */
 export const findWalletByAddress = (address: string): WalletRecord | undefined =>

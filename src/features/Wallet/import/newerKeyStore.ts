@@ -20,7 +20,8 @@ import {
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectIdentityWallets } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { isStoreInUse, pickRandomAvatar, randomName } from '@/wallet/accounts/identityWallets';
+import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { isStoreInUse, randomName } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';
 

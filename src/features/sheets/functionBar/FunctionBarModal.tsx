@@ -1,6 +1,8 @@
 import { StyleSheet as platformStyles } from 'react-native';
 import { t } from '@/i18n/translate';
-import { GestureLayout, Overlay, withModal } from '@/ui/modal/withModal';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { GestureLayout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 import { FunctionBarModalBody, type FunctionBarParams } from './FunctionBarModalBody';
 
 interface Props {

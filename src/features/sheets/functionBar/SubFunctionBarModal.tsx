@@ -1,7 +1,9 @@
 import { StyleSheet as platformStyles } from 'react-native';
 import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
 import { hasTranslation, t } from '@/i18n/translate';
-import { Layout, Overlay, withModal } from '@/ui/modal/withModal';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { Layout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { FunctionBarModalBody, type FunctionBarParams } from './FunctionBarModalBody';
 

@@ -1,8 +1,11 @@
 import { ScrollView, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Button, Image } from '@/ui';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { useModalContext } from '@/ui/modal/context';
+import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { GestureHeader, Overlay, useModalContext, withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal, withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 

@@ -5,7 +5,8 @@ import { t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { getHelpCenterUrl } from '@/services/support/pages';
 import { Image } from '@/ui';
-import { GestureHeader, withModal, withModalName } from '@/ui/modal/withModal';
+import { GestureHeader } from '@/ui/modal/Layout';
+import { withModal, withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 

@@ -9,8 +9,9 @@ import { globalTermsState, type TermsRecord } from '@/store/localData/globalStat
 import { getDefaultVelmoraTermsHTML } from '@/store/remoteConfig/fallbacks';
 import type { RootState } from '@/store/state';
 import { Button, Loading } from '@/ui';
+import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { GestureHeader, withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal, withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
 

@@ -1,7 +1,8 @@
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import { useLayoutEffect } from 'react';
 import { Text } from 'react-native';
-import { Layout, withModal } from '@/ui/modal/withModal';
+import { Layout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 
 interface Props {
   navigation: { setOptions: (options: StackNavigationOptions) => void };

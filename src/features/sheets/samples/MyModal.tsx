@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
-import { Layout, Overlay, withModal } from '@/ui/modal/withModal';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { Layout } from '@/ui/modal/Layout';
+import { withModal } from '@/ui/modal/withModal';
 import { color, StyleSheet } from '@/ui/style';
 
 const Content = () => (

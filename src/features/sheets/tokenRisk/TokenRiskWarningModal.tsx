@@ -3,8 +3,10 @@ import { SheetClose } from '@/features/sheets/shared/SheetHeader';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { Button, Image } from '@/ui';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { Overlay, useModalContext, withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal, withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 

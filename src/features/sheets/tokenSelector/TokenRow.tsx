@@ -1,10 +1,12 @@
 import { memo } from 'react';
 import { Text, View } from 'react-native';
-import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
+import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { LogoRow } from '@/features/Common/LogoRow';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { checkTokenRiskFromRiskInfo, formatTokenLogo, type RiskInfo } from '@/store/tokens/tokenSelectors';
+import { formatTokenLogo } from '@/store/tokens/logos';
+import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
+import type { RiskInfo } from '@/store/tokens/types';
 import { color, StyleSheet } from '@/ui/style';
 
 export const ROW_HEIGHT = StyleSheet.getScaledValue('height', 68);

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { isOfflineSignSupported } from '@/base/chainTypes';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { selectNetworkById } from '@/store/networks/networkStore';
+import { selectNetworkById } from '@/store/networks/networkSelectors';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { type ScreenNavigation, withScreenComponent } from '@/ui/navigation/withScreenComponent';

@@ -2,9 +2,9 @@ import { render } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ADDRESS_BTC } from '@/base/constants';
 import { storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, bitcoin, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
-import { createAssetToken } from '@/wallet/tokens/tokenActions';
 import { TransferWrapper } from './TransferWrapper';
 import { WalletReceiveWrapper } from './WalletReceiveWrapper';
 

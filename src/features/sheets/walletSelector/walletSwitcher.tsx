@@ -3,7 +3,8 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { Overlay, withModalName } from '@/ui/modal/withModal';
+import { Overlay } from '@/ui/modal/Backdrops';
+import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 
 type OnSwitch = (wallet: WalletRecord) => unknown;

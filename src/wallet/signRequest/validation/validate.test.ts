@@ -17,7 +17,8 @@ import {
 } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import type { PreviewParams, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
-import { rules, validateSignFields, validateSignRequest } from './validate';
+import { rules } from '@/wallet/signRequest/validation/rules';
+import { validateSignFields, validateSignRequest } from './validate';
 
 const { track } = vi.hoisted(() => ({ track: vi.fn() }));
 vi.mock('@/services/analytics/analytics', () => ({ analytics: { track } }));

@@ -24,8 +24,6 @@ import {
 } from '@/wallet/signRequest/signRequest';
 import { rules } from './rules';
 
-export { findAssetTokenOfAddress, rules } from './rules';
-
 type Fields = Record<string, unknown>;
 
 const messageKeys = {

@@ -7,10 +7,10 @@ import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import type { DeFiAssets } from '@/store/tokens/tokenSelectors';
+import { updateWalletDeFiAssets } from '@/store/tokens/tokenRecords';
+import type { DeFiAssets } from '@/store/tokens/types';
 import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { updateWalletDeFiAssets } from '@/wallet/tokens/tokenActions';
 import { DeFiProtocolRow } from './DeFiProtocolRow';
 import { TabEmpty, TabError, TabLoading, usePullToRefresh } from './TabStates';
 

@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { HIDDEN_AMOUNT } from '@/base/constants';
-import { formatValuePrecision } from '@/base/format/formatHub';
+import { formatValuePrecision } from '@/base/format/numbers';
 import { LogoRow } from '@/features/Common/LogoRow';
-import { formatLogo } from '@/store/tokens/tokenSelectors';
+import { formatLogo } from '@/store/tokens/logos';
 import { color, StyleSheet } from '@/ui/style';
 
 interface Props {

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NetworkRecord } from '@/store/models/types';
-import type { DeFiAssets } from '@/store/tokens/tokenSelectors';
+import type { DeFiAssets } from '@/store/tokens/types';
 import { DeFiPortfolioTab } from './DeFiPortfolioTab';
 
 const app = vi.hoisted(() => ({

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { textOverflow } from '@/base/format/formatHub';
+import { textOverflow } from '@/base/format/text';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import type { ImageSource } from '@/ui';

@@ -1,9 +1,9 @@
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
+import { cashPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
-import { ellipsis } from '@/base/format/formatHub';
-import { cashPrefix } from '@/chains/bitcoin/bitcoinCash';
+import { ellipsis } from '@/base/text';
 import { color, StyleSheet } from '@/ui/style';
 
 interface Props {

@@ -4,7 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { HIDDEN_AMOUNT } from '@/base/constants';
 import { ErrorReporter } from '@/base/errorReporter';
-import { textOverflow } from '@/base/format/formatHub';
+import { textOverflow } from '@/base/format/text';
 import { fitFontSize } from '@/features/Assets/home/rows/fitText';
 import { t } from '@/i18n/translate';
 import { setString } from '@/platform/clipboard';

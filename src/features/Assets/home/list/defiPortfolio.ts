@@ -2,8 +2,9 @@ import { get } from '@/services/http/client';
 import { getPortfolioHost } from '@/services/http/hosts';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { type DeFiAssets, selectDeFiAssets } from '@/store/tokens/tokenSelectors';
-import { updateWalletDeFiAssets } from '@/wallet/tokens/tokenActions';
+import { updateWalletDeFiAssets } from '@/store/tokens/tokenRecords';
+import { selectDeFiAssets } from '@/store/tokens/tokenSelectors';
+import type { DeFiAssets } from '@/store/tokens/types';
 
 type ChainId = NetworkRecord['chainId'];
 

@@ -1,7 +1,7 @@
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { isCosmos, isNervos, isSubstrate } from '@/base/chainTypes';
 import { HIDDEN_AMOUNT } from '@/base/constants';
-import { formatWithMiniValue, fromDecimalToUnit, PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { formatWithMiniValue, fromDecimalToUnit, PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
 import { getStaking, hasAmount, toAmount } from '@/features/Assets/home/rows/chainBalances';
@@ -12,11 +12,11 @@ import { selectIsInReview } from '@/store/reviewFlag';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
 import {
-  type DeFiAssets,
   selectDeFiAssets,
   selectMainAssetTokenByWallet,
   selectSortedAssetTokensByWallet,
 } from '@/store/tokens/tokenSelectors';
+import type { DeFiAssets } from '@/store/tokens/types';
 
 type Owner = Pick<WalletRecord, 'id' | 'address'>;
 

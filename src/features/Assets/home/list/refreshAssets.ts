@@ -1,22 +1,17 @@
 import { chainTypes, isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { updateAssetInfo } from '@/chains/cosmos/client';
+import { updateAssetInfo } from '@/chains/cosmos/staking';
 import { eosService } from '@/chains/eos/accounts';
-import { updateLockedBalance } from '@/chains/nervos/builder';
+import { updateLockedBalance } from '@/chains/nervos/lockedBalance';
 import { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import {
-  getRiskLevelParams,
-  selectAssetTokenById,
-  selectVisibleAssetTokens,
-} from '@/store/tokens/tokenSelectors';
-import {
-  updateAssetToken,
-  updateBatchAssetTokenBalanceChunk,
-  updateWalletTokenListAndBalance,
-} from '@/wallet/tokens/tokenActions';
+import { getRiskLevelParams } from '@/store/tokens/risk';
+import { updateAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAssetTokenById, selectVisibleAssetTokens } from '@/store/tokens/tokenSelectors';
+import { updateWalletTokenListAndBalance } from '@/wallet/tokens/refresh';
+import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 
 /** What a chain tells of an account besides its balances. */
 async function refreshChainExtra(wallet: WalletRecord, network: NetworkRecord): Promise<void> {

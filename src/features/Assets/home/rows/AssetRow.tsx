@@ -1,5 +1,6 @@
-import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
-import { checkTokenRiskFromRiskInfo, type RiskInfo } from '@/store/tokens/tokenSelectors';
+import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
+import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
+import type { RiskInfo } from '@/store/tokens/types';
 import { AssetRowFrame, type AssetRowProps } from './AssetRowFrame';
 import { RiskTokenLabel } from './RiskTokenLabel';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
+import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { color, StyleSheet, size } from '@/ui/style';
 import { AssetRowFrame, type AssetRowProps } from './AssetRowFrame';
 

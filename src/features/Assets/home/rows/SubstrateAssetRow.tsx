@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { t } from '@/i18n/translate';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { checkTokenRiskFromRiskInfo } from '@/store/tokens/tokenSelectors';
+import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import type { AssetRowProps } from './AssetRowFrame';
 import { hasAmount, sumFrom } from './chainBalances';
 import { DetailAssetRow } from './DetailAssetRow';

@@ -3,7 +3,7 @@ import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { AssetTokenRecord } from '@/store/models/types';
-import type { RiskInfo } from '@/store/tokens/tokenSelectors';
+import type { RiskInfo } from '@/store/tokens/types';
 import { Image } from '@/ui';
 import { icon, StyleSheet } from '@/ui/style';
 

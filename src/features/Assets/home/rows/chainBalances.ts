@@ -1,5 +1,5 @@
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
-import { calcDelegations, calcRewards, calcUndelegations } from '@/chains/cosmos/client';
+import { calcDelegations, calcRewards, calcUndelegations } from '@/chains/cosmos/staking';
 import type { AssetTokenRecord } from '@/store/models/types';
 
 /** An amount in base units; one that is missing or unreadable adds nothing. */

@@ -1,5 +1,5 @@
 import { chainTypes } from '@/base/chainTypes';
-import { formatAmount } from '@/base/format/formatHub';
+import { formatAmount } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { tronClient } from '@/chains/tron/client';
 import { genWalletId } from '@/store/models/ids';

@@ -1,5 +1,5 @@
-import { tipsState } from '@/app/start/migration';
 import type { Tips } from '@/app/start/storedData/featureRecords';
+import { tipsState } from '@/app/start/storedData/featureRecords';
 import type { RootState } from '@/store/state';
 
 /** The tips with a number for what became of them. */

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { isEthereum, isTron } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { createEthereumClient } from '@/chains/ethereum/client';
@@ -8,6 +7,7 @@ import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirm
 import { getLeaveControl, StepFrame } from '@/features/SignFlow/steps/StepFrame';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { AlertModal } from '@/ui/dialog/AlertModal';
 import { color, StyleSheet } from '@/ui/style';
 import { ApproveSecurityChecklist } from './ApproveSecurityChecklist';
