@@ -1,8 +1,8 @@
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { printInfo } from '@/base/text';
-import type { NetworkKind } from '@/store/models/types';
 
 export type ChainId = number | string;
+export type NetworkKind = 'mainnet' | 'testnet';
 
 export const ETHEREUM_MAINNET = 'eip155:1';
 export const ETHEREUM_GOERLI = 'eip155:5';

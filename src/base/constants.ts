@@ -1,5 +1,4 @@
 import { type ChainType, chainTypes } from '@/base/chainTypes';
-import type { AssetTokenRecord } from '@/store/models/types';
 
 export * from '@/base/buildConfig';
 
@@ -53,7 +52,11 @@ export const ADDRESS_POLKADOT = 'ADDRESS_POLKADOT';
 export const ADDRESS_FILECOIN = 'ADDRESS_FILECOIN';
 export const ADDRESS_TEZOS = 'ADDRESS_TEZOS';
 
-export type NativeToken = Pick<AssetTokenRecord, 'chainType' | 'address' | 'symbol' | 'decimal'> & {
+export type NativeToken = {
+  chainType: ChainType;
+  address: string;
+  symbol: string;
+  decimal: number;
   name: string;
   unit: string;
   logo: string;

@@ -1,6 +1,6 @@
-import type { NetworkRecord } from '@/store/models/types';
+import type { NetworkKind } from '@/base/caip2';
 
-type CurrentNetwork = Pick<NetworkRecord, 'network'> | null | undefined;
+type CurrentNetwork = { network: NetworkKind } | null | undefined;
 
 let readCurrentNetwork: () => CurrentNetwork = () => undefined;
 

@@ -1,10 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import { addQuandrelBreadcrumb, captureQuandrelException, init } from '@/base/errorReporter';
-import { alert } from '@/platform/alert';
+import { addQuandrelBreadcrumb, captureQuandrelException } from '@/base/errorReporter';
 import { crashReporting } from '@/platform/crashReporting';
-import type { CrashReport, ReportScope } from '@/platform/crashReportingTypes';
-
-vi.mock('@/platform/alert', () => ({ alert: vi.fn() }));
+import type { ReportScope } from '@/platform/crashReportingTypes';
 
 it('marks what the exchange reports', () => {
   const setTags = vi.fn();
@@ -22,26 +19,4 @@ it('marks what the exchange reports', () => {
     [{ message: 'step', category: 'quandrel', level: 'info' }],
     [{ message: 'step', category: 'quandrel', level: 'error' }],
   ]);
-});
-
-it('holds the report of an uncaught exception until the user has read about it', async () => {
-  const processors: ((report: CrashReport, error: unknown) => Promise<void> | void)[] = [];
-  vi.spyOn(crashReporting, 'addReportProcessor').mockImplementation((each) => processors.push(each));
-  init();
-  const process = processors[0];
-  if (!process) throw new Error('No processor');
-
-  await process({ event_id: 'a', tags: {} }, new Error('handled'));
-  expect(alert).not.toHaveBeenCalled();
-
-  const release = vi.fn();
-  const held = process({ event_id: 'b', tags: { ex_type: 'global_js_exception' } }, new Error('broken'));
-  held?.then(release);
-  const [, message, buttons] = vi.mocked(alert).mock.calls[0] ?? [];
-  expect(message).toMatch(/^event id: b\n {8}error message: broken\n {8}\S* ?try to restart the app$/);
-  await Promise.resolve();
-  expect(release).not.toHaveBeenCalled();
-  buttons?.[0]?.onPress?.();
-  await held;
-  expect(release).toHaveBeenCalled();
 });

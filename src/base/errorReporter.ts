@@ -1,19 +1,16 @@
 import { SENTRY_URL } from '@/base/constants';
 import { getDeviceToken } from '@/base/device';
-import { messageOf, printInfo } from '@/base/text';
-import { t } from '@/i18n/translate';
+import { printInfo } from '@/base/text';
 import { crashReporting } from '@/platform/crashReporting';
-import type { Breadcrumb, CrashReport, ReportScope } from '@/platform/crashReportingTypes';
+import type { Breadcrumb, ReportScope } from '@/platform/crashReportingTypes';
 import { setGlobalExceptionHandler } from '@/platform/exceptions';
-import { showAlert } from '@/ui/dialog/showAlert';
 
 export interface ReportOptions {
   tags?: Record<string, string>;
   extras?: Record<string, unknown>;
 }
 
-const UNCAUGHT = 'global_js_exception';
-const INDENT = ' '.repeat(8);
+export const UNCAUGHT = 'global_js_exception';
 
 function applyOptions(scope: ReportScope, { tags, extras }: ReportOptions): void {
   if (tags) scope.setTags(tags);
@@ -38,22 +35,10 @@ export function captureMessage(message: string, options: ReportOptions = {}): vo
 /** Named by failure paths that decide to report nothing. */
 export function doNothing(): void {}
 
-/** Holds the report of an uncaught exception until the user has read about it. */
-function tellUser({ tags, event_id: eventId }: CrashReport, error: unknown): Promise<void> | undefined {
-  if (tags?.ex_type !== UNCAUGHT) return undefined;
-  const lines = [`event id: ${eventId}`, `error message: ${messageOf(error)}`, t('try_to_restart_the_app')];
-  return new Promise((release) => {
-    showAlert(
-      t('unexpected_error_occurred'),
-      lines.join(`\n${INDENT}`),
-      [{ text: 'OK', onPress: () => release() }],
-      { cancelable: false },
-    );
-  });
-}
+type ReportProcessor = Parameters<typeof crashReporting.addReportProcessor>[0];
 
-/** Starts crash reporting; runs once, when the device token is settled. */
-export function init(): void {
+/** Starts crash reporting; runs once, when the device token is settled. A report waits for `tellUser`. */
+export function init(tellUser: ReportProcessor): void {
   crashReporting.init({ dsn: SENTRY_URL, trackRuns: true });
   crashReporting.setTag('environment', 'prod');
   crashReporting.setUser({ id: getDeviceToken() });

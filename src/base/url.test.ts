@@ -1,5 +1,5 @@
 import axios from 'axios';
-import { describe, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import {
   addParams,
   ellipsisUrl,
@@ -8,14 +8,8 @@ import {
   getParams,
   getRootDomainFromUrl,
   isDAppEntryUrl,
-  isSelfSite,
   tryRedirectToHttps,
 } from '@/base/url';
-import { selectDomainsWhitelist } from '@/store/localData/globalSelectors';
-
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectDomainsWhitelist: vi.fn(() => ({ VELMORA_ROOT_DOMAINS: ['own.domain', 'localhost'] })),
-}));
 
 it.each([
   ['https://user:pass@host.com:8080/path?q#f', 'host.com'],
@@ -69,29 +63,6 @@ it('reads the query and the fragment', () => {
     '',
     '',
   ]);
-});
-
-describe('isSelfSite', () => {
-  it.each([
-    ['https://own.domain/page', true],
-    ['http://www.own.domain', true],
-    ['own.domain:443/page', true],
-    ['http://localhost:8080', true],
-    ['https://myown.domain', false],
-    ['https://own.domain.evil.com', false],
-    ['https://evil.com\\@own.domain/', false],
-    ['https://evil.com/@own.domain', false],
-    ['javascript:alert(1)@own.domain', false],
-    ['ftp://own.domain', false],
-    ['', false],
-  ])('%s', (url, expected) => {
-    expect(isSelfSite(url)).toBe(expected);
-  });
-
-  it('is false for every site while no domain is known', () => {
-    vi.mocked(selectDomainsWhitelist).mockReturnValueOnce({});
-    expect(isSelfSite('https://own.domain')).toBe(false);
-  });
 });
 
 it('moves to https only when that address answers', async () => {

@@ -1,7 +1,6 @@
 import axios from 'axios';
 import { TIMEOUT } from '@/base/constants';
 import { is } from '@/base/is';
-import { selectDomainsWhitelist } from '@/store/localData/globalSelectors';
 
 function split(url: string) {
   const queryStart = url.indexOf('?');
@@ -79,16 +78,6 @@ export function ellipsisUrl(url: string): string {
 /** The language segment of help-centre addresses. */
 export const getSupportLocale = (locale: string | null | undefined): 'zh-cn' | 'en-us' =>
   /zh/i.test(locale ?? '') ? 'zh-cn' : 'en-us';
-
-const BARE_HOST = /^[a-z0-9.-]+(:\d+)?([/?#]|$)/i;
-
-/** The URL belongs to one of the app's own sites, which may receive privileged data. */
-export function isSelfSite(url: string | null | undefined): boolean {
-  if (!url || !(is.httpOrHttps(url) || BARE_HOST.test(url))) return false;
-  const rootDomain = getRootDomainFromUrl(url);
-  const ownDomains = selectDomainsWhitelist()?.VELMORA_ROOT_DOMAINS ?? [];
-  return is.safeString(rootDomain) && ownDomains.includes(rootDomain);
-}
 
 /** For a URL that begins with the address of a DApp: it is that entry page, with parameters. */
 export const isDAppEntryUrl = (url: string, entryUrl: string): boolean =>

@@ -5,9 +5,7 @@ import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { getSystemVersion } from '@/base/device';
 import { is } from '@/base/is';
-import { toBN } from '@/base/math';
-import { t } from '@/i18n/translate';
-import type { TxRecord } from '@/store/models/types';
+import { type Numeric, toBN } from '@/base/math';
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
@@ -64,20 +62,10 @@ const decimalsOf = (value: unknown): number => {
   return text.includes('.') ? text.length - text.indexOf('.') - 1 : 0;
 };
 
-const isAmount = (value: unknown) => is.numberLike(value) && toBN(value as string).gte(0);
+export const isAmount = (value: unknown) => is.numberLike(value) && toBN(value as string).gte(0);
 
 export const validatePrecision = (value: unknown, decimals: number): boolean =>
   isAmount(value) && decimalsOf(value) <= decimals;
-
-/** True for a valid amount; throws the message for the user otherwise. */
-export function isValidEosAmount(text: unknown, decimals = 4): true {
-  if (!isAmount(text)) throw new Error(t('invalid_amount'));
-  if (decimalsOf(text) > decimals) {
-    const message = decimals === 0 ? 'please_input_an_integer' : 'unvalid_input_amount_and_$precision';
-    throw new Error(t(message, { precision: String(decimals) }));
-  }
-  return true;
-}
 
 // Mnemonics, keystores and private keys
 
@@ -176,7 +164,14 @@ export function hasDiffIds(a: Identified[], b: Identified[]): boolean {
 }
 
 /** A native transaction without value to another account calls a contract. */
-export const isContractTx = (tx: Partial<TxRecord>): boolean =>
+interface Payment {
+  address?: string;
+  counterparty?: string;
+  amount?: Numeric | null;
+  contractAddress?: string | null;
+}
+
+export const isContractTx = (tx: Payment): boolean =>
   tx.address !== tx.counterparty && toBN(tx.amount).eq(0) && tx.contractAddress === ADDRESS_ETH;
 
 export const isPromise = (value: unknown): value is Promise<unknown> =>

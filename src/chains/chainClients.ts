@@ -9,36 +9,18 @@ import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
 import * as tezos from '@/chains/tezos/client';
 import { tronClient } from '@/chains/tron/client';
 
-/** The client of each chain type. Getters, since clients and records import each other in circles. */
+/** The client of each chain type. */
 export const chainClients = {
-  get ETHEREUM() {
-    return ethereumClient;
-  },
-  get BITCOIN() {
-    return bitcoinClient;
-  },
-  get LITECOIN() {
-    return litecoinClient;
-  },
-  get BITCOINCASH() {
-    return bitcoinCashClient;
-  },
-  get EOS() {
-    return eosService;
-  },
-  get COSMOS() {
-    return cosmosClient;
-  },
-  get TRON() {
-    return tronClient;
-  },
+  ETHEREUM: ethereumClient,
+  BITCOIN: bitcoinClient,
+  LITECOIN: litecoinClient,
+  BITCOINCASH: bitcoinCashClient,
+  EOS: eosService,
+  COSMOS: cosmosClient,
+  TRON: tronClient,
   NERVOS: nervos,
-  get KUSAMA() {
-    return kusamaClient;
-  },
-  get POLKADOT() {
-    return polkadotClient;
-  },
+  KUSAMA: kusamaClient,
+  POLKADOT: polkadotClient,
   FILECOIN: filecoin,
   TEZOS: tezos,
 };

@@ -1,5 +1,6 @@
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { setPageLanguage } from '@/platform/pageLanguage';
+import { setTextSource } from '@/platform/texts';
 
 /** Texts by their keys. */
 export type TranslationTable = Record<string, string>;
@@ -50,3 +51,5 @@ export function t(key: unknown, options: TranslationOptions = {}): string {
 /** As `t`, for texts that may be no keys: a missing key gives its words without the marker. */
 export const tt = (key: unknown, options?: TranslationOptions): string =>
   hasTranslation(key) ? t(key, options) : wordsOf(String(key));
+
+setTextSource(t);

@@ -1,10 +1,10 @@
 import { type ChangeEvent, type CSSProperties, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { t } from '@/i18n/translate';
 import type { CodeReaderProps } from './cameraTypes';
 import type { decodePicture, Picture } from './codeDecoder';
 import type { PermissionState } from './permissionState';
 import { showShortToast } from './shortToast';
+import { platformText } from './texts';
 import { WEB_FONT } from './webFont';
 
 const READ_INTERVAL_MS = 150;
@@ -125,14 +125,14 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
     const text = await readCodeFromImage(address).catch(() => null);
     URL.revokeObjectURL(address);
     if (text) report.current(text);
-    else showShortToast(t('no_qrcode_in_picture'));
+    else showShortToast(platformText('no_qrcode_in_picture'));
   };
 
   return (
     <View style={[styles.container, style]}>
       {takesFiles ? (
         <label style={pictureField}>
-          {t('select_picture')}
+          {platformText('select_picture')}
           <input
             type="file"
             accept="image/*"

@@ -1,8 +1,8 @@
-import { t } from '@/i18n/translate';
 import { setString } from './clipboard';
 import { fileExtension, parseDataUri } from './dataUri';
 import type { ShareContent } from './shareTypes';
 import { showShortToast } from './shortToast';
+import { platformText } from './texts';
 
 async function fileOf(url: string, title: string): Promise<File> {
   const data = await (await fetch(url)).blob();
@@ -28,6 +28,6 @@ export async function share({ title, message, url, subject }: ShareContent): Pro
     download(file);
   } else {
     await setString([message, url].filter(Boolean).join(' '));
-    showShortToast(t('copy_success'));
+    showShortToast(platformText('copy_success'));
   }
 }

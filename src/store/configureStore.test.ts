@@ -34,7 +34,7 @@ vi.mock('@/store/networks/networkStore', () => ({
 }));
 vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
-vi.mock('@/store/tokens/tokenSelectors', () => ({ formatTokenLogo: vi.fn(), genTokenKey: vi.fn() }));
+vi.mock('@/store/tokens/tokenSelectors', () => ({ genTokenKey: vi.fn() }));
 vi.mock('@/store/transactions/transactions', () => ({ selectTxsByWalletId: () => [] }));
 vi.mock('@/platform/appState', () => ({
   onAppStateChange: (listener: (state: string) => void) => {

@@ -1,4 +1,3 @@
-import { isGesturePattern, makeGestureLockSync } from '@/store/gestureLock';
 import type { DeviceState, DistributionInfo, LatestVersion } from '@/store/state';
 
 export const SET_LOCALE = 'SET_LOCALE';
@@ -38,14 +37,6 @@ export const setCurrency = (currency: string) => ({ type: SET_CURRENCY, currency
 export const addSkipVersion = (version: string) => ({ type: ADD_SKIP_VERSION, version });
 export const removeSkipVersion = (version: string) => ({ type: REMOVE_SKIP_VERSION, version });
 
-/**
- * Takes what `makeGestureLock` has made, or an empty text, which switches the gesture lock off. A bare pattern
- * never reaches the store: it is digested here, which holds up the screen.
- */
-export const updateGesturePassword = (gesture: string) => ({
-  type: UPDATE_GESTURE_PASSWORD,
-  password: isGesturePattern(gesture) ? makeGestureLockSync(gesture) : gesture,
-});
 export const updateEnabledTouchID = (enabled: boolean) => ({ type: UPDATE_ENABLED_TOUCHID, enabled });
 export const updateAttempts = (attempts: number) => ({ type: UPDATE_ATTEMPTS, attempts });
 export const setPrivacyMode = (privacyMode: boolean) => ({ type: UPDATE_PRIVACY_MODE, privacyMode });

@@ -1,5 +1,8 @@
 import type { IdentityRecord } from '@/store/models/types';
 
+/** The app is as fresh as after its installation. */
+export const IDENTITY_REMOVED_EVENT = 'identity/removed';
+
 export const CREATE_IDENTITY = 'CREATE_IDENTITY';
 export const UPDATE_IDENTITY = 'UPDATE_IDENTITY';
 export const REMOVE_IDENTITY = 'REMOVE_IDENTITY';

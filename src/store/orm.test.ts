@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { dbReducer } from '@/store/models/models';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { DbState } from '@/store/tables';
 import { orm } from './orm';
@@ -60,7 +61,7 @@ test('a table keeps its layout, its order and its defaults', () => {
 test('a change shares all rows and tables but its own and leaves the old state as it was', () => {
   const before = makeDb(1000);
   const { itemsById } = before.Tx;
-  const after = orm.reducer(before, { type: 'SET_MEMO', payload: { id: 'x500', memo: 'hi' } });
+  const after = dbReducer(before, { type: 'SET_MEMO', payload: { id: 'x500', memo: 'hi' } });
   expect(after.AssetToken).toBe(before.AssetToken);
   expect(after.Tx.items).toBe(before.Tx.items);
   const changed = before.Tx.items.filter((id) => after.Tx.itemsById[id] !== itemsById[id]);
@@ -69,7 +70,7 @@ test('a change shares all rows and tables but its own and leaves the old state a
   expect(after.Tx.itemsById.x500).toEqual({ id: 'x500', txHash: '500', memo: 'hi' });
 
   for (const type of ['SET_MEMO', 'UNKNOWN', 'toString']) {
-    expect(orm.reducer(after, { type, payload: { id: 'x500', memo: 'hi' } })).toBe(after);
+    expect(dbReducer(after, { type, payload: { id: 'x500', memo: 'hi' } })).toBe(after);
   }
 });
 

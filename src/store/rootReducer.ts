@@ -1,5 +1,5 @@
 import { combineReducers, type Reducer, type UnknownAction } from 'redux';
-import { orm } from '@/store/orm';
+import { dbReducer } from '@/store/models/models';
 import { assetTokenReducer } from '@/store/slices/assetToken';
 import { dappReducer } from '@/store/slices/dapp';
 import { deviceReducer } from '@/store/slices/device';
@@ -20,7 +20,7 @@ import type { RootState } from '@/store/state';
 /** Made when the store is built, since slices ask other modules for their initial values. */
 export const makeRootReducer = (): Reducer<RootState, UnknownAction, Partial<RootState>> =>
   combineReducers({
-    db: orm.reducer,
+    db: dbReducer,
     chain: placeholderReducer,
     wallet: walletReducer,
     assetToken: assetTokenReducer,

@@ -39,23 +39,17 @@ function withState<Args extends unknown[], Result>(
       : select(storeAccessor.getState(), ...(args as Args))) as StoreSelector<Args, Result>;
 }
 
-// Modules declare selectors while they import each other in circles: the factories are function declarations
-// and touch nothing else before a selector's first call.
-
 /** Makes a memoised selector of input functions, each called with (state, ...arguments), and a result function. */
 export function newSelector<Selectors extends Inputs, Result>(
   ...functions: [...inputs: Selectors, select: (...results: SelectorResultArray<Selectors>) => Result]
 ): StoreSelector<GetParamsFromSelectors<Selectors>, Result> {
-  const create = () =>
-    createSelector(
-      functions.slice(0, -1) as ((state: RootState, ...args: unknown[]) => unknown)[],
-      functions.at(-1) as (...results: unknown[]) => Result,
-      { devModeChecks: { identityFunctionCheck: 'never', inputStabilityCheck: 'never' } },
-    );
-  let selector: ReturnType<typeof create> | undefined;
+  const selector = createSelector(
+    functions.slice(0, -1) as ((state: RootState, ...args: unknown[]) => unknown)[],
+    functions.at(-1) as (...results: unknown[]) => Result,
+    { devModeChecks: { identityFunctionCheck: 'never', inputStabilityCheck: 'never' } },
+  );
 
   return withState((state, ...args) => {
-    selector ??= create();
     if (selector.memoizedResultFunc.resultsCount() > MAX_RESULTS) {
       selector.memoizedResultFunc.clearCache();
       selector.clearCache();
@@ -121,11 +115,9 @@ export function newSessionSelector<Selectors extends Inputs, Result>(
 ): StoreSelector<GetParamsFromSelectors<Selectors>, Result>;
 export function newSessionSelector(...functions: ((...args: never[]) => unknown)[]) {
   const inputs = functions.slice(0, -1) as ((state: RootState, ...args: unknown[]) => unknown)[];
-  const select = functions.at(-1) as (session: Session, ...values: unknown[]) => unknown;
-  let selector: ReturnType<typeof OrmCreateSelector> | undefined;
+  const selector = OrmCreateSelector(functions.at(-1) as (session: Session, ...values: unknown[]) => unknown);
 
-  return withState((state: RootState, ...args: unknown[]) => {
-    selector ??= OrmCreateSelector(select);
-    return selector(state.db, ...(inputs.length > 0 ? inputs.map((input) => input(state, ...args)) : args));
-  });
+  return withState((state: RootState, ...args: unknown[]) =>
+    selector(state.db, ...(inputs.length > 0 ? inputs.map((input) => input(state, ...args)) : args)),
+  );
 }

@@ -1,7 +1,8 @@
 import { useSelector } from 'react-redux';
+import type { NetworkKind } from '@/base/caip2';
 import { getNetworkTypeByEnv } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
-import type { NetworkKind, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectDefaultNetworkByChain, selectNetworkById } from '@/store/networks/networkSelectors';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { networkTestnetEnabledState } from '@/store/networks/selectNetwork';

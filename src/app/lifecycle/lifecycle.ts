@@ -15,6 +15,7 @@ import { STORAGE_REFUSED_EVENT } from '@/store/persistence';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { refresh } from './refresh';
 
 const LOCK_AFTER_MS = 60000;
 const EXIT_WINDOW_MS = 2000;
@@ -95,5 +96,6 @@ export function init(): void {
   watchAppState(onAppStateChange);
   addBackListener(onHardwareBackPress);
   onConnectivityChange(onNetinfoChange);
+  eventBus.on(BACK_TO_ACTIVE_EVENT, () => void refresh());
   eventBus.on(STORAGE_REFUSED_EVENT, () => showAlert('', t('changes_not_stored')));
 }

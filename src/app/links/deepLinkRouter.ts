@@ -17,6 +17,7 @@ import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { setLinkRouter } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
@@ -121,6 +122,7 @@ let isListening = false;
 
 /** Opens the link that the app was launched with, and listens for others for as long as the app lives. */
 async function init(): Promise<void> {
+  setLinkRouter({ handleUrl, preHandleUrl });
   setTimeout(() => {
     getInitialUrl().then(
       (url) => url && preHandleUrl(url),

@@ -7,14 +7,14 @@ import {
 } from '@/app/start/laterFeatures';
 import { init as initMaintenance } from '@/app/start/maintenance';
 import { animationRegistry } from '@/app/start/tasks/animations';
-import { updateMode } from '@/app/start/tasks/biometricMode';
-import { bitcoinPaths } from '@/app/start/tasks/bitcoinPaths';
 import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
-import { quiz } from '@/app/start/tasks/quiz';
 import { updateTerms } from '@/app/start/tasks/terms';
 import { otaUpdater } from '@/app/updates/otaUpdater';
 import { captureException, doNothing } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
+import { quiz } from '@/features/Identity/quiz';
+import { updateMode } from '@/native/biometricMode';
 import { syncCacheModules, tokenWidget } from '@/native/nativeModules';
 import { track } from '@/services/analytics/analytics';
 import { getBlockchainHost, getMarketV2Host } from '@/services/http/hosts';
@@ -23,7 +23,9 @@ import { firebaseMessage } from '@/services/push/push';
 import { HotConfig } from '@/services/remoteConfig/remoteConfig';
 import { initTranslations } from '@/services/translations/overTheAir';
 import { selectAuthToken, selectCurrencyWithUnit, selectIsNewInstalled } from '@/store/deviceSelectors';
+import { IDENTITY_REMOVED_EVENT } from '@/store/identityActions';
 import { selectIsInReview } from '@/store/reviewFlag';
+import { bitcoinPaths } from '@/wallet/accounts/bitcoinPaths';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import { initTxStateManager } from '@/wallet/trackers/blockTracker';
 
@@ -63,6 +65,8 @@ const services: Record<string, Start> = {
   userAgent: () => syncCacheModules.SilentRefreshCacheModules(),
   widgets: refreshWidgets,
 };
+
+eventBus.on(IDENTITY_REMOVED_EVENT, () => void initNetworkDependencies());
 
 /** Starts every background service; one that fails is reported and holds back no other. */
 export async function bootstrap(): Promise<void> {

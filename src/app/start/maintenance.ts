@@ -5,7 +5,8 @@ import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { eosService } from '@/chains/eos/accounts';
-import { getNetworkConfig, mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
+import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
+import { getNetworkConfig } from '@/services/api/networks';
 import { getTxByAccount } from '@/services/api/walletApi';
 import { chains } from '@/store/models/chains';
 import type { WalletRecord } from '@/store/models/types';

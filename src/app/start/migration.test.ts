@@ -1,18 +1,17 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { tipsDb } from '@/app/start/storedData/featureRecords';
 import { captureException } from '@/base/errorReporter';
 import { getRealm } from '@/store/database/realm';
 import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/store/database/schemas';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { networkThemeDb } from '@/store/localData/configStates';
 import { dappApproveCacheDb, dappsDb } from '@/store/localData/dappStates';
+import { tipsDb, zksyncTokensDb } from '@/store/localData/featureRecords';
 import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/store/localData/globalStates';
 import type { NetworkRecord } from '@/store/models/types';
 import { getNetworksDb } from '@/store/networks/networkStore';
 import { initRecentDapps } from './dappTables';
 import { init } from './migration';
 import { networkMigrationBuffer } from './networkMigration';
-import { zksyncTokensDb } from './storedData/featureRecords';
 
 const entries = vi.hoisted(() => new Map<string, string>());
 

@@ -1,13 +1,18 @@
 import { bootstrap } from '@/app/start/bootstrap';
+import { tellUser } from '@/app/start/crashNotice';
 import { markDiff } from '@/app/start/marks';
 import { init as migrateStoredData } from '@/app/start/migration';
 import { setCurrentNetworkReader } from '@/base/currentNetwork';
 import { resetDeviceToken } from '@/base/device';
 import { ErrorReporter } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
+import { setRelogin } from '@/services/http/relogin';
+import { authFailedHandle } from '@/services/login/login';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { setTokenPicture } from '@/store/tokens/picture';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { formatTokenLogo } from '@/ui/icon/logos';
 
 let isPrepared = false;
 let running: Promise<AppStore> | undefined;
@@ -16,7 +21,7 @@ async function prepare(): Promise<void> {
   if (isPrepared) return;
   await resetDeviceToken();
   markDiff('device_token');
-  ErrorReporter.init();
+  ErrorReporter.init(tellUser);
   isPrepared = true;
 }
 
@@ -38,6 +43,8 @@ async function start(): Promise<AppStore> {
   await migrateStoredData();
   markDiff('migration');
   const store = await restoreStore();
+  setTokenPicture(formatTokenLogo);
+  setRelogin(authFailedHandle);
   setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));
   markDiff('bootstrap');
   void bootstrap();

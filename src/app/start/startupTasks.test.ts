@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { bitcoinPaths, verifyIdentityBtcWalletExist } from '@/app/start/tasks/bitcoinPaths';
-import { quiz } from '@/app/start/tasks/quiz';
 import { updateTerms } from '@/app/start/tasks/terms';
 import { captureMessage } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
+import { quiz } from '@/features/Identity/quiz';
 import { api } from '@/services/api/api';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { createIdentity, updateIdentity } from '@/store/identityActions';
@@ -11,6 +10,7 @@ import { globalTermsState } from '@/store/localData/globalStates';
 import { dispatch } from '@/store/storeAccessor';
 import { createWallet, type NewWallet } from '@/store/wallets/walletActions';
 import { selectIdentity, selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { bitcoinPaths, verifyIdentityBtcWalletExist } from '@/wallet/accounts/bitcoinPaths';
 import { startStore } from './testStore';
 
 const { metadata, remote, tokens } = vi.hoisted(() => ({

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useSelector } from 'react-redux';
-import { CODEPUSH_KEYS, otaUpdater } from '@/app/updates/otaUpdater';
+import { otaUpdater } from '@/app/updates/otaUpdater';
 import { textOverflow } from '@/base/format/text';
+import { CODEPUSH_KEYS } from '@/base/updateKeys';
 import { t } from '@/i18n/translate';
 import { selectCodepushKey } from '@/store/localData/globalSelectors';
 import { updateCodepushKey } from '@/store/localData/globalSetters';

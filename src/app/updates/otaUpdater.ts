@@ -1,15 +1,8 @@
-import { Platform } from 'react-native';
-import { CODEPUSH_CONFIG } from '@/base/buildConfig';
 import { printInfo } from '@/base/text';
+import { getDefaultCodepushKey } from '@/base/updateKeys';
 import { scriptUpdates } from '@/platform/scriptUpdates';
 import type { SyncStatus } from '@/platform/scriptUpdatesTypes';
 import { selectCodepushKey } from '@/store/localData/globalSelectors';
-
-/** The deployments that this platform's build may follow: "staging", then "production". */
-export const CODEPUSH_KEYS = CODEPUSH_CONFIG[Platform.OS === 'android' ? 'android' : 'ios'];
-
-export const getDefaultCodepushKey = (): string =>
-  CODEPUSH_KEYS.find(({ name }) => name === 'production')?.value ?? '';
 
 const messages: Record<SyncStatus, string> = {
   checkingForUpdate: 'Checking for update.',

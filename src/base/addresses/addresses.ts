@@ -10,6 +10,7 @@ import {
 } from '@/base/addresses/bitcoinFormat';
 import { isValidAddress as isCashOrLegacyAddress } from '@/base/addresses/cashAddress';
 import { parseAddress as parseNervosAddress } from '@/base/addresses/nervosAddress';
+import type { NetworkKind } from '@/base/caip2';
 import {
   type ChainType,
   chainTypes,
@@ -28,9 +29,8 @@ import {
 } from '@/base/constants';
 import { getCurrentNetwork } from '@/base/currentNetwork';
 import { ellipsis } from '@/base/text';
-import type { NetworkRecord } from '@/store/models/types';
 
-type NetworkLike = Pick<NetworkRecord, 'network'> | null;
+type NetworkLike = { network: NetworkKind } | null;
 type ChainTypeLike = ChainType | (string & {}) | null;
 
 const isTestnet = (network: NetworkLike | undefined) =>

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { createBase58check } from '@scure/base';
 import { Address, NETWORK, TEST_NETWORK } from '@scure/btc-signer';
-import type { NetworkKind } from '@/store/models/types';
+import type { NetworkKind } from '@/base/caip2';
 
 /** Address prefixes and key versions of one network of the Bitcoin family. */
 export type BitcoinParameters = typeof NETWORK;

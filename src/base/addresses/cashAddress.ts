@@ -1,6 +1,6 @@
 import { bech32, utils } from '@scure/base';
 import { base58check } from '@/base/addresses/bitcoinFormat';
-import type { NetworkKind, NetworkRecord } from '@/store/models/types';
+import type { NetworkKind } from '@/base/caip2';
 
 type Kind = 'keyHash' | 'scriptHash';
 
@@ -108,7 +108,7 @@ export function toLegacyAddress(address: string): string {
 
 export const detectAddressNetwork = (address: string): NetworkKind | undefined => parse(address)?.network;
 
-export const isAddressMatchNetwork = (address: string, network?: Pick<NetworkRecord, 'network'>): boolean =>
+export const isAddressMatchNetwork = (address: string, network?: { network: NetworkKind }): boolean =>
   detectAddressNetwork(address) === (network?.network ?? 'mainnet');
 
 /** The form that the wallet server takes. */

@@ -1,5 +1,3 @@
-export { ellipsis } from '@/base/text';
-
 const MARK = '...';
 
 /** The address cut to its first and last characters. */

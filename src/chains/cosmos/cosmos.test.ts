@@ -6,6 +6,7 @@ import { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
+import { signTx, signTxWithTorvi } from '@/wallet/signer/cosmos';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payCosmos } from '../../../local/services/cosmos';
 import { cosmosClient } from './client';
@@ -190,7 +191,7 @@ describe('against a node', () => {
     await expect(cosmosClient.getAccount(account.address)).rejects.toThrow('404');
     payCosmos(local.state, account.address, 5_000_000n);
 
-    const signed = await cosmos.signTx(await prepare('1500000'), account.address);
+    const signed = await signTx(await prepare('1500000'), account.address);
     expect(JSON.stringify(signed)).not.toContain('secret');
     const { txhash } = await cosmos.broadcastTx(signed);
     expect(txhash).toBe(cosmos.genTxHash(signed));
@@ -199,7 +200,7 @@ describe('against a node', () => {
     expect(await cosmosClient.getBlockNumber()).toBeGreaterThanOrEqual(Number(height));
     expect(code).toBe(0);
 
-    await cosmos.broadcastTx(await cosmos.signTxWithTorvi(await prepare('1'), {}));
+    await cosmos.broadcastTx(await signTxWithTorvi(await prepare('1'), {}));
     const query = { address: RECEIVER, symbols: [ADDRESS_ATOM] };
     const [latest, first] = await cosmosClient.getTxListByAddress(query);
     expect(latest?.value.amount).toEqual([coin('1')]);
@@ -219,7 +220,7 @@ describe('against a node', () => {
 
   it('a transaction with an old sequence never reaches a block', async () => {
     const old = { ...(await prepare('1')), sequence: '0' };
-    const { txhash } = await cosmos.broadcastTx(await cosmos.signTx(old, account.address));
+    const { txhash } = await cosmos.broadcastTx(await signTx(old, account.address));
     await expect(cosmosClient.getRawTransaction(txhash)).rejects.toThrow('404');
   });
 

@@ -2,14 +2,15 @@ import { secp256k1 } from '@noble/curves/secp256k1';
 import deepEqual from 'fast-deep-equal';
 import { base58check, isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { type Numeric, RoundingMode, toFixed } from '@/base/math';
-import type { EosAccount, EosLimit, EosPermission } from '@/chains/providers/eosNode';
+import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
 import { eosPublicKey } from '@/native/keyStore/chains/eos';
-import type { WalletRecord } from '@/store/models/types';
+import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { checkEosPermissions, permissionsChanged, sortPermissions } from '@/store/wallets/eosPermissions';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { sendRawTransaction } from './broadcast';
 import { getRawTransaction } from './history';
 import {
   addressToAccount,
@@ -23,7 +24,6 @@ import {
 } from './node';
 import { getFlatPermissions } from './permissions';
 import { raiseEosRpcError } from './rpcError';
-import { handleTransaction, sendRawTransaction } from './transactions';
 
 export { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 export type { EosPermission } from '@/chains/providers/eosNode';
@@ -164,5 +164,4 @@ export const eosService = {
   updateAccountPermissions,
   formatPrecision,
   privateToPublic,
-  handleTransaction,
 };

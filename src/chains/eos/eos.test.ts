@@ -3,10 +3,10 @@ import { ADDRESS_EOS } from '@/base/constants';
 import { eosApi } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import type { WalletRecord } from '@/store/models/types';
+import * as transactions from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eos';
 import * as eos from './accounts';
-import * as transactions from './transactions';
 
 const app = vi.hoisted(() => ({
   url: '',

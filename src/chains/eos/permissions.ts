@@ -1,6 +1,5 @@
 import { captureMessage } from '@/base/errorReporter';
-import type { EosPermission } from '@/chains/providers/eosNode';
-import type { EosPublicKey } from '@/store/models/types';
+import type { EosPermission, EosPublicKey } from '@/store/models/types';
 import { sortPermissions } from '@/store/wallets/eosPermissions';
 
 export interface FlatPermission {

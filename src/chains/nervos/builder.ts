@@ -9,7 +9,7 @@ import {
 } from '@/chains/nervos/transaction';
 import type { CkbTxInput } from '@/native/keyStore/chains/types';
 import type { Amount } from '@/store/models/types';
-import { getNetwork } from '@/store/wallets/sources';
+import { getNetwork } from '@/store/wallets/derivations';
 
 export { updateLockedBalance } from '@/chains/nervos/lockedBalance';
 export * from '@/chains/nervos/scripts';

@@ -12,12 +12,12 @@ import { toBN } from '@/base/math';
 import { isValidURL } from '@/base/validators';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { createEthereumClient } from '@/chains/ethereum/client';
+import { toFailureText } from '@/chains/failures/failureText';
 import { t } from '@/i18n/translate';
 import { gatewayHttpClient } from '@/platform/gateway';
 import type { NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { Toast } from '@/ui/toast/Toast';
-import { toFailureText } from '@/wallet/senders/failureText';
 
 /** The parameter of a page's request to add a network, once it is validated (EIP-3085). */
 export interface AddChainParameter {

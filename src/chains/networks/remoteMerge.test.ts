@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { decodeFromCAIP2 } from '@/base/caip2';
 import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
+import type { RemoteNetwork } from '@/services/api/networks';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectAllNetworks } from '@/store/networks/networkSelectors';
 import { createNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
 import type { NetworkState } from '@/store/state';
-import { merge2CustomNetwork, merge2SystemNetwork, type RemoteNetwork } from './remoteMerge';
+import { merge2CustomNetwork, merge2SystemNetwork } from './remoteMerge';
 import { startNetworkStore } from './testStore';
 
 const { wallets } = vi.hoisted(() => ({ wallets: [] as Partial<WalletRecord>[] }));

@@ -1,9 +1,7 @@
 import type { Action } from 'redux';
 import { decodeFromCAIP2 } from '@/base/caip2';
-import { get } from '@/services/http/client';
-import { getWalletHost } from '@/services/http/hosts';
+import type { RemoteNetwork } from '@/services/api/networks';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
-import type { BuiltInNetwork } from '@/store/networks/builtIn';
 import {
   selectAllNetworks,
   selectDefaultNetworkByEnv,
@@ -25,9 +23,6 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
-/** A network as the wallet server lists it. */
-export type RemoteNetwork = BuiltInNetwork & Partial<Pick<NetworkRecord, 'order' | 'customRpcUrlObjs'>>;
-
 export interface NetworkDiff {
   newNetworks: RemoteNetwork[];
   updatedNetworks: NetworkRecord[];
@@ -35,11 +30,6 @@ export interface NetworkDiff {
 }
 
 type StoreAction = Thunk | Action;
-
-export async function getNetworkConfig(): Promise<RemoteNetwork[]> {
-  const { data } = await get<{ data?: RemoteNetwork[] }>(`${getWalletHost()}/config/networks`, {});
-  return data ?? [];
-}
 
 /** The candidates that the list lacks. */
 export function calcDiffSetBetweenRPCs(

@@ -1,3 +1,4 @@
+import type { EosPermission } from '@/store/models/types';
 import { postToNode, withoutEndSlash } from './nodeRequest';
 
 export interface EosLimit {
@@ -6,13 +7,7 @@ export interface EosLimit {
   max: number;
 }
 
-/** What the app reads of a permission. */
-export interface EosPermission {
-  perm_name: string;
-  required_auth: { keys: { key: string }[] };
-  /** Only newer nodes name them. */
-  linked_actions?: unknown[];
-}
+export type { EosPermission } from '@/store/models/types';
 
 export interface EosAccount {
   account_name: string;

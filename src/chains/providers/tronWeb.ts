@@ -12,8 +12,6 @@ import {
   type TronTransaction,
 } from './tronTransactions';
 
-export type { TronTransaction } from './tronTransactions';
-
 type Amount = number | string;
 
 export interface TronAccount {

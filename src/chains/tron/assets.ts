@@ -1,18 +1,7 @@
-import { isTronAddress } from '@/base/addresses/addresses';
-import { ADDRESS_TRON, TIMEOUT } from '@/base/constants';
+import { TIMEOUT } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { providerRegistry } from '@/chains/providers/providers';
 import { gatewayHttpClient } from '@/platform/gateway';
-
-export const AssetType = { TRX: 0, TRC10: 1, TRC20: 2 } as const;
-export type AssetType = (typeof AssetType)[keyof typeof AssetType];
-
-/** The kind of a token by its address: TRC-10 tokens have a number, TRC-20 ones a contract. */
-export function getAssetType(tokenAddress: string): AssetType | undefined {
-  if (tokenAddress === ADDRESS_TRON) return AssetType.TRX;
-  if (/^\d{7,}$/.test(tokenAddress)) return AssetType.TRC10;
-  return isTronAddress(tokenAddress) ? AssetType.TRC20 : undefined;
-}
 
 /** Asks the selected node, which also answers the paths of an explorer. */
 export async function getFromExplorer<Answer>(path: string, query: object): Promise<Answer> {
@@ -73,3 +62,5 @@ export async function getTRC20TokenByAddress(contract: string): Promise<TronToke
     tokenType: token.tokenType,
   };
 }
+
+export { AssetType, getAssetType } from '@/base/addresses/tronAssets';

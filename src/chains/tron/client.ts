@@ -1,9 +1,10 @@
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { tronWebHolder } from '@/chains/providers/providers';
 import type { TronResource, TronTransaction } from '@/chains/providers/tronTransactions';
 import type { TronAccount, TronContractCall, TronWeb } from '@/chains/providers/tronWeb';
-import { AssetType, getAssetType, getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
+import { getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
 import { tronErrorMessageFormat } from './errors';
 import { getTransactions } from './history';
 

@@ -1,8 +1,9 @@
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { chainTypes } from '@/base/chainTypes';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { AssetType, getAssetType, getFromExplorer } from './assets';
+import { getFromExplorer } from './assets';
 
 export interface TronTxQuery {
   contractAddress: string;

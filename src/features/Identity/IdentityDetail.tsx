@@ -12,10 +12,10 @@ import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
+import { defaultAvatars } from '@/ui/icon/avatars';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { defaultAvatars } from '@/wallet/accounts/avatars';
 import { getShownName } from './identityName';
 import { NewsletterDialog } from './NewsletterDialog';
 

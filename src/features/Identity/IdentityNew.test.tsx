@@ -16,7 +16,7 @@ vi.mock('@/platform/alert', () => ({ alert: app.alert }));
 vi.mock('./enterMainStack', () => ({ enterMainStack: app.enterMainStack }));
 vi.mock('@/services/login/login', () => ({ autoAuthByPassword: app.authenticate }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
-vi.mock('@/app/start/tasks/quiz', () => ({ quiz: { init: async () => {} } }));
+vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: async () => {} } }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateTerms: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({

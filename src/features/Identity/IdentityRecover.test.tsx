@@ -20,7 +20,7 @@ vi.mock('@/i18n/translate', async (importOriginal) => ({
 }));
 vi.mock('@/services/login/login', () => ({ autoAuthByPassword: async () => {} }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
-vi.mock('@/app/start/tasks/quiz', () => ({ quiz: { init: async () => {} } }));
+vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: async () => {} } }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateTerms: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({

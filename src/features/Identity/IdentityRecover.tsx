@@ -15,7 +15,8 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { updateTerms } from '@/store/localData/globalSetters';
-import { getNetwork, RECOVERED_IDENTITY, SEGWIT_P2WPKH } from '@/store/wallets/sources';
+import { getNetwork } from '@/store/wallets/derivations';
+import { RECOVERED_IDENTITY, SEGWIT_P2WPKH } from '@/store/wallets/sources';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
   type ScreenProps,

@@ -13,6 +13,7 @@ import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { BottomDialog, type BottomDialogProps } from '@/ui/dialog/BottomDialog';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { defaultAvatars } from '@/ui/icon/avatars';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
@@ -21,7 +22,6 @@ import {
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { defaultAvatars } from '@/wallet/accounts/avatars';
 import { AddableChainsHint } from './AddableChainsHint';
 import { exportPhrase, tellFailure } from './exportPhrase';
 import { getShownName } from './identityName';

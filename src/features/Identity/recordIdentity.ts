@@ -1,4 +1,4 @@
-import { quiz } from '@/app/start/tasks/quiz';
+import { quiz } from '@/features/Identity/quiz';
 import type { legacyKeyStore } from '@/native/bridges/legacy';
 import { autoAuthByPassword } from '@/services/login/login';
 import { firebaseMessage } from '@/services/push/push';
@@ -9,7 +9,7 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { getExportMode, getWalletDefaultName } from '@/store/wallets/sources';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
-import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
 
 type IdentityAnswer = Awaited<ReturnType<typeof legacyKeyStore.createIdentity>>;
 export type LegacyWallet = IdentityAnswer['wallets'][number];

@@ -19,7 +19,6 @@ vi.mock('@/native', () => ({ nativeModule: (name: 'KpxAPI' | 'WalletAPI') => app
 vi.mock('@/ui', () => ({ Toast: { hide: async () => {} } }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: async () => {} }));
-vi.mock('@/app/start/bootstrap', () => ({ initNetworkDependencies: async () => {} }));
 vi.mock('@/app/start/startupTasks', () => ({ updateMode: async () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { restartApp: app.restart } }));
 

@@ -1,14 +1,15 @@
-import { initNetworkDependencies } from '@/app/start/bootstrap';
-import { updateMode } from '@/app/start/tasks/biometricMode';
 import { captureMessage, doNothing } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { disconnectSession } from '@/features/Network/laterFeatures';
+import { updateMode } from '@/native/biometricMode';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { track } from '@/services/analytics/analytics';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { initTranslations } from '@/services/translations/overTheAir';
+import { IDENTITY_REMOVED_EVENT } from '@/store/identityActions';
 import { storeAccessor } from '@/store/storeAccessor';
 import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
@@ -65,7 +66,7 @@ export async function removeIdentity(password: string): Promise<void> {
   PeriodicTask.removeAll();
   await storeAccessor.reset();
   initTranslations(true).catch(doNothing);
-  initNetworkDependencies().catch(doNothing);
+  eventBus.emit(IDENTITY_REMOVED_EVENT);
   updateMode().catch(doNothing);
   killSession().catch(doNothing);
   disconnectSession().catch(doNothing);

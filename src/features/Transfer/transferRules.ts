@@ -5,6 +5,7 @@ import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { compareAddress } from '@/chains/ethereum/callData';
+import { toFailureText } from '@/chains/failures/failureText';
 import { withTimeout } from '@/chains/networks/rpcHealth';
 import { TezosConstants } from '@/chains/tezos/constants';
 import { t } from '@/i18n/translate';
@@ -17,7 +18,6 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { toFailureText } from '@/wallet/senders/failureText';
 import { updateBlockHeightChunk } from '@/wallet/trackers/chainRecords';
 import { updateTxStatus } from '@/wallet/transactions/history';
 

@@ -17,7 +17,7 @@ vi.mock('@/store/localData/configHooks', () => ({
     OStaticNameService: { das: { name: 'DAS', labelName: '.bit', domains: ['bit'] } },
   }),
 }));
-vi.mock('@/features/Transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: () => {} }));
+vi.mock('@/wallet/transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: () => {} }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { hide: async () => void steps.push('hide') },
 }));

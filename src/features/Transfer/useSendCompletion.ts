@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { isEos } from '@/base/chainTypes';
-import { navigate2EthAccountHistory } from '@/features/Transfer/accountHistoryToast';
 import { getNameServiceConfig, isValidNSDomain } from '@/features/Transfer/receiver/domains';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -13,6 +12,7 @@ import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
+import { navigate2EthAccountHistory } from '@/wallet/transfer/accountHistoryToast';
 import { transferSend } from '@/wallet/transfer/transferSend';
 
 interface Sender {

@@ -1,4 +1,3 @@
-import { bitcoind } from '@/chains/bitcoin/walletServer';
 import { txApiHub } from '@/services/api/walletApi';
 import { addressApi } from './address';
 import { authApi } from './auth';
@@ -15,54 +14,21 @@ import { sitesApi } from './sites';
 import { tokensApi } from './tokens';
 import { txsApi } from './txs';
 
-/** The backend's services. Getters, since services and their callers import each other in circles. */
+/** The backend's services. */
 export const api = {
-  get txs() {
-    return txsApi;
-  },
-  get tokens() {
-    return tokensApi;
-  },
-  get dapps() {
-    return dappsApi;
-  },
-  get device() {
-    return deviceApi;
-  },
-  get notifications() {
-    return notificationsApi;
-  },
-  get global() {
-    return globalApi;
-  },
-  get address() {
-    return addressApi;
-  },
-  get bitcoind() {
-    return bitcoind;
-  },
-  get market() {
-    return marketApi;
-  },
-  get dex() {
-    return dexApi;
-  },
-  get auth() {
-    return authApi;
-  },
-  get helpCenter() {
-    return helpCenterApi;
-  },
-  get identity() {
-    return identityApi;
-  },
-  get eos() {
-    return eosApi;
-  },
-  get sites() {
-    return sitesApi;
-  },
-  get wallet() {
-    return txApiHub;
-  },
+  txs: txsApi,
+  tokens: tokensApi,
+  dapps: dappsApi,
+  device: deviceApi,
+  notifications: notificationsApi,
+  global: globalApi,
+  address: addressApi,
+  market: marketApi,
+  dex: dexApi,
+  auth: authApi,
+  helpCenter: helpCenterApi,
+  identity: identityApi,
+  eos: eosApi,
+  sites: sitesApi,
+  wallet: txApiHub,
 };

@@ -10,14 +10,12 @@ import {
 import {
   type ChainType,
   isBitcoin,
-  isCosmos,
   isEthereum,
   isNervos,
   isSubstrate,
   isTezos,
   isTron,
 } from '@/base/chainTypes';
-import { cosmosClient } from '@/chains/cosmos/client';
 import { getAccountTokenList } from '@/services/api/walletApi';
 import { get, jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getPortfolioHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
@@ -82,7 +80,6 @@ async function getTokenListByAddress(
   riskLevel: number = ALL_RISK_LEVELS,
 ): Promise<ServerToken[]> {
   const { chainId, caip2 } = network;
-  if (isCosmos(chainType)) return cosmosClient.getTokenListByAddress(address, network);
   if (isEthereum(chainType) && isEthereumTransactionNeedUpgrade(caip2)) {
     return getAccountTokenList([{ account: address, caip2, getByRiskLevel: riskLevel }]);
   }

@@ -1,14 +1,14 @@
 import { ADDRESS_ETH } from '@/base/constants';
 import { dateLib } from '@/base/date';
-import { getNetworkConfig } from '@/chains/networks/remoteMerge';
-import { type AddressInfo, type HistoryTx, TxDirection, type TxType } from '@/services/api/historyTx';
 import type { ServerToken } from '@/services/api/tokens';
 import { jsonrpc } from '@/services/http/client';
 import { getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import type { TxRecord } from '@/store/models/types';
+import { type AddressInfo, type HistoryTx, TxDirection, type TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
 import type { Counterparty, HistoryQuery } from '@/store/transactions/transactions';
 import { readServerTx } from '@/store/transactions/txRecord';
+import { getNetworkConfig } from './networks';
 
 interface Page {
   /** 0 asks for the first page. */

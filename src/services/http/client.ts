@@ -3,7 +3,6 @@ import { APP_ID, TIMEOUT } from '@/base/constants';
 import { getDeviceLocale, getDeviceToken, getUserAgent } from '@/base/device';
 import { addQuandrelBreadcrumb, captureQuandrelException } from '@/base/errorReporter';
 import { gatewayHttpClient } from '@/platform/gateway';
-import { authFailedHandle } from '@/services/login/login';
 import { selectAuthToken, selectCurrency, selectLocale } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
@@ -11,6 +10,7 @@ import { Toast } from '@/ui/toast/Toast';
 import { ApiError, toApiError } from './apiError';
 import { getAuthHost } from './hosts';
 import { isOwnBackend } from './ownHosts';
+import { repeatAfterLogin } from './relogin';
 import { requestErrorLog, requestLog } from './requestLog';
 
 export type HttpHeaders = Record<string, string>;
@@ -65,7 +65,7 @@ function sendAfterLogin<T>(config: RequestConfig, startAt: number): Promise<T> {
     const replay = () =>
       send<T>({ ...config, headers: { ...config.headers, ...getHeaders() } }).then(resolve, reject);
     Toast.hide();
-    authFailedHandle(replay, startAt).catch(reject);
+    repeatAfterLogin(replay, startAt).catch(reject);
   });
 }
 

@@ -39,7 +39,7 @@ vi.mock('@/services/http/client', () => ({
 }));
 vi.mock('@/services/api/api', () => ({ api: { device: { sync: device.sync } } }));
 vi.mock('@/services/notifications/notifications', () => ({ notificationCenter: {} }));
-vi.mock('@/app/links/deepLinkRouter', () => ({ deepLinkRouter: { preHandleUrl: device.preHandleUrl } }));
+vi.mock('@/ui/navigation/links', () => ({ openLinkWhenReady: device.preHandleUrl }));
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectAllWallets: () => [],
   selectIdentity: () => ({ identifier: 'me' }),

@@ -1,4 +1,3 @@
-import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { captureException } from '@/base/errorReporter';
 import { nativeModule } from '@/native';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
@@ -8,6 +7,7 @@ import { notificationCenter } from '@/services/notifications/notifications';
 import { syncToken } from '@/services/push/registration';
 import { diffTopics, getTopicNames, getTopics } from '@/services/push/topics';
 import { retryGenerator } from '@/services/tasks/tasks';
+import { openLinkWhenReady } from '@/ui/navigation/links';
 
 export const NOTIFICATION_PERMISSION_DENIED = 'Notification permission requested was denied';
 
@@ -19,7 +19,7 @@ export function handleOpenNotification(message?: PushMessage): void {
   try {
     const { extras } = message;
     const { deeplink } = (typeof extras === 'string' ? JSON.parse(extras) : extras) ?? {};
-    if (typeof deeplink === 'string' && deeplink) deepLinkRouter.preHandleUrl(deeplink);
+    if (typeof deeplink === 'string' && deeplink) openLinkWhenReady(deeplink);
   } catch {
     // A notification without a readable link just opens the app.
   }

@@ -1,7 +1,6 @@
 import type { UnknownAction } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
-import { eventBus } from '@/base/eventBus';
 import {
   chainThemeState,
   featureToggleState,
@@ -138,14 +137,4 @@ test('only an object replaces the rules that switch features off', async () => {
     await updateGrayScales();
     await vi.waitFor(() => expect(grayScalesState.get()).toEqual(rules));
   }
-});
-
-test('back in the foreground sign requests and notifications follow a successful reload only', async () => {
-  remote.getGlobal.mockRejectedValueOnce(new Error('offline'));
-  eventBus.emit('AppState/FromBackgroundToActive');
-  await vi.waitFor(() => expect(captureException).toHaveBeenCalled());
-  expect(remote.clearQueue).not.toHaveBeenCalled();
-  eventBus.emit('AppState/FromBackgroundToActive');
-  await vi.waitFor(() => expect(remote.updateNotifications).toHaveBeenCalledOnce());
-  expect(remote.clearQueue).toHaveBeenCalledOnce();
 });

@@ -1,9 +1,7 @@
 import isEqual from 'fast-deep-equal';
 import { captureException } from '@/base/errorReporter';
-import { eventBus } from '@/base/eventBus';
 import { api } from '@/services/api/api';
 import type { GlobalConfiguration } from '@/services/api/global';
-import { notificationCenter } from '@/services/notifications/notifications';
 import { createConfigHooks, getFallbackData } from '@/store/localData/configHooks';
 import {
   chainBadgeState,
@@ -37,7 +35,6 @@ import {
 import { configChecks } from '@/store/remoteConfig/checks';
 import type { Currency, FeatureToggle, GrayScalesRule } from '@/store/remoteConfig/types';
 import { dispatch } from '@/store/storeAccessor';
-import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 
 /** Keeps the offset of the server's clock, given in seconds, from the device's. */
 export function configTimestamp(timestamp: number): void {
@@ -155,17 +152,5 @@ export async function init(): Promise<GlobalConfiguration> {
     throw error;
   }
 }
-
-async function refresh(): Promise<void> {
-  await init();
-  TransactionQueueService.getInstance().clear();
-  await notificationCenter.updateNotifications();
-}
-
-eventBus.on('AppState/FromBackgroundToActive', () => {
-  refresh().catch(() => {
-    // `init` has reported its failure, and the next return to the app tries again.
-  });
-});
 
 export const HotConfig = { init, updateHotConfig, updateGrayScales, configTimestamp, configCurrency };

@@ -1,10 +1,10 @@
 import { utf8ToBytes } from '@noble/hashes/utils';
 import { base64urlnopad } from '@scure/base';
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { isTron } from '@/base/chainTypes';
 import { getQuandrelHelpHost, getTorviHelpHost } from '@/base/supportHosts';
 import { getSupportLocale } from '@/base/url';
 import { isValidURL } from '@/base/validators';
-import { AssetType, getAssetType } from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
 import { setting } from '@/platform/settings';
 import { Beacon } from '@/platform/supportChat';

@@ -1,6 +1,6 @@
-import { getDefaultCodepushKey } from '@/app/updates/otaUpdater';
 import { BUILD_ENV, type EnvName } from '@/base/buildConfig';
 import { DEFAULT_SYSTEM_CURRENCIES } from '@/base/device';
+import { getDefaultCodepushKey } from '@/base/updateKeys';
 import type { Connectivity } from '@/platform/connectivityTypes';
 import { makeLocalData, makeSyncRedux } from '@/store/localData/localData';
 import type { FeeGears } from '@/store/models/types';

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dbReducer } from '@/store/models/models';
 import { orm } from '@/store/orm';
 import type { DbState } from '@/store/tables';
 
@@ -10,7 +11,7 @@ vi.mock('@/base/format/formatHub', () => ({
 }));
 vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
-vi.mock('@/store/tokens/tokenSelectors', () => ({ formatTokenLogo: () => 'placeholder' }));
+vi.mock('@/store/tokens/picture', () => ({ getTokenPicture: () => 'placeholder' }));
 vi.mock('@/store/transactions/transactions', () => ({
   selectTxsByWalletId: (id: string) => {
     if (id === 'EOS-broken') throw new Error('no network');
@@ -20,7 +21,7 @@ vi.mock('@/store/transactions/transactions', () => ({
 
 let db: DbState;
 const run = (type: string, payload: unknown) => {
-  db = orm.reducer(db, { type, payload });
+  db = dbReducer(db, { type, payload });
 };
 const rows = (table: keyof DbState) => Object.values(db[table].itemsById);
 

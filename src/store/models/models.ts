@@ -1,3 +1,4 @@
+import type { UnknownAction } from 'redux';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { captureException } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/text';
@@ -11,11 +12,12 @@ import type {
   TxRecord,
   WalletRecord,
 } from '@/store/models/types';
+import { orm } from '@/store/orm';
 import { getTimestamp } from '@/store/serverTime';
 import type { Session } from '@/store/session';
-import type { ModelName, ModelRecords } from '@/store/tables';
+import type { DbState, ModelName } from '@/store/tables';
 import { getKeptDecimals } from '@/store/tokens/decimals';
-import { formatTokenLogo } from '@/store/tokens/logos';
+import { getTokenPicture } from '@/store/tokens/picture';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 
 export const CREATE_CHAIN = 'CREATE_CHAIN';
@@ -39,11 +41,8 @@ interface AllowanceChange {
   operateType: string;
 }
 
-interface Model<Name extends ModelName> {
-  defaults: () => Partial<ModelRecords[Name]>;
-  /** By action type; each gets the session and the action's payload. */
-  reducers: Record<string, (session: Session, payload: never) => void>;
-}
+/** By action type; each gets the session and the action's payload. */
+type Reducers = Record<string, (session: Session, payload: never) => void>;
 
 const MAX_SYMBOL_LENGTH = 20;
 
@@ -62,7 +61,7 @@ const completeAssetToken = (
     ...getKeptDecimals(record, AssetToken.withId(id)?.ref),
     walletId: genWalletId(chainType, walletAddress),
     isMain: isNativeTokenAddress(address),
-    logo: record.logo || formatTokenLogo(record),
+    logo: record.logo || getTokenPicture(record),
     symbol: symbol && textOverflow(symbol, MAX_SYMBOL_LENGTH),
   };
 };
@@ -93,114 +92,103 @@ const deleteWallets = (session: Session, payload: { id: OneOrMore<string>; isSwi
   for (const id of ids) Wallet.withId(id)?.delete();
 };
 
-export const models: { [Name in ModelName]: Model<Name> } = {
+const reducers: Record<ModelName, Reducers> = {
   Chain: {
-    defaults: () => ({}),
-    reducers: {
-      [CREATE_CHAIN]: ({ Chain }, row: ChainRecord) => Chain.upsert(row),
-      [UPDATE_CHAIN]: ({ Chain }, fields: ChainRecord) => {
-        const chain = Chain.withId(fields.id);
-        chain?.update({ ...fields, block: { ...chain.ref.block, ...fields.block } });
-      },
-      [DELETE_CHAIN]: ({ Chain }, { id }: { id: string }) => Chain.withId(id)?.delete(),
+    [CREATE_CHAIN]: ({ Chain }, row: ChainRecord) => Chain.upsert(row),
+    [UPDATE_CHAIN]: ({ Chain }, fields: ChainRecord) => {
+      const chain = Chain.withId(fields.id);
+      chain?.update({ ...fields, block: { ...chain.ref.block, ...fields.block } });
     },
+    [DELETE_CHAIN]: ({ Chain }, { id }: { id: string }) => Chain.withId(id)?.delete(),
   },
 
   Wallet: {
-    defaults: () => ({
-      networkConfig: { currentId: null },
-      avatar: 1,
-      createdAt: Math.round(Date.now() / 1000),
-      permissions: [],
-    }),
-    reducers: {
-      CREATE_WALLET: ({ Wallet }, records: OneOrMore<WalletRecord>) => {
-        for (const record of toList(records)) {
-          Wallet.upsert({ ...record, id: genWalletId(record.chainType, record.address) });
-        }
-      },
-      UPDATE_WALLET: ({ Wallet }, fields: WithId<WalletRecord>) => Wallet.withId(fields.id)?.update(fields),
-      DELETE_WALLET: deleteWallets,
-      MIGRATE_ACCOUNT: ({ Wallet }, { id, derivedMode }: { id: string; derivedMode: string }) =>
-        Wallet.withId(id)?.update({ derivedMode }),
+    CREATE_WALLET: ({ Wallet }, records: OneOrMore<WalletRecord>) => {
+      for (const record of toList(records)) {
+        Wallet.upsert({ ...record, id: genWalletId(record.chainType, record.address) });
+      }
     },
+    UPDATE_WALLET: ({ Wallet }, fields: WithId<WalletRecord>) => Wallet.withId(fields.id)?.update(fields),
+    DELETE_WALLET: deleteWallets,
+    MIGRATE_ACCOUNT: ({ Wallet }, { id, derivedMode }: { id: string; derivedMode: string }) =>
+      Wallet.withId(id)?.update({ derivedMode }),
   },
 
   AssetToken: {
-    defaults: () => ({ isMain: false, visible: 'CLOSE', transferable: true, precision: 4 }),
-    reducers: {
-      CREATE_ASSETTOKEN: (session, records: OneOrMore<AssetTokenRecord>) => {
-        for (const record of toList(records)) session.AssetToken.upsert(completeAssetToken(record, session));
-      },
-      UPDATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<WithId<AssetTokenRecord>>) => {
-        for (const record of toList(records)) AssetToken.withId(record.id)?.update(record);
-      },
-      DELETE_ASSETTOKEN: ({ AssetToken }, ids: OneOrMore<string>) => {
-        for (const id of toList(ids)) AssetToken.withId(id)?.delete();
-      },
+    CREATE_ASSETTOKEN: (session, records: OneOrMore<AssetTokenRecord>) => {
+      for (const record of toList(records)) session.AssetToken.upsert(completeAssetToken(record, session));
+    },
+    UPDATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<WithId<AssetTokenRecord>>) => {
+      for (const record of toList(records)) AssetToken.withId(record.id)?.update(record);
+    },
+    DELETE_ASSETTOKEN: ({ AssetToken }, ids: OneOrMore<string>) => {
+      for (const id of toList(ids)) AssetToken.withId(id)?.delete();
     },
   },
 
   Tx: {
-    defaults: () => ({}),
-    reducers: {
-      CREATE_TX: ({ Tx }, records: OneOrMore<TxRecord>) => {
-        updateTx(
-          toList(records),
-          (record) => {
-            const { caip2 = '', walletAddress = '', txHash, tokenAddress } = record;
-            Tx.upsert({
-              ...record,
-              id: record.id || genNextTxId({ caip2, walletAddress, txHash, tokenAddress }),
-            });
-          },
-          (id) => Tx.withId(id)?.delete(),
-          Tx.idExists,
-        );
-      },
-      UPDATE_TX: ({ Tx }, record: WithId<TxRecord>) => Tx.withId(record.id)?.update(flatExt(record)),
-      DELETE_TX: ({ Tx }, { id }: { id: OneOrMore<string> }) => {
-        for (const txId of toList(id)) Tx.withId(txId)?.delete();
-      },
+    CREATE_TX: ({ Tx }, records: OneOrMore<TxRecord>) => {
+      updateTx(
+        toList(records),
+        (record) => {
+          const { caip2 = '', walletAddress = '', txHash, tokenAddress } = record;
+          Tx.upsert({
+            ...record,
+            id: record.id || genNextTxId({ caip2, walletAddress, txHash, tokenAddress }),
+          });
+        },
+        (id) => Tx.withId(id)?.delete(),
+        Tx.idExists,
+      );
+    },
+    UPDATE_TX: ({ Tx }, record: WithId<TxRecord>) => Tx.withId(record.id)?.update(flatExt(record)),
+    DELETE_TX: ({ Tx }, { id }: { id: OneOrMore<string> }) => {
+      for (const txId of toList(id)) Tx.withId(txId)?.delete();
     },
   },
 
   Contact: {
-    defaults: () => ({}),
-    reducers: {
-      [CREATE_CONTACT]: ({ Contact }, records: OneOrMore<NewContact>) => {
-        for (const record of toList(records)) {
-          Contact.upsert({
-            ...record,
-            id: record.id || hyphen(record.chainType, record.address),
-            description: record.description || '',
-            timestamp: record.timestamp || getTimestamp(),
-          });
-        }
-      },
-      [UPDATE_CONTACT]: ({ Contact }, fields: WithId<ContactRecord>) =>
-        Contact.withId(fields.id)?.update({ ...fields, description: fields.description || '' }),
-      [DELETE_CONTACT]: ({ Contact }, contacts: OneOrMore<{ id: string }>) => {
-        for (const { id } of toList(contacts)) Contact.withId(id)?.delete();
-      },
+    [CREATE_CONTACT]: ({ Contact }, records: OneOrMore<NewContact>) => {
+      for (const record of toList(records)) {
+        Contact.upsert({
+          ...record,
+          id: record.id || hyphen(record.chainType, record.address),
+          description: record.description || '',
+          timestamp: record.timestamp || getTimestamp(),
+        });
+      }
+    },
+    [UPDATE_CONTACT]: ({ Contact }, fields: WithId<ContactRecord>) =>
+      Contact.withId(fields.id)?.update({ ...fields, description: fields.description || '' }),
+    [DELETE_CONTACT]: ({ Contact }, contacts: OneOrMore<{ id: string }>) => {
+      for (const { id } of toList(contacts)) Contact.withId(id)?.delete();
     },
   },
 
   AllowancePending: {
-    defaults: () => ({}),
-    reducers: {
-      [CREATE_ALLOWANCE_PENDING]: ({ AllowancePending }, records: OneOrMore<AllowanceChange>) => {
-        for (const { walletAddress, protocol, contractAddress, tx, operateType } of toList(records)) {
-          AllowancePending.upsert({
-            id: genAllowancePendingId(walletAddress, protocol, contractAddress),
-            timestamp: getTimestamp(),
-            tx: tx.toLowerCase(),
-            operateType,
-          });
-        }
-      },
-      [DELETE_ALLOWANCE_PENDING]: ({ AllowancePending }, { id }: { id: string }) =>
-        AllowancePending.withId(id)?.delete(),
+    [CREATE_ALLOWANCE_PENDING]: ({ AllowancePending }, records: OneOrMore<AllowanceChange>) => {
+      for (const { walletAddress, protocol, contractAddress, tx, operateType } of toList(records)) {
+        AllowancePending.upsert({
+          id: genAllowancePendingId(walletAddress, protocol, contractAddress),
+          timestamp: getTimestamp(),
+          tx: tx.toLowerCase(),
+          operateType,
+        });
+      }
     },
+    [DELETE_ALLOWANCE_PENDING]: ({ AllowancePending }, { id }: { id: string }) =>
+      AllowancePending.withId(id)?.delete(),
   },
 };
+
+/** The reducer of the `db` slice. */
+export function dbReducer(db: DbState | undefined, action: UnknownAction): DbState {
+  const state = db ?? orm.getEmptyState();
+  const handlers = Object.values(reducers).flatMap((ofModel) =>
+    Object.hasOwn(ofModel, action.type) ? [ofModel[action.type]] : [],
+  );
+  if (handlers.length === 0) return state;
+  const session = orm.session(state);
+  for (const handle of handlers) handle?.(session, action.payload as never);
+  return session.state;
+}

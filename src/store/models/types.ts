@@ -1,5 +1,6 @@
+import type { NetworkKind } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
-import type { TxFee } from '@/services/api/historyTx';
+import type { TxFee } from '@/store/transactions/historyTx';
 
 /** Amounts in records are decimal texts in base units unless a field says otherwise. */
 export type Amount = string;
@@ -33,8 +34,6 @@ export interface NetworkOmni {
   blockExplorers: NetworkBlockExplorer[];
 }
 
-export type NetworkKind = 'mainnet' | 'testnet';
-
 /** One network of one chain family; wallets refer to it by `id`. */
 export interface NetworkRecord {
   id: string;
@@ -65,6 +64,14 @@ export interface ChainRecord {
 
 /** Older records hold the key alone, which then is one of mode HD_SHA256. */
 export type EosPublicKey = string | { publicKey: string; derivedMode: string };
+
+/** What the app reads of a permission. */
+export interface EosPermission {
+  perm_name: string;
+  required_auth: { keys: { key: string }[] };
+  /** Only newer nodes name them. */
+  linked_actions?: unknown[];
+}
 
 export interface WalletRecord {
   id: string;

@@ -1,7 +1,8 @@
+import type { NetworkKind } from '@/base/caip2';
 import { getDefaultEip155, getNetworkTypeByEnv } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { selectEnv } from '@/store/localData/globalSelectors';
-import type { NetworkKind, NetworkRecord } from '@/store/models/types';
+import type { NetworkRecord } from '@/store/models/types';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
 import { getSelectedRpcUrl } from './rpcUrls';

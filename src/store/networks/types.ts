@@ -1,4 +1,5 @@
-import type { NetworkKind, NetworkRecord } from '@/store/models/types';
+import type { NetworkKind } from '@/base/caip2';
+import type { NetworkRecord } from '@/store/models/types';
 
 export const Network = { mainnet: 'mainnet', testnet: 'testnet' } as const satisfies {
   [Kind in NetworkKind]: Kind;

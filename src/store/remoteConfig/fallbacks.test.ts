@@ -7,9 +7,9 @@ import {
   getDefaultQuandrelTermMetadata,
   getDefaultVelmoraTermMetadata,
   getDefaultVelmoraTermsHTML,
-  getTermLocaleByAppLocale,
   staticConfigByEnv,
 } from './fallbacks';
+import { getTermLocaleByAppLocale } from './termsLocale';
 
 const device = vi.hoisted(() => ({ locale: 'en-US' }));
 vi.mock('@/i18n/locales', async (load) => ({

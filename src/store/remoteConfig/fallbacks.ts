@@ -4,7 +4,6 @@ import { getRootDomainFromUrl } from '@/base/url';
 import { getDefaultLocale } from '@/i18n/locales';
 import { DOMAINS } from '@/platform/gateway';
 import type { VantorEnv } from '@/platform/remoteConfigClient';
-import { selectLocale } from '@/store/deviceSelectors';
 import { functionBars } from '@/store/remoteConfig/functionBars';
 import {
   caipColors,
@@ -286,10 +285,6 @@ export const staticConfigByEnv: Readonly<Record<VantorEnv, FallbackSet>> = {
 
 /** Whether the device's language gets the Chinese terms. */
 export const isZHTerm = (): boolean => getDefaultLocale().startsWith('zh');
-/** As `isZHTerm`, for the language that the user has chosen. */
-export const isZHTermByAppLocale = (): boolean => /zh/i.test(selectLocale());
-export const getTermLocaleByAppLocale = () => (isZHTermByAppLocale() ? 'zh-cn' : 'en-us');
-
 function findTerms(isWanted: (terms: TermsMetadata) => boolean): TermsMetadata {
   const list = staticConfigByEnv.development.OStaticTerms;
   return (list.find(isWanted) ?? list[0]) as TermsMetadata;

@@ -1,11 +1,12 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import {
   genAccountId,
   isEqualChainId,
   isEthereumMainnetOrEthereumGoerli,
   parseCaip2FromVelmora,
 } from '@/base/caip2';
-import { type ChainType, isEthereum, isTron } from '@/base/chainTypes';
-import { ENV } from '@/base/constants';
+import { type ChainType, chainTypes, isEthereum, isTron } from '@/base/chainTypes';
+import { ENV, ULMET_ADDRESS } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { selectEnv } from '@/store/localData/globalSelectors';
@@ -20,7 +21,6 @@ import type { DeFiAssets, SourceToken } from '@/store/tokens/types';
 import { isSameChainId, selectStoredNetworkOfWallet } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
-export { formatLogo, formatTokenLogo } from '@/store/tokens/logos';
 export {
   checkTokenHighRiskFromRiskInfo,
   checkTokenRiskFromRiskInfo,
@@ -215,3 +215,9 @@ export const checkBalance = ({ address, amount, currentWallet, chainId }: Balanc
 
 export const checkSourceDataBalance = ({ address, amount, currentWallet, chainId }: BalanceQuery): boolean =>
   getSourceTokenBalanceBN(address, currentWallet, chainId).gte(toBN(amount));
+
+/** Whether the user holds the community token. */
+export const hasULMET = (): boolean =>
+  selectAssetTokensByChain(chainTypes.ETHEREUM).some(
+    ({ address, balance }) => isUpperCaseEqual(address, ULMET_ADDRESS) && toBN(balance).gt(0),
+  );

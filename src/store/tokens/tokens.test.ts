@@ -4,6 +4,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { ALICE, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { icon } from '@/ui/icon/icon';
+import { formatTokenLogo } from '@/ui/icon/logos';
 import { createAssetToken, updateNewTokens, updateSourceData, updateTokenSequence } from './tokenRecords';
 import * as tokens from './tokenSelectors';
 import type { SourceToken } from './types';
@@ -39,7 +40,7 @@ test.each([
   ['the default icon', { logo: 'icon.defaultTokenIcon' }, icon.tokenPlaceholder],
   ['other text', { logo: 'javascript:1' }, icon.tokenPlaceholder],
 ])('the logo of a token with %s', (_, fields, picture) => {
-  expect(tokens.formatTokenLogo(fields)).toEqual(picture);
+  expect(formatTokenLogo(fields)).toEqual(picture);
 });
 
 const list = [

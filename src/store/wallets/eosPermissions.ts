@@ -1,8 +1,7 @@
 import deepEqual from 'fast-deep-equal';
 import { isEos } from '@/base/chainTypes';
-import type { EosPermission } from '@/chains/providers/eosNode';
 import { updateEosPermissions } from '@/store/localData/globalSetters';
-import type { WalletRecord } from '@/store/models/types';
+import type { EosPermission, WalletRecord } from '@/store/models/types';
 
 /** The list with one permission put first. */
 export const sortPermissions = (permissions: EosPermission[] = [], first = 'owner'): EosPermission[] => [

@@ -1,15 +1,7 @@
-import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { getNetworkTypeForWallet } from '@/base/caip2';
 import { type ChainType, chainTypes, isBitcoin } from '@/base/chainTypes';
-import { ULMET_ADDRESS } from '@/base/constants';
-import { toBN } from '@/base/math';
 import { setting } from '@/platform/settings';
-import { selectEnv } from '@/store/localData/globalSelectors';
 import type { EosPublicKey, WalletRecord } from '@/store/models/types';
-import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
-import { selectAssetTokensByChain } from '@/store/tokens/tokenSelectors';
-import { getChainPath, PATH, type SegWit, WALLET_TYPES } from '@/store/wallets/paths';
-import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { type SegWit, WALLET_TYPES } from '@/store/wallets/paths';
 
 // The kind of key behind a wallet; some are import modes and export kinds as well.
 export const NEW_IDENTITY = 'NEW_IDENTITY';
@@ -71,9 +63,6 @@ export const KPX_API_VERSION = 2.5;
 export const isKpxWallet = (wallet: Partial<WalletRecord>): boolean =>
   Number(wallet.apiVersion) === KPX_API_VERSION;
 
-export const isBackuped = (wallet: Pick<WalletRecord, 'source'>): boolean =>
-  !isIdentityWallet(wallet.source) || Boolean(selectIdentity().isBackup);
-
 const getDerivedMode = (key: EosPublicKey): DerivedMode =>
   typeof key === 'string' ? DerivedMode.HD_SHA256 : (key.derivedMode as DerivedMode);
 
@@ -82,12 +71,6 @@ const getPublicKeys = ({ publicKeys }: Pick<WalletRecord, 'publicKeys'>) => publ
 export const isNewPublicKeysExported = (wallet: Pick<WalletRecord, 'source' | 'publicKeys'>): boolean =>
   !isIdentityWallet(wallet.source) ||
   getPublicKeys(wallet).some((key) => getDerivedMode(key) === DerivedMode.PATH_DIRECTLY);
-
-/** Whether the user holds the community token. */
-export const hasULMET = (): boolean =>
-  selectAssetTokensByChain(chainTypes.ETHEREUM).some(
-    ({ address, balance }) => isUpperCaseEqual(address, ULMET_ADDRESS) && toBN(balance).gt(0),
-  );
 
 export function getImportMode(chainType: ChainType): ImportMode[] {
   switch (chainType) {
@@ -158,20 +141,6 @@ const exportModes: Partial<Record<ChainType, (source: Source) => ExportKind[]>> 
 export const getExportMode = (chainType: ChainType, source: Source): string =>
   (exportModes[chainType]?.(source) ?? []).join('|');
 
-/** The network word of the key store. */
-export function getNetwork(chainType?: ChainType): string {
-  switch (chainType) {
-    case chainTypes.TRON:
-    case chainTypes.KUSAMA:
-    case chainTypes.POLKADOT:
-      return '';
-    case chainTypes.TEZOS:
-      return 'MAINNET';
-    default:
-      return getNetworkTypeForWallet(selectEnv());
-  }
-}
-
 export function getDefaultSegWit(chainType: ChainType): SegWit | '' {
   if (isBitcoin(chainType)) return SEGWIT_P2WPKH;
   const isFork = chainType === chainTypes.LITECOIN || chainType === chainTypes.BITCOINCASH;
@@ -189,45 +158,6 @@ export function getCurve(chainType: ChainType, isSecp = true): string | undefine
     default:
       return undefined;
   }
-}
-
-const getDefaultChainId = (chainType: ChainType) => selectDefaultNetworkByEnv(chainType)?.chainId ?? '';
-
-export interface Derivation {
-  chainType: ChainType;
-  path: string | undefined;
-  network: string;
-  segWit: SegWit | '';
-  chainId: number | string;
-  curve: string | undefined;
-}
-
-/** What the key store needs to derive one account of each chain type. */
-export const getDerivationsByChains = (chains: ChainType[]): Derivation[] =>
-  chains.map((chainType) => {
-    const networkChain = chainType === chainTypes.ETHEREUM2 ? chainTypes.ETHEREUM : chainType;
-    const chainId = getDefaultChainId(networkChain);
-    return {
-      chainType,
-      // Bitcoin accounts keep this path although their addresses are SegWit ones.
-      path: getChainPath(chainId, chainType, SEGWIT_NONE),
-      network: getNetwork(networkChain),
-      segWit: getDefaultSegWit(chainType),
-      chainId,
-      curve: getCurve(chainType),
-    };
-  });
-
-/** The path of a chain's account on the hardware wallet. */
-export function getHWPath({
-  chainType,
-  segWit = SEGWIT_P2WPKH,
-}: {
-  chainType: ChainType;
-  segWit?: SegWit;
-}): string | undefined {
-  if (chainType === chainTypes.KUSAMA || chainType === chainTypes.POLKADOT) return PATH[chainType].ED25519;
-  return getChainPath(getDefaultChainId(chainType), chainType, segWit);
 }
 
 export const getWalletDefaultName = (chainType: ChainType): string =>

@@ -1,4 +1,5 @@
 import { chains } from '@/store/models/chains';
+import { dbReducer } from '@/store/models/models';
 import type { NetworkRecord } from '@/store/models/types';
 import { orm } from '@/store/orm';
 import { assetTokenReducer } from '@/store/slices/assetToken';
@@ -60,7 +61,7 @@ export function startWalletStore(networks: NetworkRecord[] = [mainnet, polygon, 
 
   const { store, actions } = bindTestStore(initialState, (state, action) => ({
     ...state,
-    db: orm.reducer(state.db, action),
+    db: dbReducer(state.db, action),
     wallet: walletReducer(state.wallet, action),
     assetToken: assetTokenReducer(state.assetToken, action),
     identity: identityReducer(state.identity, action),

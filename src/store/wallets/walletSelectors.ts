@@ -110,3 +110,6 @@ export const selectContactById = newSessionSelector(
 export const selectContactsByChain = newSessionSelector(
   ({ Chain }, chainType: ChainType) => Chain.withId(chainType)?.contacts.toRefArray() ?? [],
 );
+
+export const isBackuped = (wallet: Pick<WalletRecord, 'source'>): boolean =>
+  !isIdentityWallet(wallet.source) || Boolean(selectIdentity().isBackup);

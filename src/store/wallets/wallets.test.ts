@@ -5,15 +5,14 @@ import { createAssetToken, updateSourceData } from '@/store/tokens/tokenRecords'
 import { selectAssetTokensByWallet, selectSourceData } from '@/store/tokens/tokenSelectors';
 import { createTx } from '@/store/transactions/transactions';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
+import { getDerivationsByChains, getHWPath } from '@/store/wallets/derivations';
+import { isBackuped } from '@/store/wallets/walletSelectors';
 import { getAccountPath, getChainPath, WALLET_TYPES } from './paths';
 import {
-  getDerivationsByChains,
   getEosPublicKey,
   getExportMode,
-  getHWPath,
   getImportMode,
   getWalletDefaultName,
-  isBackuped,
   isNewPublicKeysExported,
   isTorviWallet,
 } from './sources';

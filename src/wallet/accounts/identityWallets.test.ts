@@ -4,7 +4,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
-import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
 import {
   deriveWalletByMnemonicUseKPX,
   overWalletLimit,

@@ -5,11 +5,10 @@ import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
+import { getDerivationsByChains, getNetwork } from '@/store/wallets/derivations';
 import {
   getDefaultSegWit,
-  getDerivationsByChains,
   getExportMode,
-  getNetwork,
   getWalletDefaultName,
   isIdentityWallet,
   isTorviWallet,
@@ -22,7 +21,7 @@ import {
   selectWalletsByChain,
 } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { pickRandomAvatar } from './avatars';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
 
 export const MAX_WALLET_NUM_FOR_IMPORT = 9;
 export const MAX_WALLET_NUM_FOR_V1_MIGRARION = 10;

@@ -1,4 +1,5 @@
 import { isEthereum } from '@/base/chainTypes';
+import { handleMsg } from '@/chains/failures/sendErrors';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
 import { CosmosTx } from './cosmos';
@@ -6,7 +7,6 @@ import { EosTx } from './eos';
 import { EthereumTx } from './ethereum';
 import { FilecoinTx } from './filecoin';
 import { NervosTx } from './nervos';
-import { handleMsg } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { KusamaTx, PolkadotTx } from './substrate';
 import { TezosTx } from './tezos';

@@ -2,11 +2,11 @@ import type { ChainType } from '@/base/chainTypes';
 import type { RawTransaction } from '@/chains/bitcoin/family';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
 import { chainClients } from '@/chains/chainClients';
+import { matchBtcSendMsg } from '@/chains/failures/sendErrors';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
-import { matchBtcSendMsg } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,10 +1,14 @@
 import { doNothing } from '@/base/errorReporter';
+import {
+  isHeldByNode,
+  reportTransactionErrorToSentry,
+  type SendErrorMatcher,
+} from '@/chains/failures/sendErrors';
 import { t, tt } from '@/i18n/translate';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import type { ResendingSender } from './ResendingSender';
-import { isHeldByNode, reportTransactionErrorToSentry, type SendErrorMatcher } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { dropRow, keepRow, markAsTaken, markAsUnsubmitted } from './sentRows';
 

@@ -2,12 +2,12 @@ import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { formatFailedMessage } from '@/base/failures/failures';
 import { toBN } from '@/base/math';
-import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
+import { type EosSignResult, sendRawTransaction } from '@/chains/eos/broadcast';
+import type { SendErrorMatcher } from '@/chains/failures/sendErrors';
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';
-import type { SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,4 +1,9 @@
 import { chainClients } from '@/chains/chainClients';
+import {
+  isHeldByNode,
+  matchFilecoinSendMsg,
+  reportTransactionErrorToSentry,
+} from '@/chains/failures/sendErrors';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
 import { TxStatus } from '@/store/transactions/statuses';
@@ -6,7 +11,6 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { broadcastTracked } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';
-import { isHeldByNode, matchFilecoinSendMsg, reportTransactionErrorToSentry } from './sendErrors';
 import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,10 +1,10 @@
 import { chainClients } from '@/chains/chainClients';
+import { matchNervosSendMsg } from '@/chains/failures/sendErrors';
 import type { Transaction } from '@/chains/nervos/transaction';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
-import { matchNervosSendMsg } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,8 +1,8 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
-import type { NftItem } from '@/services/api/historyTx';
 import type { AssetTokenRecord } from '@/store/models/types';
+import type { NftItem } from '@/store/transactions/historyTx';
 import type { KeptRow } from '@/wallet/senders/sentRows';
 
 export interface NftTxContext {

@@ -2,7 +2,6 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, 
 import { ADDRESS_ATOM, ADDRESS_TRON } from '@/base/constants';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
-import { getTxHex } from '@/chains/eos/transactions';
 import * as filecoin from '@/chains/filecoin/client';
 import * as nervos from '@/chains/nervos/builder';
 import { eosApi, providerRegistry } from '@/chains/providers/providers';
@@ -18,6 +17,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { getTxHex } from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { payCosmos } from '../../../local/services/cosmos';

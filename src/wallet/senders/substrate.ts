@@ -3,11 +3,11 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, RoundingMode } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
+import { matchSubstrateSendMsg } from '@/chains/failures/sendErrors';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
-import { matchSubstrateSendMsg } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 

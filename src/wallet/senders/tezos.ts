@@ -2,12 +2,12 @@ import { blake2b } from '@noble/hashes/blake2';
 import { concatBytes, hexToBytes } from '@noble/hashes/utils';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { chainClients } from '@/chains/chainClients';
+import { matchSubstrateSendMsg } from '@/chains/failures/sendErrors';
 import { TezosCalculation } from '@/chains/tezos/calculation';
 import type { TezosOperation } from '@/chains/tezos/operations';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportTx } from './report';
-import { matchSubstrateSendMsg } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,12 +1,12 @@
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { chainClients } from '@/chains/chainClients';
+import { matchTronSendMsg } from '@/chains/failures/sendErrors';
 import { tronWebHolder } from '@/chains/providers/providers';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
-import { matchTronSendMsg } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -5,13 +5,16 @@ import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
 import type { PreviewParams, SignParams } from './signRequest';
 
-/** The fields that are signed, which the shown ones of the same names can cover. */
-export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;
+interface CoinSource {
+  currentNetwork?: Partial<NetworkRecord> | null;
+  feeToken?: Partial<AssetTokenRecord> | null;
+}
 
 /** The coin of an Ethereum network, in which its fees are paid too. */
-export function getCoin({ currentNetwork, feeToken }: Pick<PreviewProps, 'currentNetwork' | 'feeToken'>): {
+export function getCoin({ currentNetwork, feeToken }: CoinSource): {
   symbol: string;
   decimal: number;
 } {
@@ -31,14 +34,4 @@ export function getBitcoinSymbol(
   if (protocol !== 'OMNI') return DEFAULT_TOKEN_LIST[chainType as 'BITCOIN'].symbol;
   if (isOmniToken(contractAddress)) return symbol;
   return `OMNI #${(extra as { propertyId?: unknown } | undefined)?.propertyId}`;
-}
-
-export const isTokenTransfer = ({ data, nonStandNFTInfo }: PreviewProps): boolean =>
-  isERC20TokenTransfer(data, nonStandNFTInfo as PreviewParams['nonStandNFTInfo']);
-
-/** The coins that an Ethereum transaction moves besides what it does with a token; nothing for none. */
-export function getCoinPayment(preview: PreviewProps): string | undefined {
-  const { symbol, decimal } = getCoin(preview);
-  const amount = fromDecimalToUnit(getSigned(preview).value as Numeric, decimal);
-  return amount.gt(0) ? `${amount.toFixed()} ${symbol}` : undefined;
 }

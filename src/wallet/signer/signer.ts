@@ -1,5 +1,4 @@
 import { type ChainType, chainTypes, isOldTcChain } from '@/base/chainTypes';
-import { type CosmosSignParams, signTx, signTxWithTorvi } from '@/chains/cosmos/transactions';
 import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
 import { walletAPI } from '@/native/bridges/legacy';
 import { getAccountPath } from '@/store/wallets/paths';
@@ -10,6 +9,7 @@ import {
   type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
+import { type CosmosSignParams, signTx, signTxWithTorvi } from './cosmos';
 import { formatHWSignPreviewParams } from './deviceTexts';
 import { formatSignParams } from './formatSignParams';
 import { formatHWSignMsgInput, formatHWSignTxInput, isTypedDataMethod, validateSignInput } from './signInput';

@@ -77,7 +77,9 @@ const updateOwnedTokens =
   (account: Account): Thunk<Promise<void>> =>
   async (dispatch) => {
     const { chainType, address, network } = account;
-    const listed = await api.tokens.getTokenListByAddress(chainType, address, network);
+    const listed = isCosmos(chainType)
+      ? await chainClients.COSMOS.getTokenListByAddress(address, network)
+      : await api.tokens.getTokenListByAddress(chainType, address, network);
     if (!isStored(account)) return;
     const tokens = toOwnTokens(listed, account);
     if (isTron(chainType)) dispatch(updateSourceData(genAccountId(network.caip2, address), tokens));

@@ -6,6 +6,7 @@ import { toBN } from '@/base/math';
 import { printInfo } from '@/base/text';
 import { isHexString } from '@/chains/ethereum/callData';
 import { type EthereumOperations, type EthReceipt, ethereumClient } from '@/chains/ethereum/client';
+import { type MatchedError, matchEthSendMsg } from '@/chains/failures/sendErrors';
 import type { NetworkRecord } from '@/store/models/types';
 import { getTimestamp } from '@/store/serverTime';
 import { dispatch } from '@/store/storeAccessor';
@@ -23,7 +24,6 @@ import { updateTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
-import { type MatchedError, matchEthSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
 import {
   type BlockUpdate,

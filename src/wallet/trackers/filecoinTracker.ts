@@ -1,6 +1,7 @@
 import { type ChainType, isFilecoin } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { chainClients } from '@/chains/chainClients';
+import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/chains/failures/sendErrors';
 import type { FilecoinReceipt } from '@/chains/filecoin/client';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
 import type { NetworkRecord } from '@/store/models/types';
@@ -16,7 +17,6 @@ import { type TxStatusValue, txStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByChain } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
-import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/wallet/senders/sendErrors';
 import { updateChain } from '@/wallet/trackers/chainRecords';
 import {
   type BlockUpdate,

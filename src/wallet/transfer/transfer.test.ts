@@ -20,7 +20,7 @@ const { alerts, events, steps, visited } = vi.hoisted(() => ({
 }));
 
 vi.mock('@/wallet/senders/SendDispatcher', () => ({ sendSignedTx: vi.fn() }));
-vi.mock('@/features/Transfer/accountHistoryToast', () => ({
+vi.mock('@/wallet/transfer/accountHistoryToast', () => ({
   navigate2EthAccountHistory: () => steps.push('history toast'),
 }));
 vi.mock('@/ui/toast/Toast', () => ({

@@ -7,7 +7,6 @@ import { type Numeric, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
-import { navigate2EthAccountHistory } from '@/features/Transfer/accountHistoryToast';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
@@ -15,6 +14,7 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { Toast } from '@/ui/toast/Toast';
 import { type SendError, sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { navigate2EthAccountHistory } from '@/wallet/transfer/accountHistoryToast';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 const COIN_DECIMALS = 18;

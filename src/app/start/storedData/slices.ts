@@ -1,14 +1,5 @@
 import { initRecentDapps, initStarDapps } from '@/app/start/dappTables';
 import {
-  otcConfigDb,
-  tipsDb,
-  zksyncEnabledDb,
-  zksyncPendingTxsDb,
-  zksyncTokenLogoMapDb,
-  zksyncTokenPriceMapDb,
-  zksyncTokensDb,
-} from '@/app/start/storedData/featureRecords';
-import {
   type Fields,
   getRows,
   type OldDb,
@@ -22,6 +13,15 @@ import { tryRealm } from '@/store/database/realm';
 import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import * as configs from '@/store/localData/configStates';
 import * as dapps from '@/store/localData/dappStates';
+import {
+  otcConfigDb,
+  tipsDb,
+  zksyncEnabledDb,
+  zksyncPendingTxsDb,
+  zksyncTokenLogoMapDb,
+  zksyncTokenPriceMapDb,
+  zksyncTokensDb,
+} from '@/store/localData/featureRecords';
 import * as globals from '@/store/localData/globalStates';
 import { getDbLocalData, type LocalDataRecord } from '@/store/localData/localData';
 import type { DappRow } from '@/store/state';

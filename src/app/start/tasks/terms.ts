@@ -3,14 +3,8 @@ import { createConfigHooks, getFallbackData } from '@/store/localData/configHook
 import * as setters from '@/store/localData/globalSetters';
 import { globalQuandrelTermsState, globalTermsState, type TermsRecord } from '@/store/localData/globalStates';
 import type { SyncedLocalState } from '@/store/localData/localData';
-import {
-  getTermLocaleByAppLocale,
-  isZHTerm,
-  isZHTermByAppLocale,
-  QUANDREL_TERMS,
-  staticConfigByEnv,
-  VELMORA_TERMS,
-} from '@/store/remoteConfig/fallbacks';
+import { isZHTerm, QUANDREL_TERMS, staticConfigByEnv, VELMORA_TERMS } from '@/store/remoteConfig/fallbacks';
+import { getTermLocaleByAppLocale, isZHTermByAppLocale } from '@/store/remoteConfig/termsLocale';
 import type { TermsMetadata, TermsPage } from '@/store/remoteConfig/types';
 
 /** What a version shows while an app store reviews it. */

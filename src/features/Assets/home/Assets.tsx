@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { verifyIdentityBtcWalletExist } from '@/app/start/tasks/bitcoinPaths';
 import { chainTypes } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { useAsync } from '@/base/hooks';
@@ -20,6 +19,7 @@ import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { useScreenHandlers, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color } from '@/ui/style';
+import { verifyIdentityBtcWalletExist } from '@/wallet/accounts/bitcoinPaths';
 import { FunctionBar } from './functionBar/FunctionBar';
 import { BottomArea, HomeNotices } from './HomeNotices';
 import { WalletHeader } from './header/WalletHeader';

@@ -6,7 +6,7 @@ import { CacheImage } from '@/features/Common/CacheImage';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
-import { formatTokenLogo } from '@/store/tokens/logos';
+import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, icon, StyleSheet } from '@/ui/style';
 import type { AskedPayment } from './useReceiveAmount';
 

@@ -1,3 +1,4 @@
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
@@ -9,6 +10,7 @@ import {
   getTRC20TokenByAddress,
   type TronToken,
 } from '@/chains/tron/assets';
+import { getTRC10TokenByAddress, getTRC20TokenByAddress, type TronToken } from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
 import {
   convertAddressFromHex,

@@ -13,7 +13,8 @@ import { toFeeSettingEIP1559, toFeeSettingLegacy } from '@/features/Transfer/fee
 import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { getCoin, getSigned } from '@/wallet/signRequest/coin';
+import { getCoin } from '@/wallet/signRequest/coin';
+import { getSigned } from './coin';
 
 export interface FeeText {
   value: string;

@@ -10,10 +10,10 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { defaultAvatars } from '@/ui/icon/avatars';
 import { Image } from '@/ui/icon/Image';
 import { ListItem } from '@/ui/list/ListItem';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { defaultAvatars } from '@/wallet/accounts/avatars';
 
 interface Props {
   data: readonly WalletRecord[];

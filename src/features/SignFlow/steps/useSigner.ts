@@ -3,6 +3,7 @@ import { isChecksumEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
+import { toFailureText } from '@/chains/failures/failureText';
 import type { SignFlowHandle, SigningSource } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -11,7 +12,6 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { toFailureText } from '@/wallet/senders/failureText';
 import { signByMode } from '@/wallet/signer/signer';
 import { isTransactionMode, type PreviewParams, type SignParams } from '@/wallet/signRequest/signRequest';
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { toBN } from '@/base/math';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
+import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
 import { calcBitcoinEstimateTotal } from '@/features/Transfer/sendAll';
 import { FormLink, TransferLayout } from '@/features/Transfer/TransferLayout';
@@ -11,7 +12,6 @@ import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
-import { toFailureText } from '@/wallet/senders/failureText';
 import { bitcoinForks } from './bitcoinFamily';
 import {
   askDoublePayment,

@@ -3,6 +3,7 @@ import { getPropertyIdFromAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { getOmniUnspend, prepare as prepareOmni } from '@/chains/bitcoin/walletServer';
+import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { transferScreen } from '@/features/Transfer/transferScreen';
@@ -11,7 +12,6 @@ import { type TransferFormProps, useFillTotal, useTransferForm } from '@/feature
 import { t } from '@/i18n/translate';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { toFailureText } from '@/wallet/senders/failureText';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import {
   askDoublePayment,

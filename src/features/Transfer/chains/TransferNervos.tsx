@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { isNervosAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
+import { toFailureText } from '@/chains/failures/failureText';
 import {
   type Cell,
   CHANGE_OUTPUT_DATA_SIZE,
@@ -24,7 +25,6 @@ import { type TransferFormProps, useFillTotal, useTransferForm } from '@/feature
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { toFailureText } from '@/wallet/senders/failureText';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import {
   askDoublePayment,

@@ -1,8 +1,9 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { WalletRecord } from '@/store/models/types';
-import { getExportMode, getNetwork } from '@/store/wallets/sources';
+import { getNetwork } from '@/store/wallets/derivations';
+import { getExportMode } from '@/store/wallets/sources';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
-import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { randomName } from '@/wallet/accounts/identityWallets';
 
 /** The first wallet of any chain with the address in whatever case. */

@@ -5,12 +5,12 @@ import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
+import { getNetwork } from '@/store/wallets/derivations';
 import { ETHEREUM_DEFAULT_PATH } from '@/store/wallets/paths';
 import {
   getCurve,
   getDefaultSegWit,
   getExportMode,
-  getNetwork,
   isIdentityWallet,
   KPX_API_VERSION,
   MNEMONIC,
@@ -20,7 +20,7 @@ import {
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectIdentityWallets } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { pickRandomAvatar } from '@/wallet/accounts/avatars';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { isStoreInUse, randomName } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';

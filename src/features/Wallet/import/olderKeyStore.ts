@@ -1,6 +1,7 @@
 import { isBitcoin } from '@/base/chainTypes';
 import { legacyKeyStore } from '@/native/bridges/legacy';
-import { getNetwork, MNEMONIC, PRIVATE, SEGWIT_NONE, SEGWIT_P2WPKH, WIF } from '@/store/wallets/sources';
+import { getNetwork } from '@/store/wallets/derivations';
+import { MNEMONIC, PRIVATE, SEGWIT_NONE, SEGWIT_P2WPKH, WIF } from '@/store/wallets/sources';
 import type { NewWallet } from '@/store/wallets/walletActions';
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';

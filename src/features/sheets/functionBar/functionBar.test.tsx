@@ -15,9 +15,7 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
       steps.push([childScreen ?? screen, passProps]),
   },
 }));
-vi.mock('@/app/links/deepLinkRouter', () => ({
-  deepLinkRouter: { handleUrl: (url: string) => steps.push(url) },
-}));
+vi.mock('@/ui/navigation/links', () => ({ openLink: (url: string) => steps.push(url) }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({}) }));
 vi.mock('@/store/networks/networkSelectors', () => ({ selectNetworkById: () => ({}) }));
 vi.mock('@/services/support/pages', () => ({

@@ -4,9 +4,9 @@ import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { LogoRow } from '@/features/Common/LogoRow';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { formatTokenLogo } from '@/store/tokens/logos';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import type { RiskInfo } from '@/store/tokens/types';
+import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
 
 export const ROW_HEIGHT = StyleSheet.getScaledValue('height', 68);

@@ -1,4 +1,6 @@
 import type { ChainType } from '@/base/chainTypes';
+import type { EosDerivedMode, EthereumTxInput, Integer, Utxo } from '@/native/keyStore/chains/types';
+import type { SubAddress } from '../chains';
 import type {
   EosDerivedMode,
   EthereumTxInput,

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { HIDDEN_AMOUNT } from '@/base/constants';
 import { formatValuePrecision } from '@/base/format/numbers';
 import { LogoRow } from '@/features/Common/LogoRow';
-import { formatLogo } from '@/store/tokens/logos';
+import { formatLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
 
 interface Props {

@@ -1,4 +1,3 @@
-import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -8,6 +7,7 @@ import { selectNetworkById } from '@/store/networks/networkSelectors';
 import type { FunctionBarItem } from '@/store/remoteConfig/types';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { withModalName } from '@/ui/modal/withModal';
+import { openLink } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 
 type Origin = Partial<Pick<FunctionBarItem, 'title' | 'text'>>;
@@ -55,7 +55,7 @@ export function handleFunctionBarURL({ url, title, text }: FunctionBarItem, from
     title: title || text,
     from: nameOf(from),
   });
-  if (is.DeepLink(url)) deepLinkRouter.handleUrl(url, wallet, network);
+  if (is.DeepLink(url)) openLink(url, wallet, network);
   else toPostView(url, title ? t(title) : '');
 }
 

@@ -12,7 +12,7 @@ import { setPrivacyMode } from '@/store/deviceActions';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { isBackuped } from '@/store/wallets/sources';
+import { isBackuped } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';

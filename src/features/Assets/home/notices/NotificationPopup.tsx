@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, Image as RemoteImage, ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { handleUrl } from '@/app/links/deepLinkRouter';
 import { t } from '@/i18n/translate';
 import { NotificationType } from '@/services/api/notifications';
 import type { NotificationRecord } from '@/services/notifications/records';
 import { Image, Modal } from '@/ui';
+import { openLink } from '@/ui/navigation/links';
 import { color, StyleSheet } from '@/ui/style';
 import { CloseButton } from './CloseButton';
 import { reportPopup } from './reportPopup';
@@ -70,7 +70,7 @@ function Activity({ noti, handleModalClose, picture }: Props & { picture: Size }
     handleModalClose(noti);
   };
   const open = () => {
-    if (noti.url) handleUrl(noti.url);
+    if (noti.url) openLink(noti.url);
     close(1);
   };
   return (

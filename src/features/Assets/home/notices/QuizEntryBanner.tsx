@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
-import { closeQuiz, goQuizPage } from '@/app/start/tasks/quiz';
+import { closeQuiz, goQuizPage } from '@/features/Identity/quiz';
 import { t } from '@/i18n/translate';
 import { selectLocale } from '@/store/deviceSelectors';
 import { color, icon, StyleSheet } from '@/ui/style';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { LogoRow } from '@/features/Common/LogoRow';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { formatTokenLogo } from '@/store/tokens/logos';
+import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
 import { fitFontSize } from './fitText';
 

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { KEYS, storage } from '@/base/storage';
 import { t } from '@/i18n/translate';
 import { getHelpCenterUrl, toPostView } from '@/services/support/pages';
-import { isBackuped } from '@/store/wallets/sources';
+import { isBackuped } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';

@@ -1,5 +1,5 @@
-import type { Tips } from '@/app/start/storedData/featureRecords';
-import { tipsState } from '@/app/start/storedData/featureRecords';
+import type { Tips } from '@/store/localData/featureRecords';
+import { tipsState } from '@/store/localData/featureRecords';
 import type { RootState } from '@/store/state';
 
 /** The tips with a number for what became of them. */

@@ -6,7 +6,7 @@ import { getOnboardHost } from '@/services/http/hosts';
 import { toPostView } from '@/services/support/pages';
 import { updateIdentity } from '@/store/identityActions';
 import { dispatch } from '@/store/storeAccessor';
-import { hasULMET } from '@/store/wallets/sources';
+import { hasULMET } from '@/store/tokens/tokenSelectors';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 
 /** Raised by the quiz page, which waits for an event named by the callback id. */

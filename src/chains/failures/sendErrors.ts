@@ -10,7 +10,6 @@ import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectAssetTokensByWallet } from '@/store/tokens/tokenSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import type { SendParams } from './sendParams';
 
 /** What a failed broadcast means. */
 export interface MatchedError {
@@ -198,7 +197,7 @@ const toReportText = ({ fileId, ...record }: Record<string, unknown>) =>
 export function reportTransactionErrorToSentry(
   failure: unknown,
   signedResult: unknown,
-  payParams: SendParams,
+  payParams: object,
 ): void {
   try {
     const params = toReportText({ ...payParams, signedResult });

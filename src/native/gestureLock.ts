@@ -2,7 +2,7 @@ import { scrypt } from '@noble/hashes/scrypt';
 import { base64 } from '@scure/base';
 import { defaultCost, runScrypt } from '@/native/keyStore/vault/runScrypt';
 import { randomBytes } from '@/platform/randomBytes';
-import { updateGesturePassword } from '@/store/deviceActions';
+import { UPDATE_GESTURE_PASSWORD } from '@/store/deviceActions';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 
 // "scrypt", the base-2 logarithm of N, the salt and the digest, joined by "$".
@@ -40,6 +40,15 @@ export function makeGestureLockSync(pattern: string): string {
   const { password, ...job } = toJob(pattern, salt, cost);
   return toStored(cost, salt, scrypt(password, salt, job));
 }
+
+/**
+ * Takes what `makeGestureLock` has made, or an empty text, which switches the gesture lock off. A bare pattern
+ * never reaches the store: it is digested here, which holds up the screen.
+ */
+export const updateGesturePassword = (gesture: string) => ({
+  type: UPDATE_GESTURE_PASSWORD,
+  password: isGesturePattern(gesture) ? makeGestureLockSync(gesture) : gesture,
+});
 
 /** Earlier versions stored the pattern itself: once drawn right, it makes way for its digest. */
 async function verifyBarePattern(pattern: string, stored: string): Promise<boolean> {

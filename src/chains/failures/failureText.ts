@@ -1,5 +1,5 @@
+import { matchEthSendMsg, textOf } from '@/chains/failures/sendErrors';
 import { t, tt } from '@/i18n/translate';
-import { matchEthSendMsg, textOf } from '@/wallet/senders/sendErrors';
 
 const CONNECTION_KEYS = ['invalid_connection', 'invalid_provider'];
 

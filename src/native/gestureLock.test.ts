@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { updateGesturePassword } from './deviceActions';
-import { makeGestureLock, verifyGestureLock } from './gestureLock';
-import type { RootState } from './state';
-import { storeAccessor } from './storeAccessor';
+import type { RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
+import { makeGestureLock, updateGesturePassword, verifyGestureLock } from './gestureLock';
 
 let stored = '';
 Object.assign(storeAccessor, {

@@ -1,9 +1,11 @@
 import { chainTypes } from '@/base/chainTypes';
-import type { EosPermission } from '@/chains/providers/eosNode';
+import type { EosAccountInfo } from '@/chains/eos/accounts';
+import { getApi } from '@/chains/eos/broadcast';
+import { findBestPermission } from '@/chains/eos/permissions';
+import { calcFee, findShortResource, getResBalance, type Resources } from '@/chains/eos/resources';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
-import { eosApi } from '@/chains/providers/providers';
 import { t } from '@/i18n/translate';
-import type { WalletRecord } from '@/store/models/types';
+import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showBottomConfirm } from '@/ui/dialog/showBottomConfirm';
 import { icon } from '@/ui/icon/icon';
@@ -11,14 +13,14 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
-import type { EosAccountInfo } from './accounts';
-import { getNode } from './node';
-import { findBestPermission } from './permissions';
-import { calcFee, findShortResource, getResBalance, type Resources } from './resources';
-import { raiseEosRpcError } from './rpcError';
 
-export { type EosNodeAction, getRawTransaction, getSymbolTransaction, normalizeEosTx } from './history';
-export { calcFee, getResBalance, validateResources } from './resources';
+export {
+  type EosNodeAction,
+  getRawTransaction,
+  getSymbolTransaction,
+  normalizeEosTx,
+} from '@/chains/eos/history';
+export { calcFee, getResBalance, validateResources } from '@/chains/eos/resources';
 
 /** What the user is told of a transaction, and who makes it. */
 export interface EosPayinfo {
@@ -54,15 +56,8 @@ export interface EosReadyPayload {
 /** `onSignCancel` also hears of what prevented the transaction, and of a user who doesn't go on after a warning. */
 export type EosTxOptions = Pick<SignFlowOptions, 'onSignComplete' | 'onSignCancel' | 'previewType'>;
 
-export type EosSignResult = { signs: string[]; hash?: string }[];
-
 /** Lists the actions themselves: for requests of others, who could describe them falsely. */
 const ACTIONS_PREVIEW = 'PreviewEosAction';
-
-function getApi() {
-  if (!eosApi.api) throw new Error('network_request_failed');
-  return eosApi.api;
-}
 
 /** Adds the permission that the wallet can sign with, and its key. */
 export function handleAuthority({ payinfo, actions }: EosTxPayload, wallet: WalletRecord): EosReadyPayload {
@@ -270,13 +265,4 @@ export async function handleTransaction(
   });
 }
 
-/** Broadcasts a signed transaction and gives its id. */
-export async function sendRawTransaction(signResults: EosSignResult, tr: EosTransaction): Promise<string> {
-  try {
-    const serializedTransaction = await getApi().serializeTransaction(tr);
-    const signatures = signResults[0]?.signs ?? [];
-    return (await getNode().push_transaction({ signatures, serializedTransaction })).transaction_id;
-  } catch (error) {
-    return raiseEosRpcError(error);
-  }
-}
+export { type EosSignResult, sendRawTransaction } from '@/chains/eos/broadcast';

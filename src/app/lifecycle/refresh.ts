@@ -1,0 +1,14 @@
+import { notificationCenter } from '@/services/notifications/notifications';
+import { HotConfig } from '@/services/remoteConfig/remoteConfig';
+import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
+
+/** Brings the app up to date after its return from the background. */
+export async function refresh(): Promise<void> {
+  try {
+    await HotConfig.init();
+    TransactionQueueService.getInstance().clear();
+    await notificationCenter.updateNotifications();
+  } catch {
+    // `init` has reported its failure, and the next return to the app tries again.
+  }
+}

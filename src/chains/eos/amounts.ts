@@ -1,0 +1,12 @@
+import { isAmount, validatePrecision } from '@/base/validators';
+import { t } from '@/i18n/translate';
+
+/** True for a valid amount; throws the message for the user otherwise. */
+export function isValidEosAmount(text: unknown, decimals = 4): true {
+  if (!isAmount(text)) throw new Error(t('invalid_amount'));
+  if (!validatePrecision(text, decimals)) {
+    const message = decimals === 0 ? 'please_input_an_integer' : 'unvalid_input_amount_and_$precision';
+    throw new Error(t(message, { precision: String(decimals) }));
+  }
+  return true;
+}
