@@ -1,10 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { SettingButtonItem, SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
-import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
+import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';

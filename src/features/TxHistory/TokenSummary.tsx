@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { formatTokenBalance, formatTokenValue } from '@/base/format/formatHub';
+import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { EntryBar } from '@/features/Assets/home/functionBar/EntryBar';
 import { EntryBarItem } from '@/features/Assets/home/functionBar/EntryBarItem';
 import { calcUnitFunctionBarWidth } from '@/features/Assets/home/functionBar/looks';
@@ -10,8 +10,8 @@ import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { formatTokenLogo } from '@/store/tokens/logos';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
+import { formatTokenLogo } from '@/ui/icon/logos';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toScanner } from '@/ui/navigation/toScanner';
 import { color, icon, StyleSheet, size } from '@/ui/style';

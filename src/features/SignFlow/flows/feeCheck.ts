@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { BigNumber, toBN } from '@/base/math';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { toWei } from '@/chains/fees/eip1559';
-import type { SignParams } from '@/features/SignFlow/flowTypes';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 import type { TransactionFields } from './signParameters';
 import { estimateGas } from './transactionData';
 

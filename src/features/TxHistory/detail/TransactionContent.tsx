@@ -4,9 +4,10 @@ import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses'
 import { CacheImage } from '@/features/Common/CacheImage';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { t } from '@/i18n/translate';
-import { type AddressInfo, type HistoryTx, TxType } from '@/services/api/historyTx';
+import type { AddressInfo } from '@/services/api/historyTx';
 import type { NetworkRecord, TxRecord } from '@/store/models/types';
 import { getTxUrl } from '@/store/networks/explorers';
+import { type HistoryTx, TxType } from '@/store/transactions/historyTx';
 import { isNotConfirmed, txStatus } from '@/store/transactions/statuses';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';

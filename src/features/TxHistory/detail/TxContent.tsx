@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { isOmniToken } from '@/base/addresses/addresses';
 import { parseCaip2FromVelmora } from '@/base/caip2';
 import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isTron } from '@/base/chainTypes';
-import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
 import { t } from '@/i18n/translate';

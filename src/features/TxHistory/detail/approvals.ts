@@ -1,9 +1,9 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
 import { t } from '@/i18n/translate';
-import { type HistoryTx, type TokenInfo, TokenType, type TxEvent } from '@/services/api/historyTx';
+import { type HistoryTx, type TokenInfo, TokenType, type TxEvent } from '@/store/transactions/historyTx';
 import { extractAddressInfo, findTokenInfo } from './tokenFlows';
 
 export const ApprovalType = { Zero: 'Zero', Changed: 'Changed', Unlimited: 'Unlimited' } as const;

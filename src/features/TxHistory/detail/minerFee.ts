@@ -7,7 +7,9 @@ import {
   isSubstrate,
   isTezos,
 } from '@/base/chainTypes';
-import { formatGas, formatGasPrice, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatGas } from '@/base/format/fees';
+import { formatGasPrice } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { installTranslation } from '@/i18n/translate';
-import type { HistoryTx } from '@/services/api/historyTx';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 import { renderApprovalDescView } from './approvals';
 import {
   assembleFlow,

@@ -1,17 +1,16 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/formatHub';
+import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
+import type { AddressInfo, NftItem } from '@/services/api/historyTx';
 import {
-  type AddressInfo,
   type HistoryTx,
-  type NftItem,
   type TokenFlow,
   type TokenInfo,
   TokenType,
   TxDirection,
   TxType,
-} from '@/services/api/historyTx';
+} from '@/store/transactions/historyTx';
 
 export const TxValueDisplay = {
   minus_symbol: '-',

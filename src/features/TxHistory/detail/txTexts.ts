@@ -1,10 +1,10 @@
 import { isEos } from '@/base/chainTypes';
-import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/formatHub';
+import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { isContractTx } from '@/base/validators';
 import { t } from '@/i18n/translate';
-import { TxType } from '@/services/api/historyTx';
 import type { TxRecord } from '@/store/models/types';
+import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
 import type { icon } from '@/ui/style';
 

@@ -5,8 +5,9 @@ import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/Sh
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { Button, DatePicker, Image } from '@/ui';
+import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { Overlay, useModalContext, withModal } from '@/ui/modal/withModal';
+import { Overlay, withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 

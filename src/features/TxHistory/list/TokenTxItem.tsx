@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
-import { formatListAmount } from '@/base/format/formatHub';
-import { TxType } from '@/services/api/historyTx';
+import { formatListAmount } from '@/base/format/numbers';
+import { TxType } from '@/store/transactions/historyTx';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { getNftTotalAmount, getTotalAmount } from '../detail/tokenFlows';
 import { formatFeeTotal, translateTxType } from '../detail/txTexts';

@@ -1,8 +1,8 @@
 import { useRecyclingState } from '@shopify/flash-list';
 import { Pressable, Text, View } from 'react-native';
 import { t, tt } from '@/i18n/translate';
-import type { HistoryTx } from '@/services/api/historyTx';
 import type { ChainRecord } from '@/store/models/types';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isTxRetryAble } from '@/store/transactions/nonce';
 import {
   CONFIRM_NUMBER_MAP,

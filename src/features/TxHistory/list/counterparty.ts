@@ -1,7 +1,7 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import type { HistoryTx } from '@/services/api/historyTx';
 import { formatAddress } from '@/services/api/walletApi';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 import { lookupAddressInfo } from '../detail/tokenFlows';
 
 /** Who is at the other end: the service's name for it, or its address in short. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { HistoryTx } from '@/services/api/historyTx';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 import { mergeRecords, toListedTx } from './historyRecords';
 import { groupByMonth } from './historyRows';
 

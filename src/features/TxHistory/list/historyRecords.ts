@@ -1,10 +1,10 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
-import type { HistoryTx } from '@/services/api/historyTx';
 import { formatTxWithTime } from '@/services/api/walletApi';
 import { genNextTxId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isInValidNonce } from '@/store/transactions/nonce';
 import { createTx, deleteTx, isNotConfirmed } from '@/store/transactions/transactions';
 import { forgetRows } from '@/wallet/senders/sentRows';

@@ -1,4 +1,4 @@
-import type { HistoryTx } from '@/services/api/historyTx';
+import type { HistoryTx } from '@/store/transactions/historyTx';
 
 /** The detail of a transaction on the networks whose history the wallet server keeps. */
 export const toTransactionDetail = (tx: HistoryTx, nonce?: number) => ({

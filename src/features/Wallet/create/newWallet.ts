@@ -3,18 +3,18 @@ import type { NamePasswordValue } from '@/features/Identity/NamePasswordForm';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
+import { getDerivationsByChains, getNetwork } from '@/store/wallets/derivations';
 import { getChainPath } from '@/store/wallets/paths';
 import {
   getDefaultSegWit,
-  getDerivationsByChains,
   getExportMode,
-  getNetwork,
   KPX_API_VERSION,
   MNEMONIC,
   SEGWIT_P2WPKH,
 } from '@/store/wallets/sources';
 import type { NewWallet } from '@/store/wallets/walletActions';
-import { isStoreInUse, pickRandomAvatar } from '@/wallet/accounts/identityWallets';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
+import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 
 export interface WalletDraft {
   /** The new phrase, for the user to write down. */

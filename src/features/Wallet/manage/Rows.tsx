@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
-import { SettingItemBorder } from '@/features/Common/SettingItem';
+import { SettingItemBorder } from '@/ui/list/SettingItem';
 
 /** Rows with a line between them. */
 export const Rows = ({ children }: { children: ReactNode[] }) =>

@@ -2,8 +2,8 @@ import { memo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
+import { defaultAvatars } from '@/ui/icon/avatars';
 import { color, StyleSheet, size as sizes } from '@/ui/style';
-import { defaultAvatars } from '@/wallet/accounts/avatars';
 
 interface Props {
   wallet: Pick<WalletRecord, 'avatar'>;

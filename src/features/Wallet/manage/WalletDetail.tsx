@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { SettingItem, SettingItemBorder } from '@/features/Common/SettingItem';
+import { SettingItem } from '@/features/Common/SettingItem';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
@@ -10,9 +10,10 @@ import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Button, Image, Modal } from '@/ui';
 import type { FormRule } from '@/ui/form/validate';
+import { defaultAvatars } from '@/ui/icon/avatars';
+import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { defaultAvatars } from '@/wallet/accounts/avatars';
 import { WalletAvatar } from './WalletAvatar';
 import { askForName } from './walletName';
 

@@ -1,6 +1,4 @@
 import type { ChainType } from '@/base/chainTypes';
-import type { EosDerivedMode, EthereumTxInput, Integer, Utxo } from '@/native/keyStore/chains/types';
-import type { SubAddress } from '../chains';
 import type {
   EosDerivedMode,
   EthereumTxInput,
@@ -8,6 +6,7 @@ import type {
   SubAddress,
   Utxo,
 } from '@/native/keyStore/chains/types';
+import type { SubAddress } from '../chains';
 import type { Credentials } from '../vault/vault';
 
 /** An account as the app takes it into a wallet record. */

@@ -1,5 +1,4 @@
 import type { ChainType } from '@/base/chainTypes';
-import type { KeySource } from '@/native/keyStore/chains/types';
 import type { KeySource, SubAddress } from '@/native/keyStore/chains/types';
 import {
   deriveAccount,
