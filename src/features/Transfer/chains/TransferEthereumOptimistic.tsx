@@ -1,10 +1,10 @@
 import { useSelector } from 'react-redux';
 import { isToken } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { FeePreviewOptimistic } from '@/features/Transfer/fee/FeePreviewOptimistic';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewOptimistic } from '@/features/Transfer/transferFormKit';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { t } from '@/i18n/translate';

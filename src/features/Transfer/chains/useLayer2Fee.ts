@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { isETHAddress } from '@/base/addresses/addresses';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { formatTxInput } from '@/chains/ethereum/client';
@@ -13,6 +12,7 @@ import { useLatestState } from '@/features/Transfer/useLatestState';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { selectChainFees, selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { Amount } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { RootState } from '@/store/state';
 import type { Gas } from './useGas';
 

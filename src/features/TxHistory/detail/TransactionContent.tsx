@@ -4,9 +4,9 @@ import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses'
 import { CacheImage } from '@/features/Common/CacheImage';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { t } from '@/i18n/translate';
-import type { AddressInfo } from '@/services/api/historyTx';
 import type { NetworkRecord, TxRecord } from '@/store/models/types';
 import { getTxUrl } from '@/store/networks/explorers';
+import type { AddressInfo } from '@/store/transactions/historyTx';
 import { type HistoryTx, TxType } from '@/store/transactions/historyTx';
 import { isNotConfirmed, txStatus } from '@/store/transactions/statuses';
 import { Image } from '@/ui';

@@ -2,7 +2,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
-import type { AddressInfo, NftItem } from '@/services/api/historyTx';
+import type { AddressInfo, NftItem } from '@/store/transactions/historyTx';
 import {
   type HistoryTx,
   type TokenFlow,
