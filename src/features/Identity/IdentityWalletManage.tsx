@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
 import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { t } from '@/i18n/translate';

@@ -22,7 +22,7 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { createTx, deleteTx, selectAllTxs, selectTxById, updateTx } from '@/store/transactions/transactions';
+import { createTx, deleteTx, selectAllTxs, updateTx } from '@/store/transactions/transactions';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';

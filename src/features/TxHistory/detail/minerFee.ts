@@ -7,8 +7,7 @@ import {
   isSubstrate,
   isTezos,
 } from '@/base/chainTypes';
-import { formatGas } from '@/base/format/fees';
-import { formatGasPrice } from '@/base/format/formatHub';
+import { formatGas, formatGasPrice } from '@/base/format/fees';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';

@@ -5,9 +5,10 @@ import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/Sh
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { Button, DatePicker, Image } from '@/ui';
+import { Overlay } from '@/ui/modal/Backdrops';
 import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { Overlay, withModal } from '@/ui/modal/withModal';
+import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 

@@ -10,7 +10,6 @@ import { t } from '@/i18n/translate';
 import { selectTorviConfigs } from '@/store/localData/globalSelectors';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { WALLET_TYPES } from '@/store/wallets/paths';
-import { selectAllWallets, selectEosPendingAccounts } from '@/store/wallets/walletSelectors';
 import { useModalContext } from '@/ui/modal/context';
 import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';

@@ -6,7 +6,6 @@ import type {
   SubAddress,
   Utxo,
 } from '@/native/keyStore/chains/types';
-import type { SubAddress } from '../chains';
 import type { Credentials } from '../vault/vault';
 
 /** An account as the app takes it into a wallet record. */
