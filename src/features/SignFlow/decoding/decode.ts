@@ -10,7 +10,6 @@ import {
   getTRC20TokenByAddress,
   type TronToken,
 } from '@/chains/tron/assets';
-import { getTRC10TokenByAddress, getTRC20TokenByAddress, type TronToken } from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
 import {
   convertAddressFromHex,
