@@ -1,10 +1,6 @@
 import { isOmniToken } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/numbers';
-import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
-import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
-import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
 import type { PreviewParams, SignParams } from './signRequest';
 

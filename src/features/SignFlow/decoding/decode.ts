@@ -1,4 +1,3 @@
-import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
