@@ -36,7 +36,7 @@ test('an account and its tokens see the same payments, each from its side', asyn
 
   const received = await ask('getTxListByAccount', { account: receiver, limit: 1, cursor: 0 });
   expect(received).toMatchObject({
-    page: { next: true, nextCursor: 1 },
+    page: { next: true, nextCursor: expect.any(Number) },
     body: [
       {
         txType: 'RECEIVE',
@@ -46,7 +46,11 @@ test('an account and its tokens see the same payments, each from its side', asyn
       },
     ],
   });
-  const rest = await ask('getTxListByAccount', { account: receiver, limit: 1, cursor: 1 });
+  const rest = await ask('getTxListByAccount', {
+    account: receiver,
+    limit: 1,
+    cursor: received.page.nextCursor,
+  });
   expect(rest).toMatchObject({ page: { next: false }, body: [{ txHash: first, memo: 'rent' }] });
 
   const ofCoin = { account: owner, token: ADDRESS_ETH };

@@ -155,7 +155,7 @@ function describe({ url, caip2 }: Place, tx: ChainTx, account: string, memo = ''
   if (moves.length === 0 && !paysFee) return undefined;
 
   const { receipt, gas, gasPrice } = tx;
-  const target = (isOwn ? moves[0]?.to : undefined) ?? tx.to ?? '';
+  const target = (isOwn ? moves[0]?.to : moves[0]?.from) ?? tx.to ?? '';
   const total = String(BigInt(receipt.gasUsed) * BigInt(receipt.effectiveGasPrice));
   const isDone = receipt.status === '0x1';
   return {
@@ -227,6 +227,13 @@ const fits = (entry: Entry, { tsStart = 0, tsEnd = Infinity, ...query }: NonNull
     query.toAddresses.some(({ displayName }) => isSame(displayName, entry.target))) &&
   (!query.status || query.status === entry.status);
 
+const MAX_TARGETS = 6;
+
+const listTargets = (entries: Entry[]) =>
+  [...new Set(entries.map(({ target }) => target.toLowerCase()).filter(Boolean))]
+    .slice(0, MAX_TARGETS)
+    .map((address) => ({ displayName: address, label: `${address.slice(0, 6)}...${address.slice(-4)}` }));
+
 const TYPES = ['SEND', 'RECEIVE', 'APPROVAL', 'CONTRACT_CALL'];
 
 /** The histories of accounts, read from the blocks of the real node. */
@@ -243,12 +250,12 @@ export const history: MakeService = ({ url, chains, state }) => {
 
   async function getPage(request: Query) {
     const { limit = 15, cursor = 0, query } = request;
-    const entries = (await list(request)).filter((entry) => fits(entry, query));
-    const end = Number(cursor) + limit;
-    return {
-      page: { next: end < entries.length, nextCursor: end },
-      body: entries.slice(Number(cursor), end),
-    };
+    // The cursor is the last row told, so that new blocks don't shift the pages.
+    const entries = (await list(request)).filter(
+      (entry) => fits(entry, query) && (!Number(cursor) || entry.rowId < Number(cursor)),
+    );
+    const body = entries.slice(0, limit);
+    return { page: { next: body.length < entries.length, nextCursor: body.at(-1)?.rowId ?? cursor }, body };
   }
 
   return {
@@ -261,9 +268,9 @@ export const history: MakeService = ({ url, chains, state }) => {
       'wallet.getTxListByToken': getPage,
       'wallet.getAccountTx': async ({ txHash, ...query }: Query & { txHash: string }) =>
         (await list(query)).find((entry) => isSame(entry.txHash, txHash)) ?? { txHash: '' },
-      'wallet.getFilterConfig': () => ({
+      'wallet.getFilterConfig': async (query: Query) => ({
         txTypes: { show: true, forbidden: false, option: TYPES },
-        toAddresses: { show: false, forbidden: false, option: [] },
+        toAddresses: { show: true, forbidden: false, option: listTargets(await list(query)) },
         status: { show: true, forbidden: false, option: ['SUCCESS', 'FAILED'] },
       }),
       'wallet.getNftHistoryOwners': () => ({ nftOwners: [] }),

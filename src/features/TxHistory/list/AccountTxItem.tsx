@@ -1,5 +1,5 @@
 import { useRecyclingState } from '@shopify/flash-list';
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { t } from '@/i18n/translate';
@@ -33,7 +33,14 @@ const STATUS_KEYS = new Map<string | undefined, string>([
   [txStatus.confirming, 'confirming'],
 ]);
 
-function Flows({ tx }: { tx: ListedTx }) {
+/** Belongs to the row, which screen readers and keys press as a whole. */
+const Box = ({ onPress, children }: { onPress: () => void; children: ReactNode }) => (
+  <Pressable accessible={false} tabIndex={-1} onPress={onPress}>
+    {children}
+  </Pressable>
+);
+
+function Flows({ tx, onPress }: { tx: ListedTx; onPress: () => void }) {
   const [isExpanded, setIsExpanded] = useRecyclingState(false, [tx.id]);
   const isHidden = tx.status === txStatus.failed || (tx.isLocal && tx.txType !== TxType.SEND);
   const flows = isHidden ? [] : assembleFlow(tx, true);
@@ -41,14 +48,16 @@ function Flows({ tx }: { tx: ListedTx }) {
   const shown = isExpanded ? flows : flows.slice(0, SHOWN_FLOWS);
   return (
     <View style={styles.box}>
-      {shown.map(({ flow, flowSymbol }, index) => (
-        // A transaction may move the same twice; the order never changes.
-        // biome-ignore lint/suspicious/noArrayIndexKey: see above
-        <Text key={index} numberOfLines={1} style={styles.flow}>
-          {flowSymbol}
-          {flow}
-        </Text>
-      ))}
+      <Box onPress={onPress}>
+        {shown.map(({ flow, flowSymbol }, index) => (
+          // A transaction may move the same twice; the order never changes.
+          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          <Text key={index} numberOfLines={1} style={styles.flow}>
+            {flowSymbol}
+            {flow}
+          </Text>
+        ))}
+      </Box>
       {shown.length < flows.length && (
         <Pressable
           accessibilityRole="button"
@@ -68,8 +77,27 @@ function Flows({ tx }: { tx: ListedTx }) {
 export const AccountTxItem = memo(function AccountTxItem({ accountTx: tx, nonce = 0, currentChain }: Props) {
   const { name, logoUrl } = getCounterparty(tx);
   const statusKey = STATUS_KEYS.get(tx.status);
+  const open = () => NavigationService.navigate(toTransactionDetail(tx, nonce));
   return (
-    <TxRowFrame tx={tx} onPress={() => NavigationService.navigate(toTransactionDetail(tx, nonce))}>
+    <TxRowFrame
+      tx={tx}
+      onPress={open}
+      below={
+        <>
+          {currentChain ? <TxProgress tx={tx} nonce={nonce} chain={currentChain} /> : null}
+          {tx.status === txStatus.failed && (
+            <View style={styles.box}>
+              <Box onPress={open}>
+                <Text numberOfLines={2} style={styles.failure}>
+                  {translateErrorMsg(tx.return?.msg)}
+                </Text>
+              </Box>
+            </View>
+          )}
+          <Flows tx={tx} onPress={open} />
+        </>
+      }
+    >
       <TxLine
         left={translateTxType(tx.txType)}
         right={
@@ -84,15 +112,6 @@ export const AccountTxItem = memo(function AccountTxItem({ accountTx: tx, nonce 
         }
       />
       <TxLine isMinor left={tx.dateTime} right={statusKey ? t(statusKey) : ''} />
-      {currentChain ? <TxProgress tx={tx} nonce={nonce} chain={currentChain} /> : null}
-      {tx.status === txStatus.failed && (
-        <View style={styles.box}>
-          <Text numberOfLines={2} style={styles.failure}>
-            {translateErrorMsg(tx.return?.msg)}
-          </Text>
-        </View>
-      )}
-      <Flows tx={tx} />
     </TxRowFrame>
   );
 });
@@ -102,7 +121,8 @@ const styles = StyleSheet.create({
   name: { flexShrink: 1, color: color.t2, fontSize: 14, lineHeight: 21 },
   logo: { width: 16, height: 16, marginLeft: 4, borderRadius: 4 },
   box: {
-    marginTop: 8,
+    marginTop: 4,
+    marginBottom: 4,
     paddingHorizontal: 10,
     paddingVertical: 7,
     borderRadius: 6,

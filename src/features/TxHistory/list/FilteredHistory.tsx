@@ -72,7 +72,7 @@ export function FilteredHistory({ loadPage, loadConfig, initialConfig, hasFilter
     <View style={{ flex: 1 }}>
       {hasFilters && (
         <TxFilterBar
-          visibleMonth={rows.length > 0 ? visibleMonth : ''}
+          visibleMonth={visibleMonth || (items[0]?.dateStr ?? '')}
           selectDate={selectDate}
           setDate={setDate}
           selectBiz={selectBiz}

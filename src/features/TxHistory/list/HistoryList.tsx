@@ -1,6 +1,6 @@
-import { FlashList, type FlashListRef, type ViewToken } from '@shopify/flash-list';
-import { type ReactElement, type Ref, useCallback, useRef } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { type ReactElement, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd, type ScrollEndEvent } from '@/features/Common/pagedList/scrollEnd';
@@ -35,6 +35,9 @@ interface Props {
   onMonthChange?: (month: string) => void;
 }
 
+/** In milliseconds, between two looks at the month in view. */
+const MONTH_PAUSE = 300;
+
 const getKey = ({ key }: HistoryRow) => key;
 const getType = ({ type }: HistoryRow) => type;
 
@@ -66,12 +69,20 @@ export function HistoryList({
   const bottomInset = useBottomInset();
   const hasOwnMonthBar = Boolean(onMonthChange);
 
-  const latestMonthChange = useRef(onMonthChange);
-  latestMonthChange.current = onMonthChange;
-  const handleViewable = useCallback(({ viewableItems }: { viewableItems: ViewToken<HistoryRow>[] }) => {
-    const first = viewableItems[0]?.item;
-    if (first && 'month' in first) latestMonthChange.current?.(first.month);
-  }, []);
+  const list = useRef<HistoryListHandle>(null);
+  useImperativeHandle(ref, () => list.current as HistoryListHandle);
+
+  const latest = useRef({ rows, onMonthChange });
+  latest.current = { rows, onMonthChange };
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const handleScroll = useRef(() => {
+    timer.current ??= setTimeout(() => {
+      timer.current = undefined;
+      const top = latest.current.rows[list.current?.getFirstVisibleIndex() ?? 0];
+      if (top && 'month' in top) latest.current.onMonthChange?.(top.month);
+    }, MONTH_PAUSE);
+  }).current;
 
   const renderItem = useCallback(
     ({ item }: { item: HistoryRow }) => {
@@ -108,15 +119,25 @@ export function HistoryList({
       titles={[t('tx_detail_fetch_data_fail')]}
       linkTitle={t('tx_detail_retry')}
       onPress={retry}
-      containerStyle={styles.placeholder}
+      containerStyle={header && styles.placeholder}
     />
   ) : (
-    <Placeholder type={emptyType} titles={[emptyText]} containerStyle={styles.placeholder} />
+    <Placeholder type={emptyType} titles={[emptyText]} containerStyle={header && styles.placeholder} />
   );
+  // A new choice of filters leaves the old records in place until it is answered.
+  const isRefreshing = loading === 'pull' || (loading === 'query' && hasOwnMonthBar);
+  const pull = <RefreshControl refreshing={isRefreshing} onRefresh={refresh} />;
+  if (isEmpty && !header) {
+    return (
+      <ScrollView refreshControl={pull} contentContainerStyle={styles.emptyPage} style={styles.list}>
+        {placeholder}
+      </ScrollView>
+    );
+  }
   const more = isCapped ? undefined : loadMore;
   return (
     <FlashList
-      ref={ref}
+      ref={list}
       testID="historyList"
       data={rows}
       keyExtractor={getKey}
@@ -132,11 +153,11 @@ export function HistoryList({
           </>
         )
       }
-      refreshControl={<RefreshControl refreshing={loading === 'pull'} onRefresh={refresh} />}
+      refreshControl={pull}
       onEndReached={more}
       onEndReachedThreshold={0.1}
       onMomentumScrollEnd={more && ((event: ScrollEndEvent) => onScrollReachEnd(event, more))}
-      onViewableItemsChanged={hasOwnMonthBar ? handleViewable : undefined}
+      onScroll={hasOwnMonthBar ? handleScroll : undefined}
       // New payments at the top must not push the list out of place, nor pull it along.
       maintainVisibleContentPosition={{ disabled: true }}
       contentContainerStyle={{ paddingBottom: bottomInset }}
@@ -179,5 +200,6 @@ const styles = StyleSheet.create({
   },
   chipText: { color: color.t4, fontSize: 13 },
   chipArrow: { width: 14, height: 14 },
+  emptyPage: { flexGrow: 1 },
   placeholder: { paddingTop: 50, paddingBottom: 50 },
 });

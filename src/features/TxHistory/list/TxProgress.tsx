@@ -101,8 +101,8 @@ export function TxProgress({ tx: record, nonce, chain }: Props) {
 }
 
 const styles = StyleSheet.create({
-  bar: { marginTop: 8, marginBottom: 2 },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', marginTop: 8 },
+  bar: { marginTop: 4, marginBottom: 4 },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', marginTop: 6, marginBottom: 4 },
   button: {
     minWidth: 72,
     height: 28,

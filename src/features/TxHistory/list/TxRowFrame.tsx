@@ -10,14 +10,19 @@ interface Props {
   tx: ListedTx;
   onPress: () => void;
   children: ReactNode;
+  /** Under the lines, with buttons of its own. */
+  below?: ReactNode;
 }
 
 /** A row of a history: the icon of the transaction's type beside the lines about it. */
-export const TxRowFrame = ({ tx, onPress, children }: Props) => (
-  <PlatformTouchable testID="txRow" underlayColor={color.t10} style={styles.row} onPress={onPress}>
-    <Image source={icon[deriveTxTypeIcon(tx.txType, tx.status)]} style={styles.icon} />
-    <View style={styles.lines}>{children}</View>
-  </PlatformTouchable>
+export const TxRowFrame = ({ tx, onPress, children, below }: Props) => (
+  <View>
+    <PlatformTouchable testID="txRow" underlayColor={color.t10} style={styles.row} onPress={onPress}>
+      <Image source={icon[deriveTxTypeIcon(tx.txType, tx.status)]} style={styles.icon} />
+      <View style={styles.lines}>{children}</View>
+    </PlatformTouchable>
+    <View style={styles.below}>{below}</View>
+  </View>
 );
 
 /** One line: a text at the left, another at the right, which gives way when both are long. */
@@ -48,11 +53,13 @@ export const TxLine = ({
 };
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', paddingHorizontal: 15, backgroundColor: color.white },
-  icon: { width: 32, height: 32, marginTop: 14, marginRight: 12 },
-  lines: {
-    flex: 1,
-    paddingVertical: 12,
+  row: { flexDirection: 'row', paddingTop: 12, paddingBottom: 4, paddingHorizontal: 15 },
+  icon: { width: 32, height: 32, marginTop: 2, marginRight: 12 },
+  lines: { flex: 1 },
+  below: {
+    marginLeft: 59,
+    marginRight: 15,
+    paddingBottom: 8,
     borderBottomWidth: size.pixel,
     borderBottomColor: color.t8,
   },

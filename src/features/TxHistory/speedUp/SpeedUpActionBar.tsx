@@ -1,14 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { decodeFromCAIP2 } from '@/base/caip2';
-import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
-import type { NetworkRecord } from '@/store/models/types';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import type { TokenInfo } from '@/store/transactions/historyTx';
 import type { Tx } from '@/store/transactions/transactions';
-import { isSameChain } from '@/store/wallets/walletNetwork';
 import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -17,15 +13,14 @@ import {
   formatFee,
   getHigherFee,
   getTxFee,
-  isChainSpeedAble,
   isTxCancelAble,
   isTxSpeedAble,
   type SpeedAction,
   type SpeedFee,
   speedTx,
 } from '@/wallet/transfer/speedUp';
-import { findTokenInfo } from '../detail/tokenFlows';
 import { CancelModal, SpeedModal } from './modals';
+import { toReplaceable } from './replaceable';
 
 const DEBOUNCE = 500;
 /** A closing sheet hands over to the next one. */
@@ -33,21 +28,6 @@ const SHEET_PAUSE = 500;
 const HELP_ARTICLE = '900003248846';
 
 const pause = () => new Promise<void>((resolve) => setTimeout(resolve, SHEET_PAUSE));
-
-type ReplaceableTx = Tx & { chainType: ChainType };
-
-/**
- * The record as a replacement needs it: with its chain and, for the signing sheet, its token. Nothing for a
- * transaction that can't be replaced from here: nonce and node are those of the current network.
- */
-export function toReplaceable(tx: Tx | undefined, network: NetworkRecord): ReplaceableTx | undefined {
-  const { chainType } = tx ?? {};
-  if (!tx?.rawSignParams || !chainType || !isChainSpeedAble(chainType)) return undefined;
-  const chainId = tx.chainId ?? decodeFromCAIP2(tx.caip2)?.chainId ?? network.chainId;
-  if (chainType !== network.chainType || !isSameChain(chainId, network.chainId)) return undefined;
-  const { symbol, decimal } = findTokenInfo(tx.tokenInfo as TokenInfo[], tx.contractAddress) ?? {};
-  return { symbol, decimal, ...tx, chainType, chainId };
-}
 
 interface Props {
   tx?: Tx;
