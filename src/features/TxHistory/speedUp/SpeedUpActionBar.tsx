@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { useCurrentNetwork } from '@/store/storeHooks';
-import type { TokenInfo } from '@/store/transactions/historyTx';
 import type { Tx } from '@/store/transactions/transactions';
 import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';

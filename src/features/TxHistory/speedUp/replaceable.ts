@@ -1,7 +1,7 @@
 import { decodeFromCAIP2 } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
-import type { TokenInfo } from '@/services/api/historyTx';
 import type { NetworkRecord } from '@/store/models/types';
+import type { TokenInfo } from '@/store/transactions/historyTx';
 import { hasAccountNonce } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/transactions';
 import { isSameChain } from '@/store/wallets/walletNetwork';
