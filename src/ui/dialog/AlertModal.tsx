@@ -40,6 +40,8 @@ export interface AlertModalProps extends AlertContentProps {
   visible?: boolean;
   coverScreen?: boolean;
   runAfterInteractionsWhenMount?: boolean;
+  /** What the Escape key does where the cancel button says more than "no". */
+  onDismiss?: () => void;
 }
 
 /** A dialog that stays open until its owner hides it. */
@@ -47,6 +49,7 @@ export const AlertModal = memo(function AlertModal({
   visible,
   coverScreen,
   runAfterInteractionsWhenMount,
+  onDismiss,
   ...content
 }: AlertModalProps) {
   return (
@@ -59,7 +62,7 @@ export const AlertModal = memo(function AlertModal({
       backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}
-      onEscapeKey={content.single ? undefined : content.onCancel}
+      onEscapeKey={content.single ? undefined : (onDismiss ?? content.onCancel)}
       accessibilityLabel={content.title}
     >
       {renderContent(content)}

@@ -184,6 +184,10 @@ test.each([
   if (isPlain) {
     expect(onPass).not.toHaveBeenCalled();
     await waitFor(() => screen.getByText('terminate'));
+    await act(async () => fireEvent.keyDown(document, { key: 'Escape' }));
+    expect([onPass, onCancel].map(({ mock }) => mock.calls)).toEqual([[], []]);
+    await press('next');
+    await waitFor(() => screen.getByText('terminate'));
     await press('terminate');
   }
   expect([onPass.mock.calls.length, onCancel.mock.calls.length]).toEqual(isPlain ? [0, 1] : [1, 0]);

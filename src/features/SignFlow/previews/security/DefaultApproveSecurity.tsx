@@ -66,6 +66,7 @@ export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }
       <ApproveSecurityChecklist address={address} isPlainAccount={isPlain} onChange={setIsComplete} />
       <AlertModal
         visible={isAsking}
+        onDismiss={() => setIsAsking(false)}
         messages={[1, 2].map((number) => (
           <BulletLine
             key={number}
