@@ -1,4 +1,4 @@
-import type { ABI } from '@wharfkit/antelope';
+import type { ABI, Action } from '@wharfkit/antelope';
 import type { EosNode } from './eosNode';
 
 export interface EosAction {
@@ -26,6 +26,8 @@ export interface EosTransactionApi {
   ): Promise<string>;
   serializeTransaction(transaction: EosTransaction): Promise<string>;
   deserializeTransaction(packed: string): Promise<EosTransaction>;
+  /** As above, but where a contract doesn't tell how to read its data, these are `{ data }` in hexadecimal. */
+  describeTransaction(packed: string): Promise<EosTransaction>;
 }
 
 /** Loaded with the first transaction: only EOS wallets need it. */
@@ -79,6 +81,23 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
     return Serializer.encode({ object: transaction }).hexString;
   }
 
+  async function readData(action: Action): Promise<EosAction['data']> {
+    const { Serializer } = await loadLibrary();
+    return Serializer.objectify(action.decodeData(await getAbi(String(action.account), String(action.name))));
+  }
+
+  async function unpack(packed: string, read: typeof readData): Promise<EosTransaction> {
+    const { Serializer, Transaction } = await loadLibrary();
+    const transaction = Serializer.decode({ data: packed, type: Transaction });
+    const actions = await Promise.all(
+      transaction.actions.map(async (action) => ({
+        ...Serializer.objectify(action),
+        data: await read(action),
+      })),
+    );
+    return { ...Serializer.objectify(transaction), actions };
+  }
+
   return {
     serializeTransaction,
 
@@ -94,18 +113,9 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
       });
     },
 
-    async deserializeTransaction(packed) {
-      const { Serializer, Transaction } = await loadLibrary();
-      const transaction = Serializer.decode({ data: packed, type: Transaction });
-      const actions = await Promise.all(
-        transaction.actions.map(async (action) => ({
-          ...Serializer.objectify(action),
-          data: Serializer.objectify(
-            action.decodeData(await getAbi(String(action.account), String(action.name))),
-          ),
-        })),
-      );
-      return { ...Serializer.objectify(transaction), actions };
-    },
+    deserializeTransaction: (packed) => unpack(packed, readData),
+
+    describeTransaction: (packed) =>
+      unpack(packed, (action) => readData(action).catch(() => ({ data: String(action.data) }))),
   };
 }

@@ -2,16 +2,18 @@ import { bytesToHex, concatBytes } from '@noble/hashes/utils';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 
-interface TextFormat {
+export interface TextFormat {
   prefix: number[];
   length: number;
 }
 
 const BLOCK_HASH: TextFormat[] = [{ prefix: [1, 52], length: 32 }];
 /** In the order of their tags: tz1 to tz4. */
-const KEY_HASHES = [159, 161, 164, 166].map((last): TextFormat => ({ prefix: [6, 161, last], length: 20 }));
+export const KEY_HASHES = [159, 161, 164, 166].map(
+  (last): TextFormat => ({ prefix: [6, 161, last], length: 20 }),
+);
 /** KT1. */
-const CONTRACT: TextFormat[] = [{ prefix: [2, 90, 121], length: 20 }];
+export const CONTRACT: TextFormat[] = [{ prefix: [2, 90, 121], length: 20 }];
 /** edpk, sppk and p2pk. */
 const PUBLIC_KEYS: TextFormat[] = [
   { prefix: [13, 15, 37, 217], length: 32 },

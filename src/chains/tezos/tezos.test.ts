@@ -9,6 +9,7 @@ import * as tezos from './client';
 import * as delegation from './delegation';
 import { forgeBytesAtLocale } from './forging';
 import type { TezosOperation } from './operations';
+import { parseOperations } from './parsing';
 
 const app = vi.hoisted(() => ({ url: '', publicKey: '', stored: new Map<string, string>() }));
 
@@ -195,6 +196,20 @@ describe('forges as the chain’s own library does', () => {
   ])('%s', (_, contents, expected) => {
     const branch = 'a99b946c97ada0f42c1bdeae0383db7893351232a832d00d0cd716eb6f66e561';
     expect(forgeBytesAtLocale({ branch: BRANCH, contents })).toBe(branch + expected);
+    const said = contents.map(({ counter, gas_limit, storage_limit, ...operation }) =>
+      operation.kind === 'reveal' ? expect.objectContaining({ kind: 'reveal' }) : operation,
+    );
+    expect(parseOperations(branch + expected)).toEqual(said);
+  });
+
+  test('a call of a contract is read with what the contract is told', () => {
+    const contents = [{ ...payment, destination: CONTRACT } as TezosOperation];
+    const withoutCall = forgeBytesAtLocale({ branch: BRANCH, contents }).slice(0, -2);
+    const called = { destination: CONTRACT, entrypoint: 'stake', parameters: '030b' };
+    expect(parseOperations(`${withoutCall}ff0600000002030b`)).toEqual([expect.objectContaining(called)]);
+    for (const end of ['', 'ff0600000003030b', '00ee']) {
+      expect(() => parseOperations(withoutCall + end)).toThrow('invalid_tx');
+    }
   });
 
   test.each<[string, object]>([

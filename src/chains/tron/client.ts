@@ -211,6 +211,30 @@ export const buildTransferTxAsync = ({ from, to, amount, tokenAddress, decimal }
     }
   });
 
+export interface TronApproval {
+  /** The token. */
+  contract: string;
+  from: string;
+  spender: string;
+  /** In base units. */
+  amount: Numeric;
+}
+
+/** Lets the spender take so much of a token, in place of what it was allowed before. */
+export const buildApproveTxAsync = ({ contract, from, spender, amount }: TronApproval) =>
+  explainFailure(async () =>
+    getTronWeb().triggerSmartContract({
+      contract,
+      method: 'approve(address,uint256)',
+      parameters: [
+        { type: 'address', value: spender },
+        { type: 'uint256', value: toBN(amount).toFixed() },
+      ],
+      from,
+      feeLimit: FEE_LIMIT,
+    }),
+  );
+
 export interface TronUnfreeze {
   resource?: TronResource;
   ownerAddress: string;
@@ -250,6 +274,7 @@ export const tronClient = {
   getBalance,
   estimateTransferEnergy,
   buildTransferTxAsync,
+  buildApproveTxAsync,
   buildFreezeBalanceTxAsync,
   buildUnfreezeBalanceTxAsync,
   getTRC10TokenByAddress,

@@ -1,10 +1,10 @@
 import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import { getAddress } from 'ethers/address';
-import { TypedDataEncoder, type TypedDataField } from 'ethers/hash';
 import { type AccessListish, recoverAddress, Transaction, type TransactionLike } from 'ethers/transaction';
 import { fromHex, isHex, orFail, toBigint } from './encoding';
 import { signHash, signHashToHex, uncompressed } from './secp256k1';
+import { typedDataHash } from './typedData';
 import type { EthereumMessageInput, EthereumTxInput, EthereumTxOutput } from './types';
 
 export const ethereumAddress = (publicKey: Uint8Array): string =>
@@ -60,44 +60,9 @@ export function personalMessageHash(bytes: Uint8Array, chain = 'Ethereum'): Uint
   return keccak_256(concatBytes(header, bytes));
 }
 
-interface TypedData {
-  domain: Record<string, unknown>;
-  types: Record<string, TypedDataField[]>;
-  primaryType: string;
-  message: Record<string, unknown>;
-}
-
-/** Pages send types that the message never uses; the encoder wants the reachable ones alone. */
-function reachableTypes(
-  types: TypedData['types'],
-  name: string,
-  found: TypedData['types'] = {},
-): TypedData['types'] {
-  const fields = types[name];
-  if (!fields || found[name]) return found;
-  found[name] = fields;
-  for (const field of fields) reachableTypes(types, field.type.replace(/\[.*$/, ''), found);
-  return found;
-}
-
-function typedDataHash(text: string): Uint8Array {
-  return orFail('invalid_toSignData', () => {
-    const { domain, types, primaryType, message }: TypedData = JSON.parse(text);
-    const domainTypes = { EIP712Domain: types.EIP712Domain ?? [] };
-    const domainHash = types.EIP712Domain
-      ? TypedDataEncoder.hashStruct('EIP712Domain', domainTypes, domain)
-      : TypedDataEncoder.hashDomain(domain);
-    const parts = ['0x1901', domainHash];
-    if (primaryType !== 'EIP712Domain') {
-      parts.push(TypedDataEncoder.hashStruct(primaryType, reachableTypes(types, primaryType), message));
-    }
-    return keccak_256(concatBytes(...parts.map((part) => fromHex(part))));
-  });
-}
-
 function messageHash({ kind, data, isHex: hasHexFlag }: EthereumMessageInput): Uint8Array {
   if (kind === 'typed') {
-    return /^(0x)?[\da-f]{64}$/i.test(data) ? fromHex(data) : typedDataHash(data);
+    return typedDataHash(data);
   }
   const isBytes = isHex(data) && data.length > 0 && (hasHexFlag || data.startsWith('0x'));
   return personalMessageHash(isBytes ? fromHex(data) : utf8ToBytes(data));

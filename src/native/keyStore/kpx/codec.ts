@@ -64,7 +64,7 @@ function longBits(value: unknown) {
 }
 
 /** The library's own 64-bit readers round beyond 53 bits. */
-function readLong(reader: protobuf.Reader, isSigned: boolean): number | bigint {
+export function readLong(reader: protobuf.Reader, isSigned: boolean): number | bigint {
   let bits = 0n;
   for (let shift = 0n; shift < 70n; shift += 7n) {
     const byte = reader.pos < reader.len ? reader.buf[reader.pos] : undefined;

@@ -1,0 +1,164 @@
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import protobuf from 'protobufjs/minimal';
+import { base58check } from '@/base/addresses/bitcoinFormat';
+import { readLong } from '@/native/keyStore/kpx/codec';
+import type { TronContract } from './decode';
+
+type FieldType = 'text' | readonly string[] | { [fieldNumber: number]: Field };
+type Field = string | readonly [name: string, type: FieldType, isRepeated?: true];
+type Fields = Record<number, Field>;
+
+const resource: Field = ['resource', ['BANDWIDTH', 'ENERGY']];
+
+const permission: Fields = {
+  1: ['type', ['Owner', 'Witness', 'Active']],
+  2: 'id',
+  3: ['permission_name', 'text'],
+  4: 'threshold',
+  5: 'parent_id',
+  6: 'operations',
+  7: ['keys', { 1: 'address', 2: 'weight' }, true],
+};
+
+/** The kinds of contract by their numbers, with their fields by name as nodes write them. */
+const contractTypes: Record<number, readonly [type: string, fields: Fields]> = {
+  0: ['AccountCreateContract', { 1: 'owner_address', 2: 'account_address', 3: 'type' }],
+  1: ['TransferContract', { 1: 'owner_address', 2: 'to_address', 3: 'amount' }],
+  2: ['TransferAssetContract', { 1: 'asset_name', 2: 'owner_address', 3: 'to_address', 4: 'amount' }],
+  4: [
+    'VoteWitnessContract',
+    { 1: 'owner_address', 2: ['votes', { 1: 'vote_address', 2: 'vote_count' }, true], 3: 'support' },
+  ],
+  5: ['WitnessCreateContract', { 1: 'owner_address', 2: 'url' }],
+  9: ['ParticipateAssetIssueContract', { 1: 'owner_address', 2: 'to_address', 3: 'asset_name', 4: 'amount' }],
+  10: ['AccountUpdateContract', { 1: 'account_name', 2: 'owner_address' }],
+  11: [
+    'FreezeBalanceContract',
+    { 1: 'owner_address', 2: 'frozen_balance', 3: 'frozen_duration', 10: resource, 15: 'receiver_address' },
+  ],
+  12: ['UnfreezeBalanceContract', { 1: 'owner_address', 10: resource, 15: 'receiver_address' }],
+  13: ['WithdrawBalanceContract', { 1: 'owner_address' }],
+  31: [
+    'TriggerSmartContract',
+    {
+      1: 'owner_address',
+      2: 'contract_address',
+      3: 'call_value',
+      4: 'data',
+      5: 'call_token_value',
+      6: 'token_id',
+    },
+  ],
+  46: [
+    'AccountPermissionUpdateContract',
+    {
+      1: 'owner_address',
+      2: ['owner', permission],
+      3: ['witness', permission],
+      4: ['actives', permission, true],
+    },
+  ],
+  54: ['FreezeBalanceV2Contract', { 1: 'owner_address', 2: 'frozen_balance', 3: resource }],
+  55: ['UnfreezeBalanceV2Contract', { 1: 'owner_address', 2: 'unfreeze_balance', 3: resource }],
+  56: ['WithdrawExpireUnfreezeContract', { 1: 'owner_address' }],
+  57: [
+    'DelegateResourceContract',
+    { 1: 'owner_address', 2: resource, 3: 'receiver_address', 4: 'balance', 5: 'lock', 6: 'lock_period' },
+  ],
+  58: [
+    'UnDelegateResourceContract',
+    { 1: 'owner_address', 2: resource, 3: 'receiver_address', 4: 'balance' },
+  ],
+  59: ['CancelAllUnfreezeV2Contract', { 1: 'owner_address' }],
+};
+
+type Raw = number | bigint | Uint8Array;
+
+function readRaw(bytes: Uint8Array): [fieldNumber: number, value: Raw][] {
+  const reader = protobuf.Reader.create(bytes);
+  const fields: [number, Raw][] = [];
+  while (reader.pos < reader.len) {
+    const tag = reader.uint32();
+    const isBytes = (tag & 7) === 2;
+    if (!isBytes && (tag & 7) !== 0) throw new Error('invalid_tx');
+    fields.push([tag >>> 3, isBytes ? reader.bytes() : readLong(reader, true)]);
+  }
+  return fields;
+}
+
+/** The one value of a field: of two, it would depend on the reader which of them counts. */
+function readOne(fields: [number, Raw][], wanted: number): Raw | undefined {
+  const found = fields.filter(([fieldNumber]) => fieldNumber === wanted);
+  if (found.length > 1) throw new Error('invalid_tx');
+  return found[0]?.[1];
+}
+
+function toBytes(value: Raw | undefined): Uint8Array {
+  if (!(value instanceof Uint8Array)) throw new Error('invalid_tx');
+  return value;
+}
+
+function describeValue(value: Raw, type?: FieldType): unknown {
+  if (Array.isArray(type)) return type[Number(value)] ?? Number(value);
+  if (type === 'text') return new TextDecoder().decode(toBytes(value));
+  if (typeof type === 'object') return describeFields(toBytes(value), type as Fields);
+  if (value instanceof Uint8Array) return bytesToHex(value);
+  return typeof value === 'bigint' ? String(value) : value;
+}
+
+function describeFields(bytes: Uint8Array, fields: Fields): Record<string, unknown> {
+  const record: Record<string, unknown> = {};
+  for (const [fieldNumber, raw] of readRaw(bytes)) {
+    const field = fields[fieldNumber] ?? `#${fieldNumber}`;
+    const [name, type, isRepeated] = typeof field === 'string' ? [field] : field;
+    const value = describeValue(raw, type);
+    if (isRepeated) record[name] = [...((record[name] as unknown[]) ?? []), value];
+    else if (name in record) throw new Error('invalid_tx');
+    else record[name] = value;
+  }
+  return record;
+}
+
+const CONTRACT = 11;
+
+function readContract(bytes: Uint8Array): TronContract {
+  const fields = readRaw(bytes);
+  const number = Number(readOne(fields, 1) ?? 0);
+  const value = toBytes(readOne(readRaw(toBytes(readOne(fields, 2))), 2) ?? new Uint8Array());
+  const [type, names] = contractTypes[number] ?? [`#${number}`];
+  return { type, parameter: { value: names ? describeFields(value, names) : { data: bytesToHex(value) } } };
+}
+
+/** What the bytes say that are signed of a transaction. */
+export const readContracts = (rawData: string): TronContract[] =>
+  readRaw(hexToBytes(rawData.replace(/^0x/, '')))
+    .filter(([fieldNumber]) => fieldNumber === CONTRACT)
+    .map(([, contract]) => readContract(toBytes(contract)));
+
+const emptyValues = new Set(['', '0', 'false', 'bandwidth', 'undefined', 'null']);
+
+/** Pages write addresses and names as nodes do in either of their two forms. */
+function getForms(value: unknown): string[] {
+  const text = String(value);
+  const isAddress = /^T[1-9A-HJ-NP-Za-km-z]{33}$/.test(text);
+  const address = isAddress ? [bytesToHex(base58check.decode(text))] : [];
+  return [text.toLowerCase().replace(/^0x/, ''), bytesToHex(utf8ToBytes(text)), ...address];
+}
+
+function isSameValue(told: unknown, signed: unknown): boolean {
+  // The sheet shows lists and records as they are signed.
+  if (typeof (signed ?? told) === 'object') return true;
+  const text = String(signed).toLowerCase();
+  return emptyValues.has(text) ? emptyValues.has(String(told).toLowerCase()) : getForms(told).includes(text);
+}
+
+function isSameContract(told: TronContract | undefined, signed: TronContract): boolean {
+  if (signed.type?.startsWith('#')) return true;
+  if (told?.type !== signed.type) return false;
+  const [toldValue, value] = [told?.parameter?.value ?? {}, signed.parameter?.value ?? {}];
+  return Object.keys({ ...toldValue, ...value }).every((name) => isSameValue(toldValue[name], value[name]));
+}
+
+/** Whether the page has described the transaction as it is. */
+export const isToldTruly = (told: TronContract[], signed: TronContract[]): boolean =>
+  told.length === signed.length && signed.every((contract, index) => isSameContract(told[index], contract));
