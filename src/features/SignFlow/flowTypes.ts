@@ -98,6 +98,8 @@ export interface ConfirmProps {
   confirmColor?: string;
   /** The signature is being made or used. */
   loading?: boolean;
+  /** Ends a request that can't be signed, while the preview says why. */
+  onRefuse?: (error: Error) => unknown;
 }
 
 /** Tells what is wrong with the password, for the step to show; other failures have been told in a dialog. */

@@ -4,14 +4,20 @@ import { OfflineSignBase } from './OfflineSignBase';
 
 /** Signs a message that a watch wallet has shown to this cold device. */
 export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps) {
-  const { signParams, previewParams } = request;
+  const { signParams, previewParams, options } = request;
   const { chainType } = signParams;
   return (
     <OfflineSignBase
       request={request}
       getSignParams={({ fileId }) => ({ chainType, id: fileId, data: signParams.message as string })}
       renderPreview={(confirmProps) => (
-        <Preview {...previewParams} {...signParams} {...confirmProps} confirmText={t('personal_sign')} />
+        <Preview
+          {...previewParams}
+          {...signParams}
+          {...confirmProps}
+          confirmText={t('personal_sign')}
+          onRefuse={options._rejectFn}
+        />
       )}
     />
   );

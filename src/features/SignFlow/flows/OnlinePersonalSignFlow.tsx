@@ -39,7 +39,12 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
       flow={flow}
       steps={{
         preview: () => (
-          <Preview {...previewParams} {...signParams} {...signing.getPreviewProps(t('confirm'))} />
+          <Preview
+            {...previewParams}
+            {...signParams}
+            {...signing.getPreviewProps(t('confirm'))}
+            onRefuse={options._rejectFn}
+          />
         ),
         password: signing.renderPassword,
         onlineQRCode: signing.renderOnlineQRCode,

@@ -120,6 +120,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         onChangeData={(data) => change({ data })}
         onRawTxChange={(tronRawTx) => change({ tronRawTx })}
         {...confirmProps}
+        onRefuse={options._rejectFn}
         handleConfirm={() => void confirm(confirmProps.handleConfirm)}
         jumpTo={leaveWith(jumpTo)}
       />

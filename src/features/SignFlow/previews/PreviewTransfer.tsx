@@ -27,6 +27,14 @@ import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
 import { getCoinPayment, getSigned, isTokenTransfer } from './coin';
+import {
+  getBitcoinSymbol,
+  getCoin,
+  getCoinPayment,
+  getSigned,
+  isTokenTransfer,
+} from '@/wallet/signRequest/coin';
+import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
@@ -154,11 +162,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
         desc={preview.dappName && isolateText(String(preview.dappName))}
       />
       <RiskBanner message={token?.message} messageType={token?.messageType} />
-      {isNFTTransfer ? null : (
-        <Text style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
-          {amount} <Text style={styles.symbol}>{symbol}</Text>
-        </Text>
-      )}
+      {isNFTTransfer ? null : <AmountLine amount={amount} symbol={symbol} />}
       <RowLabel
         label={t('order_info')}
         width={width}
@@ -210,12 +214,7 @@ export function PreviewTransfer(preview: PreviewProps) {
   );
 }
 
-const LONG_AMOUNT = 16;
-
 const styles = StyleSheet.create({
-  amount: { marginBottom: 10, color: color.t2, fontSize: 28, lineHeight: 36, textAlign: 'center' },
-  longAmount: { fontSize: 20, lineHeight: 28 },
-  symbol: { color: color.t4, fontSize: 16 },
   warning: {
     flexDirection: 'row',
     marginTop: 8,

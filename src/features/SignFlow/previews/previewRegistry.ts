@@ -1,20 +1,30 @@
 import type { PreviewRegistry } from '@/features/SignFlow/flowTypes';
-import { PreviewRequest } from './PreviewRequest';
+import { PreviewEOSRam, PreviewEOSRefund } from './eosResources';
+import { PreviewCosmosMsg } from './PreviewCosmosMsg';
+import { PreviewDex } from './PreviewDex';
+import { PreviewEosAction } from './PreviewEosAction';
+import { PreviewERC20Approve } from './PreviewERC20Approve';
+import { PreviewPersonalSign } from './PreviewPersonalSign';
+import { PreviewSignTypedData } from './PreviewSignTypedData';
+import { PreviewSubstrateSignPayload } from './PreviewSubstrateSignPayload';
+import { PreviewTezos } from './PreviewTezos';
 import { PreviewTransfer } from './PreviewTransfer';
+import { PreviewTronAction } from './PreviewTronAction';
+import { PreviewTronMsg } from './PreviewTronMsg';
 
 /** The preview that a request names as its `previewType`. */
 export const previewRegistry: PreviewRegistry = {
   PreviewTransfer,
-  PreviewERC20Approve: PreviewRequest,
-  PreviewPersonalSign: PreviewRequest,
-  PreviewSignTypedData: PreviewRequest,
-  PreviewDex: PreviewRequest,
-  PreviewEOSRam: PreviewRequest,
-  PreviewEosAction: PreviewRequest,
-  PreviewEOSRefund: PreviewRequest,
-  PreviewCosmosMsg: PreviewRequest,
-  PreviewTronMsg: PreviewRequest,
-  PreviewTronAction: PreviewRequest,
-  PreviewSubstrateSignPayload: PreviewRequest,
-  PreviewTezos: PreviewRequest,
+  PreviewERC20Approve,
+  PreviewPersonalSign,
+  PreviewSignTypedData,
+  PreviewDex,
+  PreviewEOSRam,
+  PreviewEosAction,
+  PreviewEOSRefund,
+  PreviewCosmosMsg,
+  PreviewTronMsg,
+  PreviewTronAction,
+  PreviewSubstrateSignPayload,
+  PreviewTezos,
 };

@@ -11,7 +11,6 @@ import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/tes
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
-import { previewRegistry } from './previewRegistry';
 import { AddressSecurityView } from './security/AddressSecurityView';
 
 const { isEOA } = vi.hoisted(() => ({ isEOA: vi.fn<() => Promise<boolean>>() }));
@@ -125,14 +124,6 @@ test.each<[string, object, object, string, string]>([
   render(<PreviewTransfer {...props({ to: undefined, ...signParams, ...preview, signParams })} />);
   expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
   expect(screen.getByText(row)).toBeTruthy();
-});
-
-test('a preview that is still to come shows every signed field', () => {
-  const Preview = previewRegistry.PreviewTezos as typeof PreviewTransfer;
-  const signParams = { chainType: 'TEZOS', operationBytes: 'ab12', input: [{ kind: 'transaction' }] };
-  render(<Preview {...props({ chainType: 'TEZOS', signParams })} />);
-  expect(screen.getByText('operationBytes').nextElementSibling?.textContent).toBe('ab12');
-  expect(screen.getByText('input').nextElementSibling?.textContent).toContain('transaction');
 });
 
 const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));

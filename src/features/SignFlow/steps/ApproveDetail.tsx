@@ -2,17 +2,17 @@ import { Pressable, Text } from 'react-native';
 import { DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID } from '@/base/constants';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { RoundingMode, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
 import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import type { NetworkRecord } from '@/store/models/types';
 import { getAddressUrl, getExplorer } from '@/store/networks/explorers';
-import { showPrompt } from '@/ui/dialog/showPrompt';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { ApproveWarning } from './ApproveWarning';
+import { askAllowance } from './askAllowance';
 import { RowAction } from './RowAction';
 import { RowLabel } from './RowLabel';
 import { getLeaveControl, StepFrame } from './StepFrame';
@@ -30,17 +30,6 @@ interface Props {
 }
 
 const LABEL_WIDTH = 112;
-const MAX_LENGTH = 29;
-const MAX_UINT256 = 2n ** 256n - 1n;
-
-/** In whole base units; nothing for a text that is no amount which a contract can take. */
-export function readAllowance(text: string, decimal: number) {
-  const digits = text.trim();
-  if (digits.length > MAX_LENGTH || !/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined;
-  const amount = fromUnitToDecimal(digits, decimal).integerValue(RoundingMode.ROUND_DOWN);
-  return amount.lte(toBN(MAX_UINT256)) ? amount : undefined;
-}
-
 /** A changed amount is written as a plain approval, which would turn a decrease into a grant. */
 const isDecrease = (data?: string | null) =>
   [DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID].some((methodId) => data?.startsWith(methodId));
@@ -53,15 +42,7 @@ export function ApproveDetail(props: Props) {
   const isEditable = Boolean(decimal) && toBN(asked).gt(0) && !isDecrease(originData);
 
   const change = () =>
-    showPrompt({
-      title: t('change_allowance_amount'),
-      keyboardType: 'numeric',
-      onConfirm: (text) => {
-        const amount = readAllowance(text, decimal ?? 0);
-        if (amount) onChangeData(encodeApproveData(spenderAddress, amount));
-        else Toast.info(t('invalid_number'));
-      },
-    });
+    askAllowance(decimal ?? 0, (amount) => onChangeData(encodeApproveData(spenderAddress, amount)));
 
   const explorer = getExplorer(currentNetwork?.blockExplorers);
   const amountText = formatApproveValue(value, symbol, decimal);

@@ -1,21 +1,28 @@
 import type { ReactNode } from 'react';
-import { Text, View } from 'react-native';
+import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { color, StyleSheet, size } from '@/ui/style';
 
 interface Props {
   label: string;
   value?: string | number | null;
-  /** Of the label, in design points. */
-  width?: number;
+  /** Of the label, in design points; "auto" for as much as it takes. */
+  width?: number | 'auto';
+  isRightAligned?: boolean;
+  onLabelLayout?: (event: LayoutChangeEvent) => void;
   children?: ReactNode;
 }
 
 /** A row of a preview with a line below it. */
-export const RowLabel = ({ label, value, width = 90, children }: Props) => (
+export const RowLabel = ({ label, value, width = 90, isRightAligned, onLabelLayout, children }: Props) => (
   <View style={styles.row}>
-    <Text style={[styles.label, { width: width * StyleSheet.ratio }]}>{label}</Text>
+    <Text
+      onLayout={onLabelLayout}
+      style={[styles.label, { width: width === 'auto' ? width : width * StyleSheet.ratio }]}
+    >
+      {label}
+    </Text>
     <View style={styles.content}>
-      <Text style={styles.value}>{value}</Text>
+      <Text style={[styles.value, isRightAligned && styles.right]}>{value}</Text>
       {children}
     </View>
   </View>
@@ -31,4 +38,5 @@ const styles = StyleSheet.create({
   label: { paddingRight: 12, color: color.t4, fontSize: 14, lineHeight: 20 },
   content: { flex: 1 },
   value: { color: color.t2, fontSize: 14, lineHeight: 20 },
+  right: { textAlign: 'right' },
 });

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { ScrollView, Text } from 'react-native';
+import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { tt } from '@/i18n/translate';
+import { color, StyleSheet } from '@/ui/style';
+
+export interface ActionGroup {
+  title: string;
+  rows: [label: string, value: unknown][];
+}
+
+/** One line for lists and records. */
+export const toValueText = (value: unknown): string =>
+  typeof value === 'object' ? JSON.stringify(value) : String(value);
+
+/** The members of a record by their names, as far as these have a text. */
+export const toRows = (record: object | null | undefined): ActionGroup['rows'] =>
+  Object.entries(record ?? {}).map(([name, value]) => [tt(name), toValueText(value)]);
+
+interface Props {
+  groups: ActionGroup[];
+  isRightAligned?: boolean;
+  /** Above the actions. */
+  top?: ReactNode;
+  /** Below them. */
+  children?: ReactNode;
+}
+
+/** What a transaction does, action by action; it scrolls when it is long. */
+export const ActionPanel = ({ groups, isRightAligned, top, children }: Props) => (
+  <ScrollView nestedScrollEnabled style={styles.panel}>
+    {top}
+    {groups.map(({ title, rows }, index) => (
+      // Equal actions can follow each other, and none changes its place.
+      // biome-ignore lint/suspicious/noArrayIndexKey: see above
+      <ActionRows key={index} title={title} rows={rows} isRightAligned={isRightAligned} />
+    ))}
+    {children}
+  </ScrollView>
+);
+
+const ActionRows = ({ title, rows, isRightAligned }: ActionGroup & Pick<Props, 'isRightAligned'>) => (
+  <>
+    {title ? (
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+    ) : null}
+    {rows.map(([label, value], index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: rows stay where they are
+      <RowLabel key={index} label={label} value={String(value)} isRightAligned={isRightAligned} />
+    ))}
+  </>
+);
+
+const styles = StyleSheet.create({
+  panel: { flexGrow: 0, maxHeight: 380 },
+  title: { paddingTop: 12, color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
+});

@@ -1,0 +1,78 @@
+import {
+  APPROVE_METHOD_ID,
+  DECREASE_ALLOWANCE_METHOD_ID,
+  DECREASE_APPROVAL_METHOD_ID,
+} from '@/base/constants';
+import { toBN } from '@/base/math';
+import { type DecodedApprove, decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
+import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
+import { t } from '@/i18n/translate';
+import { getCoinPayment } from '@/wallet/signRequest/coin';
+import { ApproveFrame } from './ApproveFrame';
+import type { ApproveRow } from './ApproveRowList';
+import { DAppInfoCard } from './DAppInfoCard';
+import { describeEthereumFee } from './fees';
+import { RefusedRequest } from './RefusedRequest';
+import { AddressSecurityGate } from './security/AddressSecurityGate';
+
+const decreases = [DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID];
+
+/** Only a plain approval sets the allowance; the other calls change what there is. */
+function formatChange(data: string, amount: string): string {
+  if (data.startsWith(APPROVE_METHOD_ID)) return amount;
+  const isDecrease = decreases.some((methodId) => data.startsWith(methodId));
+  return t(isDecrease ? 'decrease_$amount' : 'increase_$amount', { amount });
+}
+
+function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprove }) {
+  const { chainType, contractAddress, symbol, decimal, onChangeData } = preview;
+  const { spenderAddress, value } = call;
+  const data = preview.data ?? '';
+  const isCancel = toBN(value).isZero();
+  const coins = getCoinPayment(preview);
+  const fee = describeEthereumFee(preview, { chainType, symbol, address: contractAddress });
+
+  const rows: ApproveRow[] = [
+    { key: t('allowance_address'), value: spenderAddress },
+    {
+      key: t('allowance_amount'),
+      value: formatChange(data, formatApproveValue(value, symbol, decimal)),
+      isEditable: !isCancel && Boolean(decimal) && data.startsWith(APPROVE_METHOD_ID),
+      onPress: () =>
+        askAllowance(decimal ?? 0, (amount) => onChangeData?.(encodeApproveData(spenderAddress, amount))),
+    },
+    ...(coins ? [{ key: t('payment_amount'), value: coins }] : []),
+    { key: t('miner_fee'), value: fee.value, onlyPress: Boolean(fee.onPress), onPress: fee.onPress },
+  ];
+  return (
+    <ApproveFrame
+      preview={preview}
+      isCancel={isCancel}
+      asker={<DAppInfoCard mini logo={preview.logo} url={preview.dappUrl} />}
+      description={t(isCancel ? 'request_cancel_$token_allowance' : 'request_$token_allowance', {
+        token: symbol || 'UNKNOWN',
+      })}
+      rows={rows}
+    />
+  );
+}
+
+/** Who may spend how much of a token from now on. */
+export function PreviewERC20Approve(preview: PreviewProps) {
+  const call = decodeApproveData(preview.data);
+  if (!call) return <RefusedRequest preview={preview} />;
+  const content = <Content preview={preview} call={call} />;
+  if (toBN(call.value).isZero()) return content;
+  return (
+    <AddressSecurityGate
+      preview={preview}
+      methodType="dapp_approve"
+      address={call.spenderAddress}
+      hasWhitelist
+    >
+      {content}
+    </AddressSecurityGate>
+  );
+}

@@ -1,0 +1,60 @@
+import { bytesToHex } from '@noble/hashes/utils';
+import { useMemo } from 'react';
+import { ScrollView, Text } from 'react-native';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { t } from '@/i18n/translate';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
+import { StyleSheet } from '@/ui/style';
+import { DAppInfoCard } from './DAppInfoCard';
+import { blockText, MessageBlock } from './MessageBlock';
+import { PreviewFrame } from './PreviewFrame';
+import { RefusedRequest } from './RefusedRequest';
+
+interface TypedData {
+  domain?: { name?: string; verifyingContract?: string };
+  message?: unknown;
+}
+
+function getHash(typedData: unknown): string | undefined {
+  try {
+    return bytesToHex(typedDataHash(typeof typedData === 'string' ? typedData : JSON.stringify(typedData)));
+  } catch {
+    return undefined;
+  }
+}
+
+export function PreviewSignTypedData(preview: PreviewProps) {
+  const { address, message: signed, dappLogo, dappUrl } = preview;
+  const typedData = preview.typedData as TypedData | undefined;
+  const hash = useMemo(() => getHash(typedData), [typedData]);
+  if (hash && hash !== getHash(signed)) return <RefusedRequest preview={preview} />;
+
+  const { domain, message = typedData } = typedData ?? {};
+  return (
+    <PreviewFrame title={t('message_sign')} preview={preview}>
+      <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={domain?.name} />
+      <MessageBlock label={t('address')}>
+        <Text style={blockText.plain}>{address}</Text>
+      </MessageBlock>
+      {domain?.verifyingContract ? (
+        <MessageBlock label={t('contract')}>
+          <Text style={blockText.plain}>{domain.verifyingContract}</Text>
+        </MessageBlock>
+      ) : null}
+      <MessageBlock label={t('message')}>
+        <ScrollView horizontal>
+          <ScrollView nestedScrollEnabled style={styles.message}>
+            <Text style={blockText.plain}>{JSON.stringify(message, null, 2)}</Text>
+          </ScrollView>
+        </ScrollView>
+      </MessageBlock>
+      {hash ? null : (
+        <MessageBlock label={t('data')}>
+          <Text style={blockText.plain}>{signed}</Text>
+        </MessageBlock>
+      )}
+    </PreviewFrame>
+  );
+}
+
+const styles = StyleSheet.create({ message: { flexGrow: 0, maxHeight: 200 } });

@@ -1,0 +1,68 @@
+import { ScrollView, Text, View } from 'react-native';
+import { chainClients } from '@/chains/chainClients';
+import type { DecodedMethod } from '@/chains/substrate/client';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { t } from '@/i18n/translate';
+import { LottieLoading } from '@/ui/buttons/LottieLoading';
+import { color, StyleSheet } from '@/ui/style';
+import { getSigned } from '@/wallet/signRequest/coin';
+import { DAppInfoCard } from './DAppInfoCard';
+import { blockText, MessageBlock } from './MessageBlock';
+import { PreviewFrame } from './PreviewFrame';
+import { useReading } from './useReading';
+
+function formatMethod({ sectionName, methodName, meta }: DecodedMethod['method']): string {
+  const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
+  return `${sectionName}.${methodName}${names}`;
+}
+
+const Node = ({ label, text }: { label: string; text: string }) => (
+  <View style={styles.node}>
+    <Text style={styles.label}>{label}</Text>
+    <Text style={blockText.plain}>{text}</Text>
+  </View>
+);
+
+/** A call on Kusama or Polkadot that a page asks to sign. */
+export function PreviewSubstrateSignPayload(preview: PreviewProps) {
+  const { from, dappLogo, dappUrl, dappName } = preview;
+  const chainType = preview.chainType === 'KUSAMA' ? 'KUSAMA' : 'POLKADOT';
+  const method = String(getSigned(preview).method ?? '');
+  const { isDone, result: decoded } = useReading(() =>
+    chainClients[chainType].decodeMethod({ chainType, method }),
+  );
+
+  const renderCall = () => {
+    if (!isDone) return <LottieLoading style={styles.loading} />;
+    if (!decoded?.args || !decoded.method) return <Text style={blockText.plain}>{method}</Text>;
+    return (
+      <>
+        <Node label="method" text={formatMethod(decoded.method)} />
+        <Node label="args" text={JSON.stringify(decoded.args, null, 2)} />
+      </>
+    );
+  };
+  return (
+    <PreviewFrame title={t('pay_detail')} preview={preview}>
+      <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={dappName} />
+      <MessageBlock label={t('address')}>
+        <Text style={blockText.plain}>{from}</Text>
+      </MessageBlock>
+      <MessageBlock label={t('sign_message')} style={styles.block} boxStyle={styles.box}>
+        <ScrollView horizontal contentContainerStyle={styles.content}>
+          <ScrollView nestedScrollEnabled>{renderCall()}</ScrollView>
+        </ScrollView>
+      </MessageBlock>
+    </PreviewFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Takes what the full screen leaves, and on a small one scrolls with the page.
+  block: { flexGrow: 1, flexShrink: 0, flexBasis: 120 },
+  box: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minHeight: 80 },
+  content: { flexGrow: 1 },
+  loading: { alignSelf: 'center' },
+  node: { marginBottom: 12 },
+  label: { color: color.t4, fontSize: 12, lineHeight: 17 },
+});

@@ -1,0 +1,93 @@
+import { useMemo } from 'react';
+import {
+  type ActionEnum,
+  getActionType,
+  isSupportTransferType,
+  type TronContract,
+} from '@/features/SignFlow/decoding/decode';
+import { isAllowanceType, readTransfer } from '@/features/SignFlow/decoding/tronActions';
+import { isToldTruly, readContracts } from '@/features/SignFlow/decoding/tronTransaction';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
+import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { t } from '@/i18n/translate';
+import { getSigned } from '@/wallet/signRequest/coin';
+import { ActionPanel, toRows } from './ActionPanel';
+import { AmountLine } from './AmountLine';
+import { DAppInfoCard } from './DAppInfoCard';
+import { PreviewFrame } from './PreviewFrame';
+import { PreviewTronApprove, type TronActionProps } from './PreviewTronApprove';
+import { RefusedRequest } from './RefusedRequest';
+import { AddressSecurityGate } from './security/AddressSecurityGate';
+import { useReading } from './useReading';
+
+function PreviewOther({ preview, contracts }: { preview: PreviewProps; contracts: TronContract[] }) {
+  const groups = contracts.map(({ type = '', parameter }) => ({
+    title: type,
+    rows: toRows(parameter?.value),
+  }));
+  return (
+    <PreviewFrame title={t('sign_tron_action')} preview={preview}>
+      <ActionPanel groups={groups} />
+    </PreviewFrame>
+  );
+}
+
+function PreviewTronTransfer({ preview, value, type }: TronActionProps<ActionEnum>) {
+  const { isDone, result: info } = useReading(() => readTransfer(value, type));
+  if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
+  if (!info) return <RefusedRequest preview={preview} />;
+
+  const { to, amount, symbol, tokenId, coins } = info;
+  return (
+    <AddressSecurityGate preview={preview} methodType="dapp_transfer" address={to}>
+      <PreviewFrame title={t('pay_detail')} preview={preview}>
+        <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
+        <AmountLine amount={tokenId ? '0' : amount} symbol={tokenId ? 'TRX' : symbol} />
+        <RowLabel
+          label={t('order_info')}
+          value={tokenId ? `${symbol}: #${tokenId}` : t('transfer_$symbol', { symbol })}
+        />
+        {coins.map((coin) => (
+          <RowLabel key={coin.symbol} label={t('payment_amount')} value={`${coin.amount} ${coin.symbol}`} />
+        ))}
+        <RowLabel label={t('payee_address')} value={to} />
+        <RowLabel label={t('payer_address')} value={preview.from} />
+      </PreviewFrame>
+    </AddressSecurityGate>
+  );
+}
+
+interface DappInfo {
+  dappUrl?: string;
+  dappName?: string;
+  dappLogo?: string;
+}
+
+/** What the signed bytes do; nothing when they are no transaction, or the page has told otherwise. */
+function readTruth(preview: PreviewProps): TronContract[] | undefined {
+  const { raw_data_hex = '' } = (getSigned(preview).rawTx ?? {}) as { raw_data_hex?: string };
+  try {
+    const contracts = readContracts(raw_data_hex);
+    const told = (preview.actions as TronContract[] | undefined) ?? contracts;
+    return contracts.length > 0 && isToldTruly(told, contracts) ? contracts : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** A Tron transaction that a page has built. */
+export function PreviewTronAction(props: PreviewProps) {
+  // What a change of the amount builds is shown by the preview that has asked for it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  const contracts = useMemo(() => readTruth(props), []);
+  const { dappUrl, dappName, dappLogo } = (props.dappInfo ?? {}) as DappInfo;
+  const preview = { ...props, dappUrl, dappName, dappLogo };
+  if (!contracts) return <RefusedRequest preview={preview} />;
+
+  const { type } = getActionType(contracts);
+  const value = contracts[0]?.parameter?.value ?? {};
+  if (isAllowanceType(type)) return <PreviewTronApprove preview={preview} value={value} type={type} />;
+  if (isSupportTransferType(type)) return <PreviewTronTransfer preview={preview} value={value} type={type} />;
+  return <PreviewOther preview={preview} contracts={contracts} />;
+}

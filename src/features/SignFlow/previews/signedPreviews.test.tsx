@@ -1,0 +1,339 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { encodeApproveData } from '@/chains/ethereum/callData';
+import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
+import { eosApi, initTronWeb } from '@/chains/providers/providers';
+import { makeTronTransaction } from '@/chains/providers/tronTransactions';
+import { forgeBytesAtLocale } from '@/chains/tezos/forging';
+import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
+import { addressApi } from '@/services/api/address';
+import type { NetworkRecord } from '@/store/models/types';
+import { storeAccessor } from '@/store/storeAccessor';
+import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { previewRegistry } from './previewRegistry';
+
+const { showPrompt, toPostView, buildApproval } = vi.hoisted(() => {
+  globalThis.Uint8Array = Object.getPrototypeOf(Buffer);
+  return {
+    showPrompt: vi.fn<(prompt: { onConfirm: (text: string) => void }) => void>(),
+    toPostView: vi.fn(),
+    buildApproval: vi.fn<(approval: { amount: unknown }) => Promise<object>>(),
+  };
+});
+vi.mock('@/i18n/translate', () => {
+  const t = (key: string, options: object = {}) => [key, ...Object.values(options)].join(' ');
+  return { t, tt: t, hasTranslation: () => false };
+});
+vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt }));
+vi.mock('@/services/support/pages', () => ({ toPostView, toHelpCenter: vi.fn() }));
+vi.mock('@/chains/tron/client', async (load) => ({
+  ...(await load<object>()),
+  buildApproveTxAsync: buildApproval,
+}));
+vi.mock('@/chains/tron/assets', async (load) => ({
+  ...(await load<object>()),
+  getTRC20TokenByAddress: async (address: string) => {
+    if (address === TOKEN.address) return { symbol: 'USDT', decimal: 6, tokenType: 'trc20' };
+    if (address === NFT.address) return { symbol: 'CAT', tokenType: 'trc721' };
+    throw new Error('token_not_found');
+  },
+}));
+
+const TOKEN = {
+  hex: '41a614f803b6fd780986a42c78ec9c7f77e6ded13c',
+  address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
+};
+const NFT = {
+  hex: '418840e6c55b9ada326d211d818c34a994aeced808',
+  address: 'TNPeeaaFB7K9cmo4uQpcU32zGK8G1NYqeL',
+};
+const SPENDER = { hex: `41${'12'.repeat(20)}`, address: 'TBckp5W67rgZ8kE5CArzqWgCpBHPqarGht' };
+const OWNER = '41d0b2b0ee2f8b4ab8bfa5c1ea5a8ee3b1c44d2a11';
+
+const handleCancel = vi.fn();
+const handleConfirm = vi.fn();
+const onRefuse = vi.fn();
+beforeEach(() => {
+  vi.clearAllMocks();
+  startWalletStore();
+  const { getState } = storeAccessor;
+  Object.assign(storeAccessor, { getState: () => ({ ...getState(), device: {} }) });
+  initTronWeb('https://tron');
+});
+
+/** Shows the preview as its flow does: the signed fields also by themselves. */
+function show(previewType: string, signParams: object, previewParams: object = {}) {
+  const Preview = previewRegistry[previewType] as (props: PreviewProps) => React.ReactNode;
+  const flow = { handleConfirm, handleCancel, onRefuse, jumpTo: vi.fn(), from: ALICE };
+  const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
+  const props = { ...signParams, currentNetwork: network, signParams, ...flow, ...previewParams };
+  return render(<Preview {...(props as unknown as PreviewProps)} />);
+}
+
+const read = (label: string) => screen.getByText(label).nextElementSibling?.textContent;
+const expectRefusal = async () => {
+  expect(await screen.findByText('invalid_tx')).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /next|confirm/ })).toBeNull();
+  expect(onRefuse).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ message: 'invalid_tx' }));
+};
+
+const word = (amount: bigint) => amount.toString(16).padStart(64, '0');
+const callOf = (methodId: string, amount: bigint) =>
+  `${methodId}${BOB.slice(2).padStart(64, '0')}${word(amount)}`;
+const approval = (data: string, more: object = {}) =>
+  [
+    'PreviewERC20Approve',
+    { chainType: 'ETHEREUM', chainId: 1, to: USDC, data, ...more },
+    { symbol: 'USDC', decimal: 6, gas: 21000, gasPrice: 1 },
+  ] as const;
+
+test.each<[string, string, object, string, string, boolean]>([
+  ['a plain approval', callOf('0x095ea7b3', 2n ** 256n - 1n), {}, 'request_allowance', 'unlimited', true],
+  [
+    'an increase',
+    callOf('0x39509351', 1_500_000n),
+    {},
+    'request_allowance',
+    'increase_$amount 1.5000 USDC',
+    false,
+  ],
+  [
+    'a decrease',
+    callOf('0x66188463', 1_500_000n),
+    {},
+    'request_allowance',
+    'decrease_$amount 1.5000 USDC',
+    false,
+  ],
+  ['an end', callOf('0x095ea7b3', 0n), { dappUrl: 'https://a.example' }, 'cancel_allowance', '0', false],
+])('%s of an allowance', async (_name, data, previewParams, title, amount, isEditable) => {
+  const lookUp = vi.spyOn(addressApi, 'getInfo');
+  const [type, signParams, more] = approval(data, { value: '1000000000000000000' });
+  show(type, signParams, { ...more, ...previewParams });
+  expect(screen.getByText(title)).toBeTruthy();
+  expect(read('allowance_amount')).toBe(amount);
+  expect(read('payment_amount')).toBe('1 ETH');
+  expect(screen.queryAllByRole('button', { name: /allowance_amount/ })).toHaveLength(isEditable ? 1 : 0);
+  expect(lookUp).not.toHaveBeenCalled();
+});
+
+test('a changed allowance is signed in whole base units, and what is no amount is not', () => {
+  const onChangeData = vi.fn();
+  const [type, signParams, more] = approval(callOf('0x095ea7b3', 5n));
+  show(type, signParams, { ...more, onChangeData });
+  fireEvent.click(screen.getByRole('button', { name: /allowance_amount/ }));
+  const { onConfirm } = showPrompt.mock.lastCall?.[0] ?? {};
+  for (const text of ['1e60', 'Infinity', '0x10', '-1', '9'.repeat(30)]) onConfirm?.(text);
+  expect(onChangeData).not.toHaveBeenCalled();
+  onConfirm?.('1.23456789');
+  expect(onChangeData.mock.calls).toEqual([[encodeApproveData(BOB, 1_234_567)]]);
+});
+
+test('an approval whose amount is cut short is refused', async () => {
+  show(...approval(callOf('0x095ea7b3', 5n).slice(0, -2)));
+  await expectRefusal();
+});
+
+const toHex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
+test.each([
+  ['text in hexadecimal', toHex('Grüezi'), 'Grüezi'],
+  ['a hash', `0x${'61'.repeat(32)}`, `0x${'61'.repeat(32)}`],
+  ['text that only looks like hexadecimal', 'cafe', 'cafe'],
+  ['bytes that are no text', '0xfffe01', '0xfffe01'],
+])('a personal message shows %s', (_name, message, text) => {
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
+  expect(read('message')).toBe(text);
+});
+
+test('a long message can be read whole, and only web addresses in it are links', () => {
+  const message = `javascript:alert(1) (https://a.example/x). ${'word '.repeat(60)}MIDDLE ${'word '.repeat(60)}`;
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
+  expect(screen.queryByText(/MIDDLE/)).toBeNull();
+  fireEvent.click(screen.getByText('unfold'));
+  expect(screen.getByText(/MIDDLE/)).toBeTruthy();
+  for (const link of screen.getAllByRole('link')) fireEvent.click(link);
+  expect(toPostView.mock.calls).toEqual([['https://a.example/x', '']]);
+});
+
+test('typed data are shown when they are what the signed hash stands for', async () => {
+  const typedData = {
+    types: { EIP712Domain: [{ name: 'name', type: 'string' }], Mail: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Mail',
+    domain: { name: 'Post' },
+    message: { text: 'hello' },
+  };
+  const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  const request = { chainType: 'ETHEREUM', address: ALICE, isHex: true };
+  const { unmount } = show('PreviewSignTypedData', { ...request, message: hash }, { typedData });
+  expect(read('message')).toContain('"text": "hello"');
+  unmount();
+  const told = { ...typedData, message: { text: 'good bye' } };
+  show('PreviewSignTypedData', { ...request, message: hash }, { typedData: told });
+  await expectRefusal();
+});
+
+const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };
+type TronContractType = Parameters<typeof makeTronTransaction>[0];
+const buildTron = (type: TronContractType, value: object) =>
+  makeTronTransaction(type, { owner_address: OWNER, ...value }, reference);
+const callToken = (contract: string, methodId: string, amount: bigint) =>
+  buildTron('TriggerSmartContract', {
+    contract_address: contract,
+    data: `${methodId}${SPENDER.hex.slice(2).padStart(64, '0')}${word(amount)}`,
+  });
+const showTron = (rawTx: ReturnType<typeof buildTron>, told: unknown = rawTx.raw_data.contract, more = {}) =>
+  show('PreviewTronAction', { chainType: 'TRON', rawTx }, { actions: told, ...more });
+
+const payment = buildTron('TransferContract', { to_address: SPENDER.hex, amount: 1_000_000 });
+const tell = (value: object, type = 'TransferContract') => [
+  {
+    type,
+    parameter: { value: { owner_address: OWNER, to_address: SPENDER.hex, amount: 1_000_000, ...value } },
+  },
+];
+test.each<[string, object[], boolean]>([
+  ['as it is', tell({}), true],
+  ['with addresses for people', tell({ to_address: SPENDER.address }), true],
+  ['with another amount', tell({ amount: 1 }), false],
+  ['with another receiver', tell({ to_address: TOKEN.hex }), false],
+  ['as something else', tell({}, 'FreezeBalanceContract'), false],
+  ['with more actions', [...tell({}), ...tell({})], false],
+])('a Tron payment that the page describes %s', async (_name, told, isTrue) => {
+  showTron(payment, told);
+  if (!isTrue) return expectRefusal();
+  expect(await screen.findByText('payee_address')).toBeTruthy();
+  expect(read('payee_address')).toBe(SPENDER.address);
+  expect(screen.getByText((_, element) => element?.textContent === '1 TRX')).toBeTruthy();
+});
+
+test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
+  [
+    'a known token',
+    callToken(TOKEN.hex, '095ea7b3', 10_000_000n),
+    'request_allowance',
+    'allowance_amount',
+    '10.0000 USDT',
+  ],
+  [
+    'a token that nobody knows',
+    callToken(OWNER, '095ea7b3', 7n),
+    'request_allowance',
+    'allowance_amount',
+    'unknown',
+  ],
+  ['nothing more', callToken(OWNER, '095ea7b3', 0n), 'cancel_allowance', 'allowance_amount', '0'],
+  [
+    'the first piece of a collection',
+    callToken(NFT.hex, '095ea7b3', 0n),
+    'request_allowance',
+    'Token ID',
+    '0',
+  ],
+])('a Tron allowance for %s names its spender', async (_name, rawTx, title, label, amount) => {
+  showTron(rawTx);
+  expect(await screen.findByText(title)).toBeTruthy();
+  expect(read(label)).toBe(amount);
+  expect(read('allowance_address')).toBe(SPENDER.address);
+});
+
+test('while a Tron allowance is built anew, the old one can not be signed', async () => {
+  const onRawTxChange = vi.fn();
+  showTron(callToken(TOKEN.hex, '095ea7b3', 2n ** 256n - 1n), undefined, { onRawTxChange });
+  fireEvent.click(await screen.findByRole('button', { name: /allowance_amount/ }));
+  const { onConfirm } = showPrompt.mock.lastCall?.[0] ?? {};
+  onConfirm?.('1.1234567');
+  expect(buildApproval).not.toHaveBeenCalled();
+
+  const rawTx = callToken(TOKEN.hex, '095ea7b3', 1_500_000n);
+  let answer = (_transaction: object) => {};
+  buildApproval.mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  act(() => onConfirm?.('1.5'));
+  expect(screen.getByRole('button', { name: 'next' }).getAttribute('aria-disabled')).toBe('true');
+  expect(String(buildApproval.mock.lastCall?.[0].amount)).toBe('1500000');
+  await act(async () => answer(rawTx));
+  expect(read('allowance_amount')).toBe('1.5000 USDT');
+  expect(onRawTxChange.mock.calls).toEqual([[rawTx]]);
+  expect(screen.getByRole('button', { name: 'next' }).getAttribute('aria-disabled')).not.toBe('true');
+});
+
+test('other Tron transactions are listed member by member', async () => {
+  showTron(buildTron('FreezeBalanceContract', { frozen_balance: 5, frozen_duration: 3, resource: 'ENERGY' }));
+  expect(screen.getByText('FreezeBalanceContract')).toBeTruthy();
+  expect([read('frozen_balance'), read('resource')]).toEqual(['5', 'ENERGY']);
+});
+
+const authorization = [{ actor: 'alice1234512', permission: 'active' }];
+const pay = (quantity: string) => ({
+  account: 'eosio.token',
+  name: 'transfer',
+  authorization,
+  data: { from: 'alice1234512', to: 'bob123451234', quantity, memo: '' },
+});
+
+test('EOS actions are those of the packed transaction', async () => {
+  const api = createEosTransactionApi({ get_abi: async () => ({}) } as never);
+  eosApi.api = api;
+  const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
+  const txHex = await api.serializeTransaction({ ...header, actions: [pay('1.0000 EOS')] });
+  const signParams = { chainType: 'EOS', transactions: [{ txHex }] };
+
+  const { unmount } = show('PreviewEosAction', signParams, { actions: [pay('1.0000 EOS')] });
+  expect(await screen.findByText('quantity')).toBeTruthy();
+  expect(read('quantity')).toBe('1.0000 EOS');
+  unmount();
+  show('PreviewEosAction', signParams, { actions: [pay('0.0001 EOS')] });
+  await expectRefusal();
+});
+
+test('a message that no EOS action names is shown all the same', async () => {
+  const actions = [{ name: 'sign', data: { whatfor: 'login' } }];
+  show('PreviewEosAction', { chainType: 'EOS', address: 'alice1234512', message: 'abc' }, { actions });
+  expect(await screen.findByText('whatfor')).toBeTruthy();
+  expect(read('data')).toBe('abc');
+});
+
+test('Cosmos messages are shown with their coins, and refused when others are signed', async () => {
+  const send = (amount: string) => [
+    {
+      typeUrl: '/cosmos.bank.v1beta1.MsgSend',
+      value: { toAddress: 'r', amount: [{ denom: 'uatom', amount }] },
+    },
+  ];
+  const signParams = { chainType: 'COSMOS', msgs: send('1500000'), fee: { amount: [] }, memo: '42' };
+  const { unmount } = show('PreviewCosmosMsg', signParams, { msgs: send('1500000') });
+  expect([read('amount'), read('memo'), read('fee')]).toEqual(['1.5 ATOM', '42', '']);
+  unmount();
+  show('PreviewCosmosMsg', signParams, { msgs: send('1') });
+  await expectRefusal();
+});
+
+test("below the page's words on a Tezos operation stands what is signed", () => {
+  const source = 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb';
+  const contents = [
+    {
+      ...({ kind: 'transaction', source, destination: source, amount: '2500000' } as const),
+      ...{ counter: '1', fee: '1420', gas_limit: '1', storage_limit: '0' },
+    },
+  ];
+  const branch = 'BLzyjjHKEKMULtvkpSHxuZxx6ei6fpntH2BTkYZiLgs8zLVstvX';
+  const operationBytes = forgeBytesAtLocale({ branch, contents });
+  const told = {
+    messageHeader: { name: 'delegation', fee: 'free' },
+    messages: [{ type: 'new', value: 'gift' }],
+  };
+  const { unmount } = show('PreviewTezos', { chainType: 'TEZOS', operationBytes }, told);
+  expect([read('new'), read('fee')]).toEqual(['gift', 'free']);
+  expect([read('amount'), read('payee_address'), read('miner_fee')]).toEqual([
+    '2.5 XTZ',
+    source,
+    '0.00142 XTZ',
+  ]);
+  unmount();
+  show('PreviewTezos', { chainType: 'TEZOS', operationBytes: 'ab12' }, told);
+  expect(read('data')).toBe('ab12');
+});

@@ -1,0 +1,32 @@
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { type BigNumber, RoundingMode, toBN } from '@/base/math';
+import { t } from '@/i18n/translate';
+import { showPrompt } from '@/ui/dialog/showPrompt';
+import { Toast } from '@/ui/toast/Toast';
+
+const MAX_LENGTH = 29;
+const MAX_UINT256 = 2n ** 256n - 1n;
+
+/** In whole base units; nothing for a text that is no amount which a contract can take. */
+export function readAllowance(text: string, decimal: number): BigNumber | undefined {
+  const digits = text.trim();
+  if (digits.length > MAX_LENGTH || !/^(\d+\.?\d*|\.\d+)$/.test(digits)) return undefined;
+  const amount = fromUnitToDecimal(digits, decimal).integerValue(RoundingMode.ROUND_DOWN);
+  return amount.lte(toBN(MAX_UINT256)) ? amount : undefined;
+}
+
+/** Asks for another allowance, which comes in base units. */
+export const askAllowance = (
+  decimal: number,
+  onChange: (amount: BigNumber) => void,
+  isValid: (text: string) => boolean = () => true,
+): void =>
+  showPrompt({
+    title: t('change_allowance_amount'),
+    keyboardType: 'numeric',
+    onConfirm: (text) => {
+      const amount = isValid(text) ? readAllowance(text, decimal) : undefined;
+      if (amount) onChange(amount);
+      else Toast.info(t('invalid_number'));
+    },
+  });
