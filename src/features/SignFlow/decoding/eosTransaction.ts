@@ -1,5 +1,6 @@
-import { type EosAction, type EosTransaction, eosApi } from '@/chains/providers/providers';
-import type { SignParams } from '@/features/SignFlow/flowTypes';
+import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
+import { eosApi } from '@/chains/providers/providers';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** As requests describe them. */
 export type ToldAction = Pick<EosAction, 'name' | 'data'> & Partial<EosAction>;

@@ -1,9 +1,9 @@
 import equal from 'fast-deep-equal';
 import { formatMsgType, formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
-import { getSigned } from '@/wallet/signRequest/coin';
 import { type ActionGroup, ActionPanel } from './ActionPanel';
 import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';

@@ -1,13 +1,9 @@
 import { Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import {
-  calcTotal,
-  formatGas,
-  formatGasPrice,
-  formatNumHelper,
-  formatTokenFee,
-} from '@/base/format/formatHub';
+import { formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
+import { calcTotal } from '@/base/format/formatHub';
+import { formatNumHelper } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';

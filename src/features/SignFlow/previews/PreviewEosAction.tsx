@@ -1,11 +1,11 @@
 import { Text, View } from 'react-native';
 import { readSignedActions, type ToldAction } from '@/features/SignFlow/decoding/eosTransaction';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { getSigned } from '@/features/SignFlow/previews/coin';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { t, tt } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, StyleSheet } from '@/ui/style';
-import { getSigned } from '@/wallet/signRequest/coin';
 import { type ActionGroup, ActionPanel, toRows } from './ActionPanel';
 import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import { ellipsis } from '@/base/format/formatHub';
+import { ellipsis } from '@/base/text';
 import { convertHexToText } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';

@@ -1,12 +1,12 @@
 import { Text } from 'react-native';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type ParsedOperation, parseOperations } from '@/chains/tezos/parsing';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
-import { getSigned } from '@/wallet/signRequest/coin';
 import { type ActionGroup, ActionPanel } from './ActionPanel';
 import { PreviewFrame } from './PreviewFrame';
 

@@ -26,15 +26,8 @@ import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
-import { getCoinPayment, getSigned, isTokenTransfer } from './coin';
-import {
-  getBitcoinSymbol,
-  getCoin,
-  getCoinPayment,
-  getSigned,
-  isTokenTransfer,
-} from '@/wallet/signRequest/coin';
 import { AmountLine } from './AmountLine';
+import { getCoinPayment, getSigned, isTokenTransfer } from './coin';
 import { DAppInfoCard } from './DAppInfoCard';
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';

@@ -8,10 +8,10 @@ import {
 import { isAllowanceType, readTransfer } from '@/features/SignFlow/decoding/tronActions';
 import { isToldTruly, readContracts } from '@/features/SignFlow/decoding/tronTransaction';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { getSigned } from '@/features/SignFlow/previews/coin';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
-import { getSigned } from '@/wallet/signRequest/coin';
 import { ActionPanel, toRows } from './ActionPanel';
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';

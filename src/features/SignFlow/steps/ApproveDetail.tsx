@@ -1,7 +1,5 @@
 import { Pressable, Text } from 'react-native';
 import { DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID } from '@/base/constants';
-import { fromUnitToDecimal } from '@/base/format/numbers';
-import { RoundingMode, toBN } from '@/base/math';
 import { toBN } from '@/base/math';
 import { decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
 import { formatApproveValue } from '@/features/SignFlow/decoding/decode';

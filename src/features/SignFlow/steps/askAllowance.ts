@@ -1,4 +1,4 @@
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, RoundingMode, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { showPrompt } from '@/ui/dialog/showPrompt';
