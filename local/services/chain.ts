@@ -16,13 +16,13 @@ export const ethereum: MakeService = (context) => ({
   },
 });
 
-function getFeeGears() {
+export function getFeeGears([fastest = '', average = '', low = ''] = ['30', '15', '5']) {
   const now = Math.floor(Date.now() / 1000);
   return {
     gears: [
-      { speed: 'FASTEST', feePrice: '30', wait: 10 },
-      { speed: 'AVERAGE', feePrice: '15', wait: 30 },
-      { speed: 'SAFE_LOW', feePrice: '5', wait: 120 },
+      { speed: 'FASTEST', feePrice: fastest, wait: 10 },
+      { speed: 'AVERAGE', feePrice: average, wait: 30 },
+      { speed: 'SAFE_LOW', feePrice: low, wait: 120 },
     ],
     defaultGear: 1,
     provider: 'local',
@@ -36,7 +36,7 @@ export const emptyChain: MakeService = (context) => ({
   methods: {
     ...takeReports(context),
     'wallet.getTokenListByAddress': () => [],
-    'wallet.getFeeGears': getFeeGears,
+    'wallet.getFeeGears': () => getFeeGears(),
   },
 });
 

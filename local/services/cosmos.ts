@@ -5,7 +5,7 @@ import { base64 } from '@scure/base';
 import { cosmosAddress } from '@/native/keyStore/chains/cosmos';
 import { createCodec } from '@/native/keyStore/kpx/codec';
 import { countBlocks } from './blocks';
-import { emptyChain } from './chain';
+import { emptyChain, getFeeGears } from './chain';
 import { type MakeService, Refusal } from './service';
 import type { State } from './state';
 
@@ -56,6 +56,13 @@ const { encodeMessage, decodeMessage } = createCodec({
     amount: 'Coin',
   },
 });
+
+/** Coins beside ATOM have decimals of their own. */
+export const COSMOS_DOLLAR = 'ibc/8E27BA2D5493AF5636760E354E46004562C46AB7EC0CC4C1CA14E9E20E2545B5';
+const coins: Record<string, { symbol: string; decimal: number }> = {
+  uatom: { symbol: 'ATOM', decimal: 6 },
+  [COSMOS_DOLLAR]: { symbol: 'USDT', decimal: 8 },
+};
 
 const CHAIN_IDS = ['cosmoshub-4', 'theta-testnet-001'];
 const MIN_GAS_PRICE = 0.0025;
@@ -286,15 +293,15 @@ export const cosmosWallets: MakeService = (context) => {
       ...emptyChain(context).methods,
       'wallet.getTokenListByAddress': (address: string) =>
         toCoins(cosmos.accounts.get(address)?.coins ?? new Map())
-          .filter(({ denom }) => denom === 'uatom')
+          .filter(({ denom }) => Object.hasOwn(coins, denom))
           .map(({ denom, amount }) => ({
             address: denom,
-            name: 'ATOM',
-            symbol: 'ATOM',
-            decimal: 6,
+            name: coins[denom]?.symbol,
+            ...coins[denom],
             balance: amount,
-            logo: `${context.url}/images/ATOM.svg`,
+            logo: `${context.url}/images/${coins[denom]?.symbol}.svg`,
           })),
+      'wallet.getFeeGears': () => getFeeGears(['0.1', '0.025', '0.01']),
       'wallet.getMsgListByAddress': (query: HistoryQuery) => listMessages(cosmos, query),
       'wallet.getMsgByHash': ({ txHash }: { txHash: string }) =>
         cosmos.messages.find((message) => message.txHash === txHash) ?? null,

@@ -21,6 +21,8 @@ interface Account {
   permissions: Permission[];
   /** In units of 0.0001 EOS. */
   balance: number;
+  /** In hundredths of the test token. */
+  points: number;
   /** In bytes and microseconds; change them to see how the app warns. */
   ram: { quota: number; usage: number };
   cpu: { used: number; available: number; max: number };
@@ -68,11 +70,22 @@ const makeContract = (
 
 const stake = { from: 'name', receiver: 'name' };
 
+const tokenContract = makeContract(
+  { transfer: { from: 'name', to: 'name', quantity: 'asset', memo: 'string' } },
+  [],
+);
+
+/** What the token contracts hold of an account, and with how many decimals. */
+const tokens = {
+  'eosio.token': { symbol: 'EOS', decimals: 4, field: 'balance' },
+  pointstoken1: { symbol: 'POINT', decimals: 2, field: 'points' },
+} as const;
+type TokenContract = keyof typeof tokens;
+const isTokenContract = (name: string): name is TokenContract => Object.hasOwn(tokens, name);
+
 const contracts: Record<string, ReturnType<typeof makeContract>> = {
-  'eosio.token': makeContract(
-    { transfer: { from: 'name', to: 'name', quantity: 'asset', memo: 'string' } },
-    [],
-  ),
+  'eosio.token': tokenContract,
+  pointstoken1: tokenContract,
   eosio: makeContract(
     {
       buyram: { payer: 'name', receiver: 'name', quant: 'asset' },
@@ -129,6 +142,7 @@ export function createEosAccount(
   const account: Account = {
     permissions: [makePermission('active', 'owner', keys.active), makePermission('owner', '', keys.owner)],
     balance: Math.round(balance * 10_000),
+    points: 0,
     ram: { quota: 8192, usage: 3000 },
     cpu: { used: 0, available: 100_000, max: 100_000 },
     net: { used: 0, available: 100_000, max: 100_000 },
@@ -169,16 +183,24 @@ function describeAccount(state: EosState, name: string) {
   };
 }
 
-function transfer(state: EosState, { from = '', to = '', quantity = '' }: Record<string, string>): void {
-  const units = Math.round(Number.parseFloat(quantity) * 10_000);
+function transfer(
+  state: EosState,
+  contract: TokenContract,
+  { from = '', to = '', quantity = '' }: Record<string, string>,
+): void {
+  const { symbol, decimals, field } = tokens[contract];
+  const [amount = '', unit] = quantity.split(' ');
+  if (unit !== symbol) throw refuseAction('unable to find key');
+  if ((amount.split('.')[1] ?? '').length !== decimals) throw refuseAction('symbol precision mismatch');
+  const units = Math.round(Number.parseFloat(amount) * 10 ** decimals);
   const payer = findAccount(state, from);
   const receiver = state.accounts.get(to);
   if (!receiver) throw refuseAction('to account does not exist');
   if (from === to) throw refuseAction('cannot transfer to self');
   if (units <= 0) throw refuseAction('must transfer positive quantity');
-  if (payer.balance < units) throw refuseAction('overdrawn balance');
-  payer.balance -= units;
-  receiver.balance += units;
+  if (payer[field] < units) throw refuseAction('overdrawn balance');
+  payer[field] -= units;
+  receiver[field] += units;
 }
 
 /** Each authorization needs a signature by a key of its permission. */
@@ -217,7 +239,7 @@ function push(state: EosState, { signatures, packed_trx }: { signatures: string[
     const contract = contracts[account];
     if (!contract) throw refuseAction('unknown contract');
     const data = Serializer.objectify(action.decodeData(ABI.from(contract)));
-    if (name === 'transfer') transfer(state, data);
+    if (name === 'transfer' && isTokenContract(account)) transfer(state, account, data);
     if (name === 'updateauth') {
       const changed = findAccount(state, data.account).permissions.find(
         ({ perm_name }) => perm_name === data.permission,
@@ -274,8 +296,10 @@ const operations: Record<string, (state: EosState, query: Query) => object> = {
   'chain/get_abi': (_, { account_name = '' }) => ({ account_name, abi: contracts[account_name] }),
   'chain/get_account': (state, { account_name = '' }) => describeAccount(state, account_name),
   'chain/get_currency_balance'(state, { code, account = '', symbol }) {
-    const balance = state.accounts.get(account)?.balance;
-    return code === 'eosio.token' && symbol === 'EOS' && balance ? [toEos(balance)] : [];
+    const token = isTokenContract(code ?? '') ? tokens[code as TokenContract] : undefined;
+    const units = token && state.accounts.get(account)?.[token.field];
+    if (!token || token.symbol !== symbol || !units) return [];
+    return [`${(units / 10 ** token.decimals).toFixed(token.decimals)} ${symbol}`];
   },
   'chain/get_table_rows': (_, { table }) => ({
     rows:
@@ -334,6 +358,10 @@ const listTransfers = ({ actions }: EosState, { account, rowId, symbol, code }: 
 export const eosWallets: MakeService = (context) => ({
   methods: {
     ...emptyChain(context).methods,
+    'wallet.getTokenListByAddress': (account: string) =>
+      context.state.eos.accounts.get(account)?.points
+        ? [{ address: 'POINT@pointstoken1', name: 'Points', symbol: 'POINT', decimal: 0, precision: 2 }]
+        : [],
     'wallet.getTxListByAccount': (query: HistoryQuery) => listTransfers(context.state.eos, query),
   },
 });

@@ -18,6 +18,8 @@ interface Account {
   balance: number;
   /** In base units of the test token. */
   dollars: bigint;
+  /** In base units of the TRC-10 token. */
+  bits: bigint;
 }
 
 interface Transfer {
@@ -26,6 +28,8 @@ interface Transfer {
   to: string;
   amount: string;
   isToken: boolean;
+  /** In sun. */
+  fee: number;
   time: number;
   transaction: TronTransaction;
 }
@@ -37,6 +41,9 @@ export interface TronState {
 
 /** The contract of the test token. */
 export const TRON_DOLLAR = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+/** A token without a contract. */
+export const TRON_BITS = '1002000';
+const bits = { name: 'Test Bits', symbol: 'BITS', decimals: 3 };
 const dollar = { name: 'Test Dollar', symbol: 'USDT', decimals: 6 };
 
 const FIRST_HEIGHT = 60_000_000;
@@ -45,10 +52,20 @@ const getHeight = () => FIRST_HEIGHT + countBlocks(3000);
 const toAddress = (hex: unknown) => base58check.encode(hexToBytes(String(hex)));
 const toWord = (value: bigint) => value.toString(16).padStart(64, '0');
 
-/** Gives an address TRX, in sun, and test dollars out of nothing; the first ones make the account. */
-export function payTron({ tron }: Pick<State, 'tron'>, address: string, sun: number, dollars = 0n): void {
-  const { balance = 0, dollars: held = 0n } = tron.accounts.get(address) ?? {};
-  tron.accounts.set(address, { balance: balance + sun, dollars: held + dollars });
+/** Gives an address TRX, in sun, and tokens out of nothing; the first ones make the account. */
+export function payTron(
+  { tron }: Pick<State, 'tron'>,
+  address: string,
+  sun: number,
+  dollars = 0n,
+  bits = 0n,
+): void {
+  const account = tron.accounts.get(address) ?? { balance: 0, dollars: 0n, bits: 0n };
+  tron.accounts.set(address, {
+    balance: account.balance + sun,
+    dollars: account.dollars + dollars,
+    bits: account.bits + bits,
+  });
 }
 
 /** A refusal as nodes tell it: HTTP 200, and the reason in hexadecimal. */
@@ -63,6 +80,11 @@ class Refused extends Error {
 
 const refuseContract = (type: string, reason: string) =>
   new Refused('CONTRACT_VALIDATE_ERROR', `Contract validate error : Validate ${type} error, ${reason}`);
+
+/** In sun: what it costs to make an account. */
+const ACTIVATION = 1_000_000;
+const ENERGY_PRICE = 420;
+const TRANSFER_ENERGY = 14_650;
 
 const BALANCE_OF = '70a08231';
 const TRANSFER = 'a9059cbb';
@@ -95,21 +117,31 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   const account = state.tron.accounts.get(from);
   if (!account) throw refuseContract(type, 'no OwnerAccount.');
   const base = { hash, from, time: Date.now(), transaction };
-  if (type === 'TransferContract') {
-    const amount = Number(value.amount);
-    if (account.balance < amount) throw refuseContract(type, 'balance is not sufficient.');
-    account.balance -= amount;
+  if (type === 'TransferContract' || type === 'TransferAssetContract') {
     const to = toAddress(value.to_address);
-    payTron(state, to, amount);
-    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: false });
+    const amount = Number(value.amount);
+    const fee = state.tron.accounts.has(to) ? 0 : ACTIVATION;
+    const isCoin = type === 'TransferContract';
+    if (!isCoin && account.bits < amount) throw refuseContract(type, 'assetBalance is not sufficient.');
+    const cost = isCoin ? amount + fee : fee;
+    if (account.balance < cost) throw refuseContract(type, 'balance is not sufficient.');
+    account.balance -= cost;
+    if (isCoin) payTron(state, to, amount);
+    else {
+      account.bits -= BigInt(amount);
+      payTron(state, to, 0, 0n, BigInt(amount));
+    }
+    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: false, fee });
   } else if (type === 'TriggerSmartContract' && String(value.data).startsWith(TRANSFER)) {
     const data = String(value.data);
     const to = toAddress(`41${data.slice(32, 72)}`);
     const amount = BigInt(`0x${data.slice(72)}`);
     if (account.dollars < amount) throw new Refused('CONTRACT_EXE_ERROR', 'REVERT opcode executed');
+    const fee = Math.min(account.balance, TRANSFER_ENERGY * ENERGY_PRICE);
+    account.balance -= fee;
     account.dollars -= amount;
     payTron(state, to, 0, amount);
-    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: true });
+    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: true, fee });
   }
 }
 
@@ -127,7 +159,9 @@ function broadcast(state: State, transaction: TronTransaction) {
 function readAccount({ accounts }: TronState, hex: string) {
   const account = accounts.get(toAddress(hex));
   // Nodes answer with an empty record for an address that has never received anything.
-  return account ? { address: hex, balance: account.balance, create_time: startedAt } : {};
+  if (!account) return {};
+  const assetV2 = account.bits > 0n ? [{ key: TRON_BITS, value: Number(account.bits) }] : [];
+  return { address: hex, balance: account.balance, create_time: startedAt, assetV2 };
 }
 
 interface Call {
@@ -147,7 +181,7 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
   const isBalance = function_selector === 'balanceOf(address)';
   return {
     result: { result: true },
-    energy_used: isBalance ? 935 : 14_650,
+    energy_used: isBalance ? 935 : TRANSFER_ENERGY,
     constant_result: [toWord(isBalance ? (holder?.dollars ?? 0n) : 1n)],
     selector: isBalance ? BALANCE_OF : TRANSFER,
   };
@@ -163,7 +197,7 @@ const operations: Record<string, (state: State, body: never) => object> = {
   '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),
   '/wallet/broadcasttransaction': broadcast,
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
-  '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: 14_650 }),
+  '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: TRANSFER_ENERGY }),
   '/walletsolidity/gettransactionbyid'({ tron }, { value }: { value: string }) {
     const transfer = tron.transfers.find(({ hash }) => hash === value);
     return transfer ? { ...transfer.transaction, ret: [{ contractRet: 'SUCCESS' }] } : {};
@@ -223,7 +257,12 @@ export const tronNode: MakeService = ({ state }) => ({
       const token = { ...dollar, contract_address: TRON_DOLLAR, icon_url: '', tokenType: 'trc20' };
       return { total: Number(isDollar), trc20_tokens: isDollar ? [token] : [] };
     }
-    const isEmptyList = ['/api/internal-transaction', '/api/simple-transfer', '/api/token'].includes(path);
+    if (path === '/api/token') {
+      const { name, symbol: abbr, decimals: precision } = bits;
+      const isBits = query.get('id') === TRON_BITS;
+      return { total: Number(isBits), data: isBits ? [{ tokenID: TRON_BITS, name, abbr, precision }] : [] };
+    }
+    const isEmptyList = ['/api/internal-transaction', '/api/simple-transfer'].includes(path);
     return isEmptyList ? { total: 0, data: [] } : undefined;
   },
 });
@@ -234,11 +273,17 @@ export const tronWallets: MakeService = (context) => ({
     ...emptyChain(context).methods,
     'wallet.getTokenListByAddress'({ address }: { address: string }) {
       const account = context.state.tron.accounts.get(address);
-      if (!account?.dollars) return [];
-      const { name, symbol, decimals } = dollar;
-      const logo = `${context.url}/images/${symbol}.svg`;
-      const balance = String(account.dollars);
-      return [{ address: TRON_DOLLAR, name, symbol, decimal: decimals, balance, logo }];
+      return [
+        { ...dollar, address: TRON_DOLLAR, balance: account?.dollars },
+        { ...bits, address: TRON_BITS, balance: account?.bits },
+      ]
+        .filter(({ balance }) => balance)
+        .map(({ decimals, balance, ...token }) => ({
+          ...token,
+          decimal: decimals,
+          balance: String(balance),
+          logo: `${context.url}/images/${token.symbol}.svg`,
+        }));
     },
   },
 });

@@ -140,8 +140,8 @@ async function getRewards(address: string): Promise<Coin[]> {
   return total ?? [];
 }
 
-/** Takes the signed transaction in base64. */
-async function sendRawTransaction(txBytes: string, mode = 'BROADCAST_MODE_ASYNC'): Promise<CosmosTxResponse> {
+/** Takes the signed transaction in base64. In this mode the node answers once it has checked the transaction. */
+async function sendRawTransaction(txBytes: string, mode = 'BROADCAST_MODE_SYNC'): Promise<CosmosTxResponse> {
   const body = { tx_bytes: txBytes, mode };
   return (await post<{ tx_response: CosmosTxResponse }>(toUrl('/cosmos/tx/v1beta1/txs'), body)).tx_response;
 }

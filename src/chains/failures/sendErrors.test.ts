@@ -19,6 +19,7 @@ vi.mock('@/base/errorReporter', () => {
 vi.mock('@/store/storeAccessor', () => ({ storeAccessor: { getState: () => ({}) }, dispatch: vi.fn() }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => (options ? `${key} ${Object.values(options)}` : `<${key}>`),
+  tt: (key: string) => `<${key}>`,
 }));
 
 const known = (message: string) => ({ isUnknown: false, message });

@@ -5,6 +5,8 @@ import { type Numeric, toBN } from '@/base/math';
 import { sendFailures } from '@/chains/cosmos/failures';
 import { tronErrorMessageFormat } from '@/chains/tron/errors';
 import { t } from '@/i18n/translate';
+import { tronErrorMessageFormat } from '@/chains/tron/client';
+import { t, tt } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectAssetTokensByWallet } from '@/store/tokens/tokenSelectors';
@@ -178,10 +180,10 @@ export const isHeldByNode = (failure: unknown): boolean => HELD.test(textOf(fail
 /** What the user reads when a transaction could not be sent. */
 export function handleMsg(failure: unknown, chainType: ChainType): string {
   const message = textOf(failure);
-  if (isEos(chainType)) return t(message);
+  if (isEos(chainType)) return tt(message);
   if (message === 'outpoint_dead') return t('$symbol_utxo_in_mempool', { symbol: 'CKB' });
   const { scope } = (failure ?? {}) as { scope?: string };
-  return scope ? `${scope}: ${t(message)}` : t(message);
+  return scope ? `${scope}: ${tt(message)}` : tt(message);
 }
 
 /** The wallet's record holds the hint for its password. */

@@ -198,10 +198,13 @@ export async function preapplyOperation(operation: SignedOperation): Promise<tru
 
 const HASH_LENGTH = 51;
 
+/** The operation has not been sent. */
+export class PreapplyError extends Error {}
+
 /** Sends an operation, whose signed bytes are in hex; answers with its hash. */
 export async function injectOperation(operation: SignedOperation, signedBytes: string): Promise<string> {
   await preapplyOperation(operation).catch((failure) => {
-    throw new Error(failure?.message || 'preally error');
+    throw new PreapplyError(failure?.message || 'preally error');
   });
   const answer = await postToNode<unknown>('/injection/operation', signedBytes);
   if (typeof answer === 'string' && answer.length === HASH_LENGTH) return answer;

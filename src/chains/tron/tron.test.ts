@@ -45,7 +45,7 @@ const pay = (amount: string, tokenAddress = ADDRESS_TRON) =>
 
 it('pays TRX and tokens and finds the payments again', async () => {
   expect(await tron.getAccount(from)).toEqual({});
-  payTron(local.state, from, 5_000_000, 2_000_000n);
+  payTron(local.state, from, 12_000_000, 2_000_000n);
   expect(await tron.getTRC20TokenByAddress(TRON_DOLLAR)).toMatchObject({ symbol: 'USDT', decimal: 6 });
   await expect(tron.getTRC20TokenByAddress(RECEIVER)).rejects.toThrow('token_not_found');
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
@@ -56,7 +56,7 @@ it('pays TRX and tokens and finds the payments again', async () => {
   const { transaction } = await send(trx);
   await send(await pay('1.25', TRON_DOLLAR));
   const tokens = [TRON_DOLLAR, ADDRESS_TRON, '1002000', CONTRACT_WITH_DIGITS, ''];
-  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 3_500_000, 0, null, undefined]);
+  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 3_347_000, 0, null, undefined]);
 
   const id = transaction?.txID ?? '';
   expect(await tron.getConfirmedTransaction(id)).toMatchObject({ ret: [{ contractRet: 'SUCCESS' }] });
@@ -110,7 +110,7 @@ it('freezes for bandwidth or energy', async () => {
     { type: 'UnfreezeBalanceContract', parameter: { value: { resource: 'ENERGY' } } },
   ]);
   const { resource } = await tron.getAccountResources(from);
-  expect(resource).toMatchObject({ balance: 3_500_000, totalBandwidthPoints: 600, totalEnergy: 0 });
+  expect(resource).toMatchObject({ balance: 3_347_000, totalBandwidthPoints: 600, totalEnergy: 0 });
 });
 
 test.each([

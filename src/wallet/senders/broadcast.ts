@@ -86,20 +86,25 @@ export async function sendWithRetries(attempt: Attempt<ResendingSender>): Promis
   return sentHash;
 }
 
-/** A transaction that may have reached the network is sent again, while the user is told to look later. */
+/** The row of a transaction that may have reached the network stays, and the user is told to look later. */
+export const broadcastOrWarn = (attempt: Attempt<TxSender>): Promise<string> =>
+  broadcast(attempt, true).catch((failure: SendFailure) => {
+    if (!failure.isUnknown) throw failure;
+    const advice = t('network_is_unstable_please_refresh_transaction_list_later');
+    throw { ...failure, message: `${tt(failure.message)} ${advice}` };
+  });
+
+/** The same, and the transaction is sent again. */
 export async function sendOrWarn(attempt: Attempt<ResendingSender>): Promise<string> {
   const { sender, signedResult, payParams, hash } = attempt;
   try {
-    const sentHash = await broadcast(attempt);
+    const sentHash = await broadcastOrWarn(attempt);
     void sender.log(sentHash, payParams);
     return sentHash;
-  } catch (error) {
-    const failure = error as SendFailure;
+  } catch (failure) {
     void sender.log(hash, payParams);
-    if (!failure.isUnknown) throw failure;
-    void sender.reSend(signedResult, payParams);
-    const advice = t('network_is_unstable_please_refresh_transaction_list_later');
-    throw { ...failure, message: `${tt(failure.message)} ${advice}` };
+    if ((failure as SendFailure).isUnknown) void sender.reSend(signedResult, payParams);
+    throw failure;
   }
 }
 

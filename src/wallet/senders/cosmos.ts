@@ -5,6 +5,7 @@ import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
+import { matchCosmosSendMsg, type SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 
@@ -16,11 +17,22 @@ function readFailure(rawLog: string): unknown {
   }
 }
 
+/** The chain has looked at the transaction and doesn't take it. */
+class Refusal extends Error {}
+
+const NOTHING_TO_TELL = '[]';
+
 async function broadcast(signed: CosmosSigned): Promise<string> {
-  const { txhash, raw_log } = await broadcastTx(signed);
-  if (raw_log) throw readFailure(raw_log);
+  const { txhash, raw_log, code } = await broadcastTx(signed);
+  if (code) throw new Refusal(raw_log || `code ${code}`);
+  if (raw_log && raw_log !== NOTHING_TO_TELL) throw readFailure(raw_log);
   return txhash;
 }
+
+const matchRefusal: SendErrorMatcher = (failure) => {
+  const matched = matchCosmosSendMsg(failure);
+  return failure instanceof Refusal ? { ...matched, isUnknown: false } : matched;
+};
 
 export class CosmosTx extends ResendingSender {
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
@@ -31,7 +43,7 @@ export class CosmosTx extends ResendingSender {
       payParams,
       hash: genTxHash(signed),
       run: () => broadcast(signed),
-      match: matchCosmosSendMsg,
+      match: matchRefusal,
     });
   }
 

@@ -8,10 +8,16 @@ import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportSend } from './report';
+import { type EosSignResult, sendRawTransaction } from '@/chains/eos/transactions';
+import type { EosTransaction } from '@/chains/providers/providers';
+import { broadcastOrWarn } from './broadcast';
+import { matchCommonSendMsg, type SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';
 import { keepRow } from './sentRows';
 
 const matchEosSendMsg: SendErrorMatcher = (failure) => {
+  const common = matchCommonSendMsg(failure);
+  if (common) return common;
   const text = (failure as Error).message;
   return { isUnknown: false, message: formatFailedMessage('EOS', text).message ?? text };
 };
@@ -25,7 +31,7 @@ export class EosTx implements TxSender {
 
   async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
     const { txHex = '', tr } = payParams;
-    const hash = await broadcast({
+    const hash = await broadcastOrWarn({
       sender: this,
       signedResult,
       payParams,

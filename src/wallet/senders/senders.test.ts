@@ -242,7 +242,11 @@ const chains: Record<string, Chain> = {
   },
   TEZOS: {
     path: "m/44'/1729'/0'/0'",
-    fund: (address) => payTezos(local.state, address, 5_000_000),
+    fund(address) {
+      // Operations are numbered from its first one on.
+      local.state.tezos.accounts.delete(address);
+      payTezos(local.state, address, 5_000_000);
+    },
     async sign(account) {
       const { getDefaultOperation, mergeDataToTransactionOperations } = tezos.TezosCalculation;
       const { address, publicKey } = account;
@@ -300,14 +304,15 @@ describe('a payment of unknown fate', () => {
     return { url: node.url, broadcasts };
   }
 
-  async function send(chainType: 'BITCOIN' | 'TRON' | 'COSMOS') {
+  async function send(chainType: 'BITCOIN' | 'TRON' | 'COSMOS' | 'EOS' | 'TEZOS') {
     const { path, fund, sign } = chains[chainType] as Chain;
     const account = deriveFor(chainType, path);
     fund(account.address);
     const { signedResult, payParams } = await sign(account);
     return (url: string, chainId?: SendParams['chainId']) => {
-      const { btc, trx, cosmos } = providerRegistry;
-      ({ BITCOIN: btc, TRON: trx, COSMOS: cosmos })[chainType].setProvider(url);
+      const { btc, trx, cosmos, xtz } = providerRegistry;
+      const providers = { BITCOIN: btc, TRON: trx, COSMOS: cosmos, EOS: eosApi, TEZOS: xtz };
+      providers[chainType].setProvider(url);
       const from = account.address;
       return sendSignedTx(signedResult as SignedResult, { ...payParams, chainType, chainId, from });
     };
@@ -347,10 +352,10 @@ describe('a payment of unknown fate', () => {
     expect(broadcasts).toHaveLength(1);
   });
 
-  it('is told as failed on Tron, until a later attempt finds that the node has it', async () => {
+  it('keeps its row on Tron, while the user is told to look later', async () => {
     const sendTo = await send('TRON');
     const message = Buffer.from('Dup transaction.').toString('hex');
-    const { url } = await startNode([
+    const { url, broadcasts } = await startNode([
       { status: 502, body: '<h1>502 Bad Gateway</h1>' },
       { body: { code: 'DUP_TRANSACTION_ERROR', message } },
     ]);
@@ -359,17 +364,36 @@ describe('a payment of unknown fate', () => {
       isUnknown: true,
       message: expect.stringContaining(advice),
     });
-    await vi.waitFor(() => expect(selectAllTxs()).toMatchObject([{ chainType: 'TRON', status: 'PENDING' }]));
+    expect(selectAllTxs()).toMatchObject([{ chainType: 'TRON', status: 'PENDING' }]);
+    await vi.waitFor(() => expect(broadcasts).toHaveLength(2));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(selectAllTxs()).toHaveLength(1);
   });
 
   it.each([
-    ['{"message":"insufficient delegation shares"}', 'insufficient_delegation_shares', 1],
-    ['not JSON', expect.stringMatching(/^not JSON .*network is unstable/), 4],
-  ])('is told by a Cosmos node as %s', async (raw_log, key, count) => {
+    ['EOS', 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
+    ['TEZOS', 'tezos-NetXdQprcVkpaWU', '/injection/operation'],
+  ] as const)('keeps its row on %s, whose answer has got lost', async (chainType, id, broadcast) => {
+    const sendTo = await send(chainType);
+    const gateway = await startServer(async ({ url, body }) => {
+      const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
+      const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
+      return url === broadcast ? { status: 504 } : { status: answer.status, body: await answer.text() };
+    });
+    onTestFinished(async () => void (await gateway.stop()));
+    await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
+    expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
+  });
+
+  it.each([
+    ['{"message":"insufficient delegation shares"}', 0, 'insufficient_delegation_shares', 1],
+    ['not JSON', 0, expect.stringMatching(/^not JSON .*network is unstable/), 4],
+    ['insufficient fee', 13, 'insufficient fee', 1],
+  ])('is told by a Cosmos node as %s with the code %i', async (raw_log, code, key, count) => {
     const sendTo = await send('COSMOS');
-    const { url, broadcasts } = await startNode([{ body: { tx_response: { txhash: '', raw_log } } }]);
+    const { url, broadcasts } = await startNode([{ body: { tx_response: { txhash: '', raw_log, code } } }]);
     await expect(sendTo(url)).rejects.toMatchObject({ key });
     await vi.waitFor(() => expect(broadcasts).toHaveLength(count));
-    await vi.waitFor(() => expect(selectAllTxs()).toEqual([]));
+    expect(selectAllTxs()).toHaveLength(count === 1 ? 0 : 1);
   });
 });

@@ -8,6 +8,10 @@ import type { TezosOperation } from '@/chains/tezos/operations';
 import { broadcast } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { reportTx } from './report';
+import type { TezosOperation } from '@/chains/tezos/client';
+import { PreapplyError, TezosCalculation } from '@/chains/tezos/client';
+import { broadcastOrWarn } from './broadcast';
+import { matchSubstrateSendMsg, type SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult, TxSender } from './sendParams';
 import { keepRow } from './sentRows';
 
@@ -16,6 +20,12 @@ const HASH_PREFIX = Uint8Array.of(5, 116);
 
 const genTxHash = (signedBytes: string) =>
   base58check.encode(concatBytes(HASH_PREFIX, blake2b(hexToBytes(signedBytes), { dkLen: 32 })));
+
+/** A node tries an operation before it is sent: what fails then has not left. */
+const matchTezosSendMsg: SendErrorMatcher = (failure) => {
+  const matched = matchSubstrateSendMsg(failure);
+  return failure instanceof PreapplyError ? { ...matched, isUnknown: false } : matched;
+};
 
 const getOperations = ({ input }: SendParams) => (input ?? []) as TezosOperation[];
 
@@ -37,14 +47,14 @@ export class TezosTx implements TxSender {
     const signedBytes = operationBytes + signature;
     await TezosCalculation.setCounterToStorage(operation.counter, operation.source);
     try {
-      const hash = await broadcast({
+      const hash = await broadcastOrWarn({
         sender: this,
         signedResult,
         payParams,
         hash: genTxHash(signedBytes),
         run: () =>
           chainClients.TEZOS.injectOperation({ branch, protocol, signature: edsig, contents }, signedBytes),
-        match: matchSubstrateSendMsg,
+        match: matchTezosSendMsg,
       });
       void this.log(hash, payParams);
       return hash;

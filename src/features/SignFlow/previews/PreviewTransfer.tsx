@@ -21,6 +21,7 @@ import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { isContainZWSP } from '@/features/Transfer/receiver/domains';
 import { t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
+import type { AssetTokenRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
@@ -52,8 +53,8 @@ function getEthereumPayment(preview: PreviewProps): Payment {
   };
 }
 
-/** Where the signed fields name the amount, they count. */
-function getPayment(preview: PreviewProps): Payment {
+/** Where the signed fields name the amount, they count. `token` is the wallet's own record. */
+function getPayment(preview: PreviewProps, token: AssetTokenRecord | null): Payment {
   const { chainType, decimal, symbol, contractAddress = ADDRESS_ATOM } = preview;
   const signed = getSigned(preview);
   const amount = (signed.amount ?? preview.amount) as Numeric;
@@ -73,9 +74,10 @@ function getPayment(preview: PreviewProps): Payment {
     case 'POLKADOT':
       return { amount: fromDecimalToUnit(amount, decimal).toFixed(), symbol };
     case 'COSMOS':
-      // Only of ATOM are the decimals known.
-      return contractAddress === ADDRESS_ATOM
-        ? { amount: atoms(amount).toFixed(), symbol }
+      if (contractAddress === ADDRESS_ATOM) return { amount: atoms(amount).toFixed(), symbol };
+      // Of a coin that the wallet doesn't know, the decimals aren't known either.
+      return token
+        ? { amount: fromDecimalToUnit(amount, token.decimal).toFixed(), symbol: token.symbol }
         : { amount: String(amount), symbol: contractAddress };
     default:
       return { amount: String(preview.amount ?? ''), symbol };
@@ -135,7 +137,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
   const token = selectAssetTokenById(
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contractAddress }),
   );
-  const { amount, symbol: givenSymbol } = getPayment(preview);
+  const { amount, symbol: givenSymbol } = getPayment(preview, token);
   // Neither blank lines nor foreign writing in a token's name may move amount and payee.
   const symbol = givenSymbol && isolateText(String(givenSymbol));
   // It can move tokens that are kept on Bitcoin.

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { isETHAddress, isToken } from '@/base/addresses/addresses';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { is } from '@/base/is';
@@ -6,11 +5,10 @@ import { toBN } from '@/base/math';
 import { createEthereumClient, formatTxInput } from '@/chains/ethereum/client';
 import { addGasBuffer } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
+import { useLookup } from '@/features/Transfer/useLookup';
 import type { TransferFields, TransferForm } from '@/features/Transfer/useTransferForm';
 import type { Amount } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-
-const PAUSE = 200;
 
 export interface GasLimit {
   limit: Amount;
@@ -40,28 +38,9 @@ export function useGas({ wallet, token, network, fields, now }: TransferForm) {
     return { limit: limit.toFixed(), inputs };
   }
 
-  const estimate = useRef(estimateTxGas);
-  estimate.current = estimateTxGas;
-  const lastChange = useRef(Number.NEGATIVE_INFINITY);
   const isReady = is.numberLike(fields.amount) && isETHAddress(fields.to);
-  const inputs = isReady ? getInputs(fields) : '';
-  useEffect(() => {
-    if (!inputs) return;
-    let isCurrent = true;
-    const run = () =>
-      estimate.current().then(
-        (found) => isCurrent && change(found),
-        // Until Next asks once more, the last estimate serves.
-        () => {},
-      );
-    const isTyping = performance.now() - lastChange.current < PAUSE;
-    lastChange.current = performance.now();
-    const timer = setTimeout(run, isTyping ? PAUSE : 0);
-    return () => {
-      isCurrent = false;
-      clearTimeout(timer);
-    };
-  }, [inputs, change]);
+  // Until Next asks once more, the last estimate serves where there is no answer.
+  useLookup(isReady ? getInputs(fields) : '', { ask: estimateTxGas, take: change });
 
   return {
     estimateGas: state.limit,

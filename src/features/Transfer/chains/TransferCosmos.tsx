@@ -1,0 +1,142 @@
+import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { isCosmosAddress } from '@/base/addresses/addresses';
+import { ADDRESS_ATOM } from '@/base/constants';
+import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { toBN } from '@/base/math';
+import { type CosmosAccount, cosmosClient } from '@/chains/cosmos/client';
+import { calcFee } from '@/chains/cosmos/format';
+import { genMsgSend } from '@/chains/cosmos/transactions';
+import { NonTransferable } from '@/features/Transfer/FormNotice';
+import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
+import { TransferLayout } from '@/features/Transfer/TransferLayout';
+import { FeePreviewCosmos } from '@/features/Transfer/transferFormKit';
+import {
+  calcCosmosEstimateTotal,
+  handleDoublePayment,
+  logSignFlow,
+  validAmountDecimals,
+} from '@/features/Transfer/transferRules';
+import { transferScreen } from '@/features/Transfer/transferScreen';
+import {
+  type TransferForm,
+  type TransferFormProps,
+  useFillTotal,
+  useTransferForm,
+} from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { RootState } from '@/store/state';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+
+const DEFAULT_GAS = 100_177;
+
+const getAmount = ({ token, now }: TransferForm) => fromUnitToDecimal(now().amount, token.decimal);
+
+interface Fee {
+  gas: string;
+  gasPrice: string;
+  speed?: string | null;
+}
+
+function findProblem(form: TransferForm, { gasPrice }: Fee): string | undefined {
+  const { to, amount } = form.now();
+  const { decimal } = form.token;
+  if (!isCosmosAddress(to)) return t('invalid_address');
+  if (!is.numberLike(amount)) return t('invalid_amount');
+  if (!validAmountDecimals(amount, decimal)) {
+    return t('amount_decimals_cannot_more_than_$max', { max: decimal });
+  }
+  if (getAmount(form).lt(1)) return t('invalid_amount');
+  return Number(gasPrice) > 0 ? undefined : t('invalid_gasPrice');
+}
+
+function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, account: CosmosAccount) {
+  const { wallet, token, network, now } = form;
+  const { address: denom, decimal, symbol } = token;
+  const { to, memo } = now();
+  const from = wallet.address;
+  const amount = getAmount(form).toFixed();
+  const feeDenom = network.network === 'testnet' ? denom : ADDRESS_ATOM;
+  return {
+    signParams: {
+      chainType: wallet.chainType,
+      chainId: network.chainId,
+      sequence: account.sequence,
+      accountNumber: account.account_number,
+      msgs: genMsgSend({ from, to, amount: [{ denom, amount }] }),
+      memo,
+      fee: { amount: [{ denom: feeDenom, amount: calcFee(gas, gasPrice) }], gas },
+    },
+    previewParams: { from, to, amount, memo, contractAddress: denom, decimal, symbol, speed },
+  };
+}
+
+/** Sends ATOM or another coin of a Cosmos account. */
+function CosmosForm({ payParams }: TransferFormProps) {
+  const form = useTransferForm(payParams);
+  const { wallet: selectedWallet, token: selectedAssetToken, network, now } = form;
+  const feeGears = useSelector((state: RootState) =>
+    selectFeeGearsByChain(state, selectedWallet.chainType, network.chainId),
+  );
+
+  const preview = useRef<FeePreviewHandle<GasPriceOptions>>(null);
+  const getFee = (): Fee => {
+    const { currentGas = DEFAULT_GAS, currentGasPrice = 0, speed } = preview.current?.feeOptions() ?? {};
+    return { gas: toBN(currentGas).toFixed(), gasPrice: toBN(currentGasPrice).toFixed(), speed };
+  };
+  const { onFill, refill } = useFillTotal(form, () => {
+    const { gas, gasPrice } = getFee();
+    return calcCosmosEstimateTotal(form.getToken(), gas, gasPrice, network);
+  });
+
+  const account = useRef<CosmosAccount>(undefined);
+  const prepare = async () => {
+    if (now().fillTotalMode) await form.refreshBalances();
+    account.current = await cosmosClient.getAccount(selectedWallet.address);
+    refill();
+    return true;
+  };
+
+  const sign = async () => {
+    if (!account.current) return;
+    const { signParams, previewParams } = getSignFlowParams(form, getFee(), account.current);
+    logSignFlow({ signParams, previewParams });
+    await signFlowService.cosmosSignTransaction(signParams, previewParams, {
+      previewType: 'PreviewTransfer',
+      onSignComplete: form.handleSignComplete,
+    });
+  };
+
+  const onNext = () =>
+    form.next({
+      findProblem: () => findProblem(form, getFee()),
+      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      prepare,
+      sign,
+    });
+
+  return (
+    <TransferLayout
+      form={form}
+      isLoading={form.isPreparing}
+      onFill={onFill}
+      onNext={onNext}
+      fee={
+        <FeePreviewCosmos
+          ref={preview}
+          gas={DEFAULT_GAS}
+          selectedAssetToken={selectedAssetToken}
+          chainId={network.chainId}
+          feeGears={feeGears}
+          onChangeFee={refill}
+        />
+      }
+    >
+      <NonTransferable visible={selectedAssetToken.transferable === false} chain="Cosmos" />
+    </TransferLayout>
+  );
+}
+
+export const TransferCosmos = transferScreen('TransferCosmos', CosmosForm);

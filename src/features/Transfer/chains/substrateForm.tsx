@@ -1,0 +1,209 @@
+import { useRef, useState } from 'react';
+import { isKusamaAddress, isPolkadotAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { is } from '@/base/is';
+import { toBN } from '@/base/math';
+import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
+import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
+import type { FeeChoice } from '@/features/Transfer/fee/types';
+import { TransferLayout } from '@/features/Transfer/TransferLayout';
+import { FeePreviewSubstrate } from '@/features/Transfer/transferFormKit';
+import {
+  calcKusamaEstimateTotal,
+  handleDoublePayment,
+  logSignFlow,
+  validAmountDecimals,
+} from '@/features/Transfer/transferRules';
+import { useLatestState } from '@/features/Transfer/useLatestState';
+import { useLookup } from '@/features/Transfer/useLookup';
+import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import type { Amount } from '@/store/models/types';
+import { formatMinDeposit } from '@/wallet/senders/substrate';
+import { type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+
+const chains = {
+  KUSAMA: {
+    name: 'Kusama',
+    isAddress: isKusamaAddress,
+    client: kusamaClient,
+    signTransaction: signFlowService.kusamaSignTransaction,
+  },
+  POLKADOT: {
+    name: 'Polkadot',
+    isAddress: isPolkadotAddress,
+    client: polkadotClient,
+    signTransaction: signFlowService.polkadotSignTransaction,
+  },
+};
+
+type Chain = keyof typeof chains;
+
+/** What an account has to hold, in whole coins, as last heard of the wallet server. */
+const minDeposits: Record<Chain, string> = { KUSAMA: '0.01', POLKADOT: '0.01' };
+
+const refreshMinDeposit = (chain: Chain, decimal: number): Promise<void> =>
+  chains[chain].client.getExistentialDeposit().then(
+    (deposit) => {
+      minDeposits[chain] = formatMinDeposit(deposit, decimal);
+    },
+    // The last one known serves.
+    () => {},
+  );
+
+/** In blocks. */
+const LIFETIME = 50;
+
+interface State {
+  /** Of the last estimate, in base units. */
+  fee?: Amount;
+  tip: Amount;
+  /** The receiver that was last asked about. */
+  receiver?: { address: string; isActive: boolean };
+}
+
+/** Sends the coin of Kusama or Polkadot. */
+export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain: Chain }) {
+  const { name, isAddress, client, signTransaction } = chains[chain];
+  const form = useTransferForm(payParams);
+  const { wallet: selectedWallet, token: selectedAssetToken, network, fields, now } = form;
+  const { address: from, chainType } = selectedWallet;
+  const { decimal, symbol, address: contractAddress } = selectedAssetToken;
+  const { state, now: latest, change } = useLatestState<State>(() => ({ tip: '0' }));
+
+  const { onFill, refill } = useFillTotal(form, () => {
+    const { fee, tip } = latest();
+    return fee === undefined ? now().amount : calcKusamaEstimateTotal(form.getToken(), fee, tip);
+  });
+
+  const toBaseUnits = (amount: string) => fromUnitToDecimal(amount, decimal).toFixed();
+
+  const nonce = useRef<Promise<number>>(undefined);
+  async function estimateFee(): Promise<Amount> {
+    const { to, amount } = now();
+    nonce.current ??= client.getNonce(from);
+    const { partialFee } = await client.paymentInfo({
+      to: isAddress(to) ? to : from,
+      amount: toBaseUnits(is.numberLike(amount) ? amount : '0'),
+      tip: latest().tip,
+      nonce: await nonce.current.catch((error) => {
+        nonce.current = undefined;
+        throw error;
+      }),
+      chainType,
+    });
+    return partialFee;
+  }
+
+  const isKnown = isAddress(fields.to);
+  const amountKey = is.numberLike(fields.amount) && !fields.fillTotalMode ? fields.amount : '';
+  useLookup([isKnown ? fields.to : from, amountKey, state.tip].join(' '), {
+    ask: estimateFee,
+    take: (fee) => change({ fee }),
+  });
+
+  const [depositRefresh] = useState(() => refreshMinDeposit(chain, decimal));
+  async function isActive(address: string): Promise<boolean> {
+    await depositRefresh;
+    const { freeBalance, reservedBalance } = await client.getBalance(address);
+    const total = toBN(freeBalance).plus(toBN(reservedBalance));
+    return !fromDecimalToUnit(total, decimal).lt(toBN(minDeposits[chain]));
+  }
+  useLookup(isKnown ? fields.to : '', {
+    ask: async () => ({ address: fields.to, isActive: await isActive(fields.to) }),
+    take: (receiver) => change({ receiver }),
+  });
+  const isReceiverNew = () => latest().receiver?.address === now().to && !latest().receiver?.isActive;
+
+  const findProblem = () => {
+    const { to, amount } = now();
+    const { fee, tip } = latest();
+    if (!isAddress(to)) return t('invalid_address');
+    if (isUpperCaseEqual(from, to)) return t('duplicate_address');
+    if (!validAmountDecimals(amount, decimal)) {
+      return t('amount_decimals_cannot_more_than_$max', { max: decimal });
+    }
+    if (!is.numberLike(amount) || toBN(amount).lte(0)) return t('invalid_amount');
+    if (!is.positiveIntegerLike(fee)) return t('please_input_valid_fee');
+    const cost = toBN(toBaseUnits(amount)).plus(toBN(fee)).plus(toBN(tip));
+    if (cost.gt(toBN(form.getToken().balance ?? 0))) return t('$symbol_insufficient_balance', { symbol });
+    const minimum = minDeposits[chain];
+    return isReceiverNew() && toBN(amount).lt(toBN(minimum))
+      ? t('$amount_less_than_minimum', { amount: minimum, symbol })
+      : undefined;
+  };
+
+  const payload = useRef<Partial<SignParams>>({});
+  const prepare = async () => {
+    if (now().fillTotalMode) await form.refreshBalances();
+    const [genesisHash, { specVersion, transactionVersion }, nextNonce, { header }, fee] = await Promise.all([
+      client.getBlockHash(0),
+      client.getRuntimeVersion(),
+      client.getNonce(from),
+      client.getBlock(),
+      estimateFee(),
+    ]);
+    // The signature covers the hash of the block at which its lifetime begins.
+    const blockHash = await client.getBlockHash(header.number);
+    const era = { current: header.number, period: LIFETIME };
+    payload.current = { era, nonce: nextNonce, blockHash, genesisHash, specVersion, transactionVersion };
+    change({ fee });
+    refill();
+    const problem = findProblem();
+    if (problem) form.refuse(problem);
+    return !problem;
+  };
+
+  const sign = async () => {
+    const { to, amount, memo } = now();
+    const { fee, tip } = latest();
+    const signParams = {
+      ...payload.current,
+      ...{ chainType, chainId: network.chainId, address: from, to, amount: toBaseUnits(amount), fee, tip },
+    };
+    const previewParams = { from, contractAddress, decimal, symbol, memo, fee, tip };
+    logSignFlow({ signParams, previewParams });
+    await signTransaction(signParams, previewParams, {
+      previewType: 'PreviewTransfer',
+      onSignComplete: form.handleSignComplete,
+    });
+  };
+
+  const onNext = () =>
+    form.next({
+      findProblem,
+      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      prepare,
+      sign,
+    });
+
+  const takeTip = ({ tip = '0' }: FeeChoice) => {
+    change({ tip });
+    refill();
+  };
+
+  return (
+    <TransferLayout
+      form={form}
+      hideMemo
+      isLoading={form.isPreparing}
+      onFill={onFill}
+      onNext={onNext}
+      notice={
+        isReceiverNew() ? (
+          <FormNotice text={t('inactive_address_need_$num_$symbol', { num: minDeposits[chain], symbol })} />
+        ) : null
+      }
+      fee={
+        <FeePreviewSubstrate
+          fee={state.fee}
+          tip={state.tip}
+          selectedAssetToken={selectedAssetToken}
+          onChangeFee={takeTip}
+        />
+      }
+    >
+      <NonTransferable visible={selectedAssetToken.transferable === false} chain={name} />
+    </TransferLayout>
+  );
+}
