@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { useSelector } from 'react-redux';
 import { isCosmosAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ATOM } from '@/base/constants';
 import { fromUnitToDecimal } from '@/base/format/formatHub';
@@ -12,12 +11,7 @@ import { NonTransferable } from '@/features/Transfer/FormNotice';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { FeePreviewCosmos } from '@/features/Transfer/transferFormKit';
-import {
-  calcCosmosEstimateTotal,
-  handleDoublePayment,
-  logSignFlow,
-  validAmountDecimals,
-} from '@/features/Transfer/transferRules';
+import { calcCosmosEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,
@@ -26,9 +20,8 @@ import {
   useTransferForm,
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
-import type { RootState } from '@/store/state';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { askDoublePayment, type PaymentRequest, showSignFlow, useStoredFeeGears } from './utxoForm';
 
 const DEFAULT_GAS = 100_177;
 
@@ -76,10 +69,8 @@ function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, ac
 /** Sends ATOM or another coin of a Cosmos account. */
 function CosmosForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { wallet: selectedWallet, token: selectedAssetToken, network, now } = form;
-  const feeGears = useSelector((state: RootState) =>
-    selectFeeGearsByChain(state, selectedWallet.chainType, network.chainId),
-  );
+  const { wallet, token, network, now, edit } = form;
+  const feeGears = useStoredFeeGears(form);
 
   const preview = useRef<FeePreviewHandle<GasPriceOptions>>(null);
   const getFee = (): Fee => {
@@ -91,30 +82,21 @@ function CosmosForm({ payParams }: TransferFormProps) {
     return calcCosmosEstimateTotal(form.getToken(), gas, gasPrice, network);
   });
 
-  const account = useRef<CosmosAccount>(undefined);
+  const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) await form.refreshBalances();
-    account.current = await cosmosClient.getAccount(selectedWallet.address);
+    const account = await cosmosClient.getAccount(wallet.address);
     refill();
+    request.current = getSignFlowParams(form, getFee(), account);
     return true;
-  };
-
-  const sign = async () => {
-    if (!account.current) return;
-    const { signParams, previewParams } = getSignFlowParams(form, getFee(), account.current);
-    logSignFlow({ signParams, previewParams });
-    await signFlowService.cosmosSignTransaction(signParams, previewParams, {
-      previewType: 'PreviewTransfer',
-      onSignComplete: form.handleSignComplete,
-    });
   };
 
   const onNext = () =>
     form.next({
       findProblem: () => findProblem(form, getFee()),
-      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      ask: () => askDoublePayment(form),
       prepare,
-      sign,
+      sign: () => showSignFlow(form, signFlowService.cosmosSignTransaction, request.current),
     });
 
   return (
@@ -127,14 +109,18 @@ function CosmosForm({ payParams }: TransferFormProps) {
         <FeePreviewCosmos
           ref={preview}
           gas={DEFAULT_GAS}
-          selectedAssetToken={selectedAssetToken}
+          selectedAssetToken={token}
           chainId={network.chainId}
           feeGears={feeGears}
-          onChangeFee={refill}
+          onChangeFee={() => {
+            // What Next is preparing was reckoned with the former fee.
+            edit({});
+            refill();
+          }}
         />
       }
     >
-      <NonTransferable visible={selectedAssetToken.transferable === false} chain="Cosmos" />
+      <NonTransferable visible={token.transferable === false} chain="Cosmos" />
     </TransferLayout>
   );
 }

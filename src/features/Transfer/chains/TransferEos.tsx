@@ -3,7 +3,7 @@ import { isValidEosAmount } from '@/base/validators';
 import { eosService } from '@/chains/eos/accounts';
 import { FormNotice } from '@/features/Transfer/FormNotice';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { calcEosEstimateTotal, handleDoublePayment, logSignFlow } from '@/features/Transfer/transferRules';
+import { calcEosEstimateTotal, logSignFlow } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,
@@ -13,6 +13,7 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { matchCommonSendMsg } from '@/wallet/senders/sendErrors';
+import { askDoublePayment } from './utxoForm';
 
 const DEFAULT_PRECISION = 4;
 const getPrecision = ({ token }: TransferForm) => token.precision ?? DEFAULT_PRECISION;
@@ -54,7 +55,7 @@ function getTransactionParams(form: TransferForm) {
 /** Sends EOS or a token of an EOS account, which pays with the resources that it holds. */
 function EosForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { wallet: selectedWallet, token: selectedAssetToken, network, now, handleSignComplete } = form;
+  const { wallet, token, network, now, handleSignComplete } = form;
   const { onFill, refill } = useFillTotal(form, () => calcEosEstimateTotal(form.getToken()));
 
   const prepare = async () => {
@@ -66,16 +67,15 @@ function EosForm({ payParams }: TransferFormProps) {
   };
 
   const open = async () => {
-    const { chainType } = selectedWallet;
     const request = getTransactionParams(form);
     await eosService.handleTransaction(request, { onSignComplete: handleSignComplete }, network.chainId);
-    logSignFlow({ signParams: { chainType }, previewParams: { symbol: selectedAssetToken.symbol } });
+    logSignFlow({ signParams: wallet, previewParams: token });
   };
 
   const onNext = () =>
     form.next({
       findProblem: () => findAmountProblem(form),
-      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      ask: () => askDoublePayment(form),
       prepare,
       open,
     });

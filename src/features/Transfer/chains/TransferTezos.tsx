@@ -6,11 +6,7 @@ import { TezosConstants } from '@/chains/tezos/constants';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { FeePreviewTezos } from '@/features/Transfer/transferFormKit';
-import {
-  calcTezosEstimateTotal,
-  handleDoublePayment,
-  validAmountDecimals,
-} from '@/features/Transfer/transferRules';
+import { calcTezosEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,
@@ -21,6 +17,7 @@ import {
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { type ForgedOperation, useTezosOperation } from './useTezosOperation';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
 
 function getSignFlowParams({ wallet, token, network, now }: TransferForm, operation: ForgedOperation) {
   const { estimate, ...forged } = operation;
@@ -45,7 +42,7 @@ function getSignFlowParams({ wallet, token, network, now }: TransferForm, operat
 /** Sends XTZ. */
 function TezosForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { wallet: selectedWallet, token: selectedAssetToken, now } = form;
+  const { token, now } = form;
   const operation = useTezosOperation(form);
   const { burn, fee, isEstimating, hasDelegate } = operation;
   const { onFill, refill } = useFillTotal(form, () =>
@@ -54,7 +51,7 @@ function TezosForm({ payParams }: TransferFormProps) {
 
   const findProblem = () => {
     const { to, amount } = now();
-    const { decimal } = selectedAssetToken;
+    const { decimal } = token;
     if (!isTezosAddress(to)) return t('invalid_address');
     if (!validAmountDecimals(amount, decimal)) {
       return t('amount_decimals_cannot_more_than_$max', { max: decimal });
@@ -64,28 +61,20 @@ function TezosForm({ payParams }: TransferFormProps) {
     return operation.isCovered() ? undefined : t('insufficient_funds');
   };
 
-  const forged = useRef<ForgedOperation>(undefined);
+  const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) await form.refreshBalances();
-    forged.current = await operation.forge(refill);
-    return forged.current !== undefined;
-  };
-
-  const sign = async () => {
-    if (!forged.current) return;
-    const { signParams, previewParams } = getSignFlowParams(form, forged.current);
-    await signFlowService.tezosSignTransaction(signParams, previewParams, {
-      previewType: 'PreviewTransfer',
-      onSignComplete: form.handleSignComplete,
-    });
+    const forged = await operation.forge(refill);
+    request.current = forged && getSignFlowParams(form, forged);
+    return forged !== undefined;
   };
 
   const onNext = () =>
     form.next({
       findProblem,
-      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      ask: () => askDoublePayment(form),
       prepare,
-      sign,
+      sign: () => showSignFlow(form, signFlowService.tezosSignTransaction, request.current),
     });
 
   return (
@@ -102,9 +91,9 @@ function TezosForm({ payParams }: TransferFormProps) {
           <FormNotice text={t('tezos_burn_tips_$num', { num: TezosConstants.TEZOS_BURN_FEE.XTZ })} />
         ) : null
       }
-      fee={<FeePreviewTezos fee={isEstimating ? '0' : String(fee)} selectedAssetToken={selectedAssetToken} />}
+      fee={<FeePreviewTezos fee={isEstimating ? '0' : String(fee)} selectedAssetToken={token} />}
     >
-      <NonTransferable visible={selectedAssetToken.transferable === false} chain="Tezos" />
+      <NonTransferable visible={token.transferable === false} chain="Tezos" />
     </TransferLayout>
   );
 }

@@ -17,7 +17,7 @@ import {
 } from '@/chains/tron/client';
 import { FormNotice } from '@/features/Transfer/FormNotice';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
+import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLookup } from '@/features/Transfer/useLookup';
 import {
@@ -28,6 +28,7 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
 
 /** What the wallet knows of its account; the balance is in sun. */
 interface Resources {
@@ -93,9 +94,9 @@ function isFeeCovered(resources: Resources, energy: Numeric, { raw_data_hex }: T
 /** Sends TRX and TRC-10 or TRC-20 tokens. */
 function TronForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { wallet: selectedWallet, token: selectedAssetToken, network, fields, now } = form;
-  const { address: contractAddress, decimal, symbol } = selectedAssetToken;
-  const { address: from, chainType } = selectedWallet;
+  const { wallet, token, network, fields, now } = form;
+  const { address: contractAddress, decimal, symbol } = token;
+  const { address: from, chainType } = wallet;
   const type = getAssetType(contractAddress);
   const { onFill, refill } = useFillTotal(form, () =>
     fromDecimalToUnit(form.getToken().balance ?? 0, decimal).toFixed(),
@@ -111,7 +112,7 @@ function TronForm({ payParams }: TransferFormProps) {
   const { frozeBandwidthPoints = Number.POSITIVE_INFINITY } = getResources(form) ?? {};
   const activates = isAsked && inactive === fields.to && frozeBandwidthPoints < ACTIVATION_BANDWIDTH;
 
-  const rawTx = useRef<TronTransaction>(undefined);
+  const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) {
       await form.refreshBalances();
@@ -119,9 +120,12 @@ function TronForm({ payParams }: TransferFormProps) {
     }
     const { to, amount } = now();
     const transfer = { from, to, amount, tokenAddress: contractAddress, decimal };
-    const built = await buildTransferTxAsync(transfer);
-    if (!built) throw new Error('invalid_tx');
-    rawTx.current = built;
+    const rawTx = await buildTransferTxAsync(transfer);
+    if (!rawTx) throw new Error('invalid_tx');
+    request.current = {
+      signParams: { address: from, chainType, chainId: network.chainId, rawTx },
+      previewParams: { from, to, amount: toBN(amount).toFixed(), contractAddress, decimal, symbol },
+    };
     const resources = getResources(form);
     if (type !== AssetType.TRC20 || !resources) return true;
     const energy = await estimateTransferEnergy({
@@ -129,27 +133,16 @@ function TronForm({ payParams }: TransferFormProps) {
       receiveAddress: to,
       walletAddress: from,
     });
-    if (isFeeCovered(resources, energy, built)) return true;
+    if (isFeeCovered(resources, energy, rawTx)) return true;
     throw new Error(t('$symbol_insufficient_miner_fee', { symbol: 'TRX' }));
-  };
-
-  const sign = async () => {
-    const { to, amount } = now();
-    const signParams = { address: from, chainType, chainId: network.chainId, rawTx: rawTx.current };
-    const previewParams = { from, to, amount: toBN(amount).toFixed(), contractAddress, decimal, symbol };
-    logSignFlow({ signParams, previewParams });
-    await signFlowService.tronSignTransaction(signParams, previewParams, {
-      previewType: 'PreviewTransfer',
-      onSignComplete: form.handleSignComplete,
-    });
   };
 
   const onNext = () =>
     form.next({
       findProblem: () => findProblem(form, activates),
-      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      ask: () => askDoublePayment(form),
       prepare,
-      sign,
+      sign: () => showSignFlow(form, signFlowService.tronSignTransaction, request.current),
     });
 
   return (

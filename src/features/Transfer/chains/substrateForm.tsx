@@ -8,19 +8,15 @@ import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { FeePreviewSubstrate } from '@/features/Transfer/transferFormKit';
-import {
-  calcKusamaEstimateTotal,
-  handleDoublePayment,
-  logSignFlow,
-  validAmountDecimals,
-} from '@/features/Transfer/transferRules';
+import { calcKusamaEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { useLookup } from '@/features/Transfer/useLookup';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import type { Amount } from '@/store/models/types';
 import { formatMinDeposit } from '@/wallet/senders/substrate';
-import { type SignParams, signFlowService } from '@/wallet/signRequest/signFlowService';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
 
 const chains = {
   KUSAMA: {
@@ -66,9 +62,9 @@ interface State {
 export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain: Chain }) {
   const { name, isAddress, client, signTransaction } = chains[chain];
   const form = useTransferForm(payParams);
-  const { wallet: selectedWallet, token: selectedAssetToken, network, fields, now } = form;
-  const { address: from, chainType } = selectedWallet;
-  const { decimal, symbol, address: contractAddress } = selectedAssetToken;
+  const { wallet, token, network, fields, now } = form;
+  const { address: from, chainType } = wallet;
+  const { decimal, symbol, address: contractAddress } = token;
   const { state, now: latest, change } = useLatestState<State>(() => ({ tip: '0' }));
 
   const { onFill, refill } = useFillTotal(form, () => {
@@ -133,7 +129,17 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
       : undefined;
   };
 
-  const payload = useRef<Partial<SignParams>>({});
+  function getSignFlowParams(payload: object): PaymentRequest {
+    const { to, amount, memo } = now();
+    const { fee, tip } = latest();
+    const payment = { address: from, to, amount: toBaseUnits(amount), fee, tip };
+    return {
+      signParams: { chainType, chainId: network.chainId, ...payload, ...payment },
+      previewParams: { from, contractAddress, decimal, symbol, memo, fee, tip },
+    };
+  }
+
+  const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) await form.refreshBalances();
     const [genesisHash, { specVersion, transactionVersion }, nextNonce, { header }, fee] = await Promise.all([
@@ -146,38 +152,26 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     // The signature covers the hash of the block at which its lifetime begins.
     const blockHash = await client.getBlockHash(header.number);
     const era = { current: header.number, period: LIFETIME };
-    payload.current = { era, nonce: nextNonce, blockHash, genesisHash, specVersion, transactionVersion };
+    const payload = { era, nonce: nextNonce, blockHash, genesisHash, specVersion, transactionVersion };
     change({ fee });
     refill();
     const problem = findProblem();
     if (problem) form.refuse(problem);
+    else request.current = getSignFlowParams(payload);
     return !problem;
-  };
-
-  const sign = async () => {
-    const { to, amount, memo } = now();
-    const { fee, tip } = latest();
-    const signParams = {
-      ...payload.current,
-      ...{ chainType, chainId: network.chainId, address: from, to, amount: toBaseUnits(amount), fee, tip },
-    };
-    const previewParams = { from, contractAddress, decimal, symbol, memo, fee, tip };
-    logSignFlow({ signParams, previewParams });
-    await signTransaction(signParams, previewParams, {
-      previewType: 'PreviewTransfer',
-      onSignComplete: form.handleSignComplete,
-    });
   };
 
   const onNext = () =>
     form.next({
       findProblem,
-      ask: () => handleDoublePayment({ selectedWallet, selectedAssetToken, ...now() }),
+      ask: () => askDoublePayment(form),
       prepare,
-      sign,
+      sign: () => showSignFlow(form, signTransaction, request.current),
     });
 
   const takeTip = ({ tip = '0' }: FeeChoice) => {
+    // What Next is preparing was reckoned with the former tip.
+    form.edit({});
     change({ tip });
     refill();
   };
@@ -198,12 +192,12 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
         <FeePreviewSubstrate
           fee={state.fee}
           tip={state.tip}
-          selectedAssetToken={selectedAssetToken}
+          selectedAssetToken={token}
           onChangeFee={takeTip}
         />
       }
     >
-      <NonTransferable visible={selectedAssetToken.transferable === false} chain={name} />
+      <NonTransferable visible={token.transferable === false} chain={name} />
     </TransferLayout>
   );
 }
