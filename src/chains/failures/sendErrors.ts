@@ -3,8 +3,6 @@ import { ErrorReporter } from '@/base/errorReporter';
 import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { sendFailures } from '@/chains/cosmos/failures';
-import { tronErrorMessageFormat } from '@/chains/tron/errors';
-import { t } from '@/i18n/translate';
 import { tronErrorMessageFormat } from '@/chains/tron/client';
 import { t, tt } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';

@@ -1,11 +1,10 @@
 import { toBN } from '@/base/math';
 import { broadcastTx, type CosmosSigned, genTxHash } from '@/chains/cosmos/transactions';
-import { matchCosmosSendMsg } from '@/chains/failures/sendErrors';
+import { matchCosmosSendMsg, type SendErrorMatcher } from '@/chains/failures/sendErrors';
 import { resend, sendOrWarn } from './broadcast';
 import { makeTokenRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
 import { reportSend } from './report';
-import { matchCosmosSendMsg, type SendErrorMatcher } from './sendErrors';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 

@@ -1,17 +1,18 @@
 import { useRef } from 'react';
 import { isCosmosAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ATOM } from '@/base/constants';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { type CosmosAccount, cosmosClient } from '@/chains/cosmos/client';
 import { calcFee } from '@/chains/cosmos/format';
 import { genMsgSend } from '@/chains/cosmos/transactions';
 import { NonTransferable } from '@/features/Transfer/FormNotice';
+import { FeePreviewCosmos } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
+import { calcCosmosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewCosmos } from '@/features/Transfer/transferFormKit';
-import { calcCosmosEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
+import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,

@@ -1,9 +1,11 @@
 import { toBN } from '@/base/math';
-import { isValidEosAmount } from '@/base/validators';
 import { eosService } from '@/chains/eos/accounts';
+import { isValidEosAmount } from '@/chains/eos/amounts';
+import { matchCommonSendMsg } from '@/chains/failures/sendErrors';
 import { FormNotice } from '@/features/Transfer/FormNotice';
+import { calcEosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { calcEosEstimateTotal, logSignFlow } from '@/features/Transfer/transferRules';
+import { logSignFlow } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,
@@ -12,7 +14,6 @@ import {
   useTransferForm,
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import { matchCommonSendMsg } from '@/wallet/senders/sendErrors';
 import { askDoublePayment } from './utxoForm';
 
 const DEFAULT_PRECISION = 4;

@@ -4,9 +4,10 @@ import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { TezosConstants } from '@/chains/tezos/constants';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
+import { FeePreviewTezos } from '@/features/Transfer/fee/FeePreviewTezos';
+import { calcTezosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewTezos } from '@/features/Transfer/transferFormKit';
-import { calcTezosEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
+import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
   type TransferForm,

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { isTronAddress } from '@/base/addresses/addresses';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
-import type { TronTransaction } from '@/chains/providers/providers';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import {
   AssetType,
   BANDWIDTH_PRICE,

@@ -1,14 +1,15 @@
 import { useRef, useState } from 'react';
 import { isKusamaAddress, isPolkadotAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
+import { FeePreviewSubstrate } from '@/features/Transfer/fee/FeePreviewSubstrate';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
+import { calcKusamaEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
-import { FeePreviewSubstrate } from '@/features/Transfer/transferFormKit';
-import { calcKusamaEstimateTotal, validAmountDecimals } from '@/features/Transfer/transferRules';
+import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { useLookup } from '@/features/Transfer/useLookup';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';

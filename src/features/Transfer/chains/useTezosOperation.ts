@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { isTezosAddress } from '@/base/addresses/addresses';
-import { fromUnitToDecimal } from '@/base/format/formatHub';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { TezosCalculation } from '@/chains/tezos/calculation';
