@@ -14,6 +14,7 @@ import {
   useTransferForm,
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
+import { handleTransaction } from '@/wallet/eos/transactions';
 import { askDoublePayment } from './utxoForm';
 
 const DEFAULT_PRECISION = 4;
@@ -69,7 +70,7 @@ function EosForm({ payParams }: TransferFormProps) {
 
   const open = async () => {
     const request = getTransactionParams(form);
-    await eosService.handleTransaction(request, { onSignComplete: handleSignComplete }, network.chainId);
+    await handleTransaction(request, { onSignComplete: handleSignComplete }, network.chainId);
     logSignFlow({ signParams: wallet, previewParams: token });
   };
 
