@@ -32,11 +32,14 @@ function record(wallet: Awaited<ReturnType<WalletDraft['complete']>>): () => voi
   if (isEos(wallet.chainType)) {
     // There is no wallet until an account is registered for the keys.
     dispatch(createEosPendingAccount(wallet));
-    return () =>
+    return () => {
+      // The screens of the phrase have done their work.
+      NavigationService.popToTop();
       NavigationService.navigateWithoutThrottle({
         screen: 'EosRegisterAccount',
         passProps: { wallet, from: 'WalletsManage' },
       });
+    };
   }
   recordWallet(wallet);
   void firebaseMessage.syncDevice();
@@ -87,7 +90,7 @@ function WalletCreateStepScreen({ chainType }: Params) {
       if (!isOpen.current) return;
       NavigationService.navigateWithoutThrottle({
         screen: 'MnemonicGuide',
-        passProps: { data: draft.mnemonic, comeFrom: 'WalletCreateStep', callback: () => finish(draft) },
+        passProps: { data: draft.mnemonic, comeFrom: 'WalletCreateStep', callback: () => void finish(draft) },
       });
       track('wallet_manage_create_success', { to_chainType: chainType });
     } catch (error) {

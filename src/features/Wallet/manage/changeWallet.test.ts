@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ChainType } from '@/base/chainTypes';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { getExportMode } from '@/store/wallets/sources';
 import { bitcoin, mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectCurrentWalletId } from '@/store/wallets/walletSelectors';
@@ -11,6 +13,7 @@ import { deriveWalletByMnemonicUseKPX } from '@/wallet/accounts/identityWallets'
 import { deriveInKeyStore, switchAddressType } from './addressType';
 import { removeWallet } from './deleteWallet';
 import { cacheDerivedKey } from './derivedKey';
+import { getExports } from './exportKey';
 import { canAddAddress, fetchSubAddresses, findNextIndex, type SubAddress } from './subAddresses';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, served: [] as unknown[] }));
@@ -77,6 +80,19 @@ describe('the address type of a Bitcoin wallet', () => {
     const request = { id: String(wallet.fileId), externalIdx: 0 };
     expect((await legacyKeyStore.calcExternalAddress(request)).address).toBe(wallet.address);
   });
+});
+
+it.each<[ChainType, string, ReturnType<typeof getExports>]>([
+  // The identity is backed up as a whole.
+  ['ETHEREUM', 'NEW_IDENTITY', { others: ['keystore', 'privatekey'] }],
+  ['ETHEREUM', 'PRIVATE', { backup: 'privatekey', others: ['keystore'] }],
+  ['BITCOIN', 'WIF', { backup: 'privatekey', others: [] }],
+  ['POLKADOT', 'KEYSTORE', { backup: 'keystore', others: [] }],
+  ['ETHEREUM', 'WATCHING', { others: [] }],
+  ['BITCOIN', 'TORVI', { others: [] }],
+])('what a wallet of %s and %s exports', (chainType, source, exports) => {
+  const wallet = { chainType, source, exportMode: getExportMode(chainType, source) } as WalletRecord;
+  expect(getExports(wallet)).toEqual(exports);
 });
 
 describe('the removal of a wallet', () => {
