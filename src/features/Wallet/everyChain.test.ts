@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { decodeFromCAIP2 } from '@/base/caip2';
 import { type ChainType, isBitcoin } from '@/base/chainTypes';
+import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, testKeyStore } from '@/native/keyStore/testKeyStore';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { networks } from '@/store/networks/builtIn';
@@ -40,10 +41,18 @@ function record(wallet: NewWallet | undefined): WalletRecord {
   return stored;
 }
 
+async function importKeystore(chainType: ChainType, keystore: string): Promise<NewWallet> {
+  const labels = { name: '', source: 'KEYSTORE', overwrite: false };
+  const request = { ...labels, chainType, keystore, password: PASSWORD };
+  const answer = await legacyKeyStore.importWalletFromKeystore(request);
+  return { ...answer, fileId: answer.id };
+}
+
 function importBack(chainType: ChainType, kind: KeyKind, secret: string) {
-  const order = { chainType, password: 'another horse', passwordHint: '', isP2WPKH: true };
+  const order = { chainType, password: PASSWORD, passwordHint: '', isP2WPKH: true };
   const chainId = selectDefaultNetworkByEnv(chainType)?.chainId ?? '';
   const path = getChainPath(chainId, chainType, isBitcoin(chainType) ? 'P2WPKH' : 'NONE') ?? '';
+  if (kind === 'keystore') return importKeystore(chainType, secret);
   return kind === 'mnemonic'
     ? importMnemonic({ ...order, mnemonic: secret, path }, () => {})
     : importPrivateKey({ ...order, privateKey: secret }, () => {});
@@ -77,10 +86,9 @@ it.each(chains.filter((chainType) => chainType !== 'EOS'))(
     expect(await removeWallet(wallet, PASSWORD)).toBe(false);
     expect(selectAllWallets()).toEqual([]);
     for (const [index, kind] of kinds.entries()) {
-      if (kind === 'keystore') continue;
       const back = record(await importBack(chainType, kind, secrets[index] ?? ''));
       expect(back.address).toBe(wallet.address);
-      await removeWallet(back, 'another horse');
+      await removeWallet(back, PASSWORD);
     }
   },
 );

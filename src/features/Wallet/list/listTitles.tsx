@@ -50,11 +50,11 @@ const Offer = ({ testID, onPress, children }: OfferProps) => (
   </PlatformTouchable>
 );
 
-const AddOffer = (props: OfferProps) => (
-  <Offer {...props}>
+const AddOffer = ({ children, ...offer }: OfferProps) => (
+  <Offer {...offer}>
     <View style={styles.texts}>
       <Text style={styles.name}>{t('add_coin_type')}</Text>
-      {props.children}
+      {children}
     </View>
     <Image source={icon.circlePlusGray} style={size.icon} />
   </Offer>

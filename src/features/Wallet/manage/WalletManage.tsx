@@ -101,6 +101,12 @@ function AdvancedSettings({ wallet, exports }: Props & { exports: KeyKind[] }) {
   );
 }
 
+const eosScreens = [
+  { title: 'resource_management', screen: 'EosManage', more: {} },
+  { title: 'permissions_view', screen: 'EosPermissionsManage', more: {} },
+  { title: 'switch_account', screen: 'EosAccountSwitch', more: { action: 'switch' } },
+] as const;
+
 function Content({ wallet }: Props) {
   const { id: walletId, chainType, source } = wallet;
   const isOfIdentity = isIdentityWallet(source);
@@ -140,25 +146,9 @@ function Content({ wallet }: Props) {
             !isOfIdentity && wallet.passwordHint && (
               <SettingItem title={t('password_hint')} onPress={open('WalletPasswordHint', { wallet })} />
             ),
-            ...(isEos(chainType)
-              ? [
-                  <SettingItem
-                    key="resources"
-                    title={t('resource_management')}
-                    onPress={open('EosManage', { walletId })}
-                  />,
-                  <SettingItem
-                    key="permissions"
-                    title={t('permissions_view')}
-                    onPress={open('EosPermissionsManage', { walletId })}
-                  />,
-                  <SettingItem
-                    key="accounts"
-                    title={t('switch_account')}
-                    onPress={open('EosAccountSwitch', { walletId, action: 'switch' })}
-                  />,
-                ]
-              : []),
+            ...(isEos(chainType) ? eosScreens : []).map(({ title, screen, more }) => (
+              <SettingItem key={screen} title={t(title)} onPress={open(screen, { walletId, ...more })} />
+            )),
           ]}
         </Rows>
       </View>

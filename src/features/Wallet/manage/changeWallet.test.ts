@@ -112,6 +112,12 @@ describe('the removal of a wallet', () => {
     expect([selectCurrentWalletId(), await isHeld()]).toEqual([null, false]);
   });
 
+  it('asks no key store about a watched address', async () => {
+    app.parts = {};
+    const wallet = record({ chainType: 'ETHEREUM', address: '0x1', source: 'WATCHING' });
+    expect(await removeWallet(wallet, '')).toBe(false);
+  });
+
   it('completes one that was cut short, and takes the staking wallet of the address along', async () => {
     const address = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
     const wallet = record({ chainType: 'ETHEREUM', address, source: 'PRIVATE', fileId: 'gone' });
