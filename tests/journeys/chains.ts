@@ -47,12 +47,12 @@ const NOBODY = '0x00000000000000000000000000000000000A11cE';
 /** For chains on which an Ethereum address means nothing. */
 export const stranger = { address: NOBODY, problem: 'The address is not valid.' };
 
-const toBaseUnits = (amount: string, decimal: number): bigint => {
+export const toBaseUnits = (amount: string, decimal: number): bigint => {
   const [whole = '0', fraction = ''] = amount.replaceAll(',', '').split('.');
   return BigInt(whole + fraction.padEnd(decimal, '0'));
 };
 
-const backHome = async (phone: Phone) => {
+export const backHome = async (phone: Phone) => {
   const home = findButton(phone, 'Transfer');
   while (!(await home.isVisible())) {
     await find(phone, 'navBack').click();
@@ -91,7 +91,7 @@ async function readSheet(phone: Phone, { symbol, decimal }: PaidChain) {
   return { amount: toBaseUnits(amount, decimal), fee: toBaseUnits(fee, decimal) };
 }
 
-async function expectProblem(phone: Phone, problem: string): Promise<void> {
+export async function expectProblem(phone: Phone, problem: string): Promise<void> {
   await findText(phone, problem).waitFor();
   await findButton(phone, 'OK').click();
 }

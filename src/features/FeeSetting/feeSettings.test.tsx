@@ -1,0 +1,191 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import type { ComponentType } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
+import type { FeeChoice } from '@/features/Transfer/fee/types';
+import type { FeeGears } from '@/store/models/types';
+import { FeeSettingBitcoinLike } from './FeeSettingBitcoinLike';
+import { FeeSettingCosmos } from './FeeSettingCosmos';
+import { FeeSettingEIP1559 } from './FeeSettingEIP1559';
+import { FeeSettingEthereum } from './FeeSettingEthereum';
+import { FeeSettingFilecoin } from './FeeSettingFilecoin';
+import { FeeSettingNervos } from './FeeSettingNervos';
+import { FeeSettingSubstrate } from './FeeSettingSubstrate';
+
+const { pop, stored } = vi.hoisted(() => ({
+  pop: vi.fn(),
+  stored: { gears: [] as object[], defaultGear: 0, baseFeePerGas: '10000000000' },
+}));
+vi.mock('react-redux', async (load) => ({
+  ...(await load<object>()),
+  useSelector: (select: (state: object) => unknown) => select({}),
+}));
+vi.mock('@/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => ({ symbol: '$' }) }));
+vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => undefined, useNativeToken: () => null }));
+vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({ chainId: 1 }) }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectFeeGearsByChain: () => stored }));
+vi.mock('@/features/Transfer/feeOperations', () => ({ fetchFeeGears: async () => {} }));
+vi.mock('@/features/SignFlow/flows/transactionData', () => ({
+  getGearFees: ({ gears: [{ speed: _speed, ...fees } = { speed: '' }] }: FeeGears) => fees,
+}));
+vi.mock('@/chains/filecoin/client', () => ({ getConfiguration: async () => ({ maxFee: '0' }) }));
+vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+vi.mock('@/services/support/pages', () => ({ toHelpCenter: () => {} }));
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { pop } }));
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { show: () => {} } }));
+vi.mock('./EIP1559OnboardModal', () => ({ onboard: { shouldEmit: async () => false } }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+
+interface Setting {
+  name: string;
+  Screen: unknown;
+  params: object;
+  gear: object;
+  /** Absent where there are no levels. */
+  pressed?: FeeChoice;
+  typed: Record<string, string>;
+  confirmed: FeeChoice;
+}
+
+const feeRateParams = { originFeeSize: 250, feeSize: 250 };
+const gasParams = { originGas: '50000', gas: '60000' };
+
+const settings: Setting[] = [
+  {
+    name: 'EVM networks with priority fees',
+    Screen: FeeSettingEIP1559,
+    params: { estimateGas: '50000', gas: '60000', maxFeePerGas: '1', maxPriorityFeePerGas: '1' },
+    gear: { maxFeePerGas: '30000000000', maxPriorityFeePerGas: '2000000000' },
+    pressed: { maxFeePerGas: '30000000000', maxPriorityFeePerGas: '2000000000', gearIndex: 1 },
+    typed: { MaxFee: '31,5', MaxPriorityFee: '', Gas: '21000.5' },
+    confirmed: { gas: '21000', maxFeePerGas: '31500000000', maxPriorityFeePerGas: '0', gearIndex: -1 },
+  },
+  {
+    name: 'EVM networks with one price',
+    Screen: FeeSettingEthereum,
+    params: { ...gasParams, gasPrice: '1' },
+    gear: { gasPrice: '5000000000' },
+    pressed: { currentGas: '50000', currentGasPrice: '5000000000', customized: false, gearIndex: 1 },
+    typed: { GasPrice: '7' },
+    confirmed: { currentGas: '50000', currentGasPrice: '7000000000', customized: true, gearIndex: 1 },
+  },
+  {
+    name: 'Cosmos',
+    Screen: FeeSettingCosmos,
+    params: { ...gasParams, gasPrice: '0.01' },
+    gear: { gasPrice: '0.025' },
+    pressed: { currentGas: '50000', currentGasPrice: '0.025', customized: false, gearIndex: 1 },
+    typed: { GasPrice: '0.00000003' },
+    confirmed: { currentGas: '50000', currentGasPrice: '0.03', customized: true, gearIndex: 1 },
+  },
+  {
+    name: 'Bitcoin',
+    Screen: FeeSettingBitcoinLike,
+    params: { ...feeRateParams, feePrice: '1' },
+    gear: { feePrice: '15' },
+    pressed: { currentFeeSize: 250, currentFeePrice: '15', customized: false, gearIndex: 1 },
+    typed: { fee_price: '20' },
+    confirmed: { currentFeeSize: 250, currentFeePrice: '20', customized: true, gearIndex: 1 },
+  },
+  {
+    name: 'Nervos',
+    Screen: FeeSettingNervos,
+    params: { ...feeRateParams, feePrice: '1' },
+    gear: { feePrice: '1000' },
+    pressed: { currentFeeSize: 250, currentFeePrice: '1000', customized: false, gearIndex: 1 },
+    typed: { fee_price: '0.00002' },
+    confirmed: { currentFeeSize: 250, currentFeePrice: '2000', customized: true, gearIndex: 1 },
+  },
+  {
+    name: 'Filecoin',
+    Screen: FeeSettingFilecoin,
+    params: { ...gasParams, gasPrice: '100', gasFeeRate: '1' },
+    gear: { gasPrice: '900' },
+    pressed: {
+      gasFeeRate: '0.000000000000001',
+      currentGas: '50000',
+      currentGasPrice: '100',
+      customized: false,
+      gearIndex: 1,
+    },
+    typed: { fee_price: '2' },
+    confirmed: {
+      gasFeeRate: '0.000000002',
+      currentGas: '60000',
+      currentGasPrice: '100',
+      customized: true,
+      gearIndex: 1,
+    },
+  },
+  {
+    name: 'Polkadot',
+    Screen: FeeSettingSubstrate,
+    params: { fee: '150000000', tip: '' },
+    gear: {},
+    typed: { tip_amount: '0.5' },
+    confirmed: { tip: '5000000000' },
+  },
+];
+
+const chainTypes: Record<string, string> = { Bitcoin: 'BITCOIN', Polkadot: 'POLKADOT' };
+const route = { key: 'feeSetting', name: 'FeeSetting' };
+const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+const type = (field: string, text: string) =>
+  fireEvent.change(screen.getByTestId(field), { target: { value: text } });
+const goBack = () => act(() => void eventBus.emit(route.key, 'goBack'));
+
+async function open({ name, Screen, params, gear }: Setting, opening: object = {}) {
+  const gears = [{ speed: 'FASTEST' }, { speed: 'AVERAGE', ...gear }];
+  Object.assign(stored, { gears });
+  const onChangeFee = vi.fn<(choice: FeeChoice) => void>();
+  const Setting = Screen as ComponentType<{ route: object }>;
+  const selectedAssetToken = { chainType: chainTypes[name] ?? 'ETHEREUM', symbol: 'X' };
+  const passed = {
+    ...{ feeGears: { gears, defaultGear: 0, baseFee: '100' }, customized: false, gearIndex: 0 },
+    ...{ selectedAssetToken, mainAssetToken: null, onChangeFee, ...params, ...opening },
+  };
+  await act(async () => void render(<Setting route={{ ...route, params: passed }} />));
+  return onChangeFee;
+}
+
+beforeEach(() => void pop.mockClear());
+
+test.each(settings)('$name: a level is handed back at once, a typed fee when confirmed', async (setting) => {
+  const onChangeFee = await open(setting);
+  if (setting.pressed) {
+    await press('gearAVERAGE');
+    expect(onChangeFee.mock.lastCall).toEqual([setting.pressed]);
+    await press('feeTabcustom');
+  }
+  for (const [field, text] of Object.entries(setting.typed)) type(field, text);
+  onChangeFee.mockClear();
+  await press('confirm');
+  expect(onChangeFee.mock.calls).toEqual([[setting.confirmed]]);
+});
+
+test('leaving asks only about a fee that was typed', async () => {
+  const setting = settings[1] as Setting;
+  const onChangeFee = await open(setting, { customized: true, gearIndex: 1 });
+  expect(screen.queryByTestId('gearAVERAGE')).toBeNull();
+  goBack();
+  expect(pop).toHaveBeenCalledOnce();
+  type('GasPrice', '9');
+  goBack();
+  expect(pop).toHaveBeenCalledOnce();
+  await act(async () => void fireEvent.click(screen.getByText('confirm', { selector: '[role=dialog] *' })));
+  expect(pop).toHaveBeenCalledTimes(2);
+  expect(onChangeFee).not.toHaveBeenCalled();
+});
+
+test('one wrong field keeps the fee from being confirmed, also while another is corrected', async () => {
+  const setting = settings[0] as Setting;
+  const onChangeFee = await open(setting, { gearIndex: -1, maxFeePerGas: '30000000000' });
+  type('MaxPriorityFee', '40');
+  expect(screen.getByText('invalid_max_fee_lt_priority_fee')).toBeTruthy();
+  type('Gas', '30000');
+  await press('confirm');
+  expect(onChangeFee).not.toHaveBeenCalled();
+  type('MaxFee', '41');
+  await press('confirm');
+  expect(onChangeFee).toHaveBeenCalledOnce();
+});
