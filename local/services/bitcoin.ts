@@ -1,14 +1,13 @@
-import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils';
+import { bytesToHex, randomBytes } from '@noble/hashes/utils';
 import { HDKey } from '@scure/bip32';
-import { RawTx } from '@scure/btc-signer';
-import { generateTxHashBySignature, getEstimateTxSize } from '@/chains/bitcoin/helpers';
+import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
 import { addressToScript, type BitcoinLike, bitcoinAddress } from '@/native/keyStore/chains/bitcoinAddress';
 import { xpubVersions } from '@/native/keyStore/chains/subKeys';
 import { decryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
-import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
-import { type MakeService, ServiceError } from './service';
-import type { Coin, State } from './state';
+import { changeOmni, type OmniToken, readOmni } from './omni';
+import { type Context, type MakeService, ServiceError } from './service';
+import type { State } from './state';
 
 interface Account {
   addresses: string[];
@@ -24,8 +23,8 @@ interface WatchedAddress {
 
 /** How many addresses of each kind the wallet server watches. */
 const WATCHED = 5;
-const FIRST_HEIGHT = 800_000;
-const getHeight = () => FIRST_HEIGHT + countBlocks(10_000);
+/** Less change than this is no output that a node relays. */
+const DUST = 5460;
 
 function toScript(chainType: BitcoinLike, address: string): string {
   for (const network of ['MAINNET', 'TESTNET']) {
@@ -41,6 +40,16 @@ export function payBitcoin(state: State, chainType: BitcoinLike, address: string
   const txHash = bytesToHex(randomBytes(32));
   state.bitcoin.coins.push({ txHash, vout: 0, amount, script: toScript(chainType, address) });
 }
+
+/** Gives a Bitcoin address tokens out of nothing; the amount is in their smallest unit. */
+export function payOmni(state: State, address: string, token: OmniToken, amount: bigint): void {
+  const { tokens } = state.omni;
+  if (!tokens.some(({ propertyId }) => propertyId === token.propertyId)) tokens.push(token);
+  changeOmni(state, token.propertyId, toScript('BITCOIN', address), amount);
+}
+
+export const readOmniBalance = (state: State, address: string, { propertyId }: OmniToken): bigint =>
+  readOmni(state, propertyId, toScript('BITCOIN', address));
 
 function listAddresses(chainType: BitcoinLike, { encXPub, segWit }: Omit<Account, 'addresses'>) {
   if (!encXPub) return [];
@@ -68,6 +77,34 @@ function listCoins({ coins }: State['bitcoin'], chainType: BitcoinLike, account:
 
 const sum = (coins: { amount: number }[]) => coins.reduce((total, { amount }) => total + amount, 0);
 
+/** The first coins that cover amount and fee without a change that is too small. */
+function choose(coins: ReturnType<typeof listCoins>, amount: number, feePrice: number, outputs?: number) {
+  const sizeOf = (count: number) => getEstimateTxSize(count, outputs);
+  const restOf = (count: number) => sum(coins.slice(0, count)) - amount - sizeOf(count) * feePrice;
+  const counts = coins.map((_, index) => index + 1);
+  const count =
+    counts.find((count) => restOf(count) === 0 || restOf(count) >= DUST) ??
+    counts.find((count) => restOf(count) > 0);
+  if (count === undefined) throw new ServiceError('insufficient_fund');
+  return { unspents: coins.slice(0, count), feeSize: sizeOf(count), internalUsed: 0 };
+}
+
+interface Payment extends Account {
+  amount: string;
+  feePrice: string;
+}
+
+const listOmniTokens = ({ state, url }: Context, address: string) =>
+  state.omni.tokens
+    .map((token) => ({
+      ...token,
+      address: `omni_${token.propertyId}`,
+      balance: String(readOmniBalance(state, address, token)),
+      logoUrl: `${url}/images/${token.symbol}.svg`,
+      associated: true,
+    }))
+    .filter(({ balance }) => balance !== '0');
+
 /** The wallet server of one chain of the Bitcoin family. */
 export const bitcoinWallets =
   (chainType: BitcoinLike): MakeService =>
@@ -79,18 +116,8 @@ export const bitcoinWallets =
         'wallet.getBalance': (account: Account) => String(sum(coinsOf(account))),
         'wallet.getFeeSize': ({ estimateMode, ...account }: Account & { estimateMode: string }) =>
           getEstimateTxSize(estimateMode === 'TOTAL' ? coinsOf(account).length : 1),
-        'wallet.getUnspent'({
-          amount,
-          feePrice,
-          ...account
-        }: Account & { amount: string; feePrice: string }) {
-          const coins = coinsOf(account);
-          const isEnough = (count: number) =>
-            sum(coins.slice(0, count)) >= Number(amount) + getEstimateTxSize(count) * Number(feePrice);
-          const count = coins.findIndex((_, index) => isEnough(index + 1)) + 1;
-          if (count === 0) throw new ServiceError('insufficient_fund');
-          return { unspents: coins.slice(0, count), feeSize: getEstimateTxSize(count), internalUsed: 0 };
-        },
+        'wallet.getUnspent': ({ amount, feePrice, ...account }: Payment) =>
+          choose(coinsOf(account), Number(amount), Number(feePrice)),
         'wallet.getWalletAddresses': (encXPub: string, segWit: string) =>
           listAddresses(chainType, { encXPub, segWit }),
         'wallet.scanWalletAddresses': (encXPub: string, segWit: string) =>
@@ -99,57 +126,31 @@ export const bitcoinWallets =
     };
   };
 
-/** The wallet server of Omni tokens, of which nobody here has any. */
-export const omniWallets: MakeService = (context) => ({
-  methods: {
-    ...emptyChain(context).methods,
-    'wallet.getBalance': () => '0',
-    'wallet.prepare': () => ({ feeSize: 256, transferable: '0', supportFee: [] }),
-    'wallet.getUnspent'() {
-      throw new ServiceError('insufficient_fund');
-    },
-  },
-});
+/** Change, data and the coins that go with the tokens. */
+const OMNI_OUTPUTS = 3;
+const OMNI_COINS = 546;
 
-function spend({ coins, sent }: State['bitcoin'], signed: string): string {
-  let transaction: ReturnType<typeof RawTx.decode>;
-  try {
-    transaction = RawTx.decode(hexToBytes(signed));
-  } catch {
-    throw new ServiceError('TX decode failed. Make sure the tx has at least one input.', -22);
-  }
-  const { inputs, outputs } = transaction;
-  const spent = inputs.map(({ txid, index }) =>
-    coins.findIndex(({ txHash, vout }) => txHash === bytesToHex(txid) && vout === index),
-  );
-  if (spent.includes(-1)) throw new ServiceError('bad-txns-inputs-missingorspent', -25);
-
-  const txHash = generateTxHashBySignature(signed);
-  const added = outputs.map(
-    ({ script, amount }, vout): Coin => ({
-      txHash,
-      vout,
-      amount: Number(amount),
-      script: bytesToHex(script),
-    }),
-  );
-  coins.splice(0, coins.length, ...coins.filter((_, index) => !spent.includes(index)), ...added);
-  sent.set(txHash, getHeight());
-  return txHash;
-}
-
-/** A node of the Bitcoin family. */
-export const bitcoinNode: MakeService = ({ state }) => ({
-  methods: {
-    getblockcount: getHeight,
-    sendrawtransaction: (signed: string) => spend(state.bitcoin, signed),
-    getrawtransaction(txid: string) {
-      const height = state.bitcoin.sent.get(txid);
-      if (height === undefined) throw new ServiceError('No such mempool or blockchain transaction.', -5);
-      return { txid, confirmations: getHeight() - height };
+/** The wallet server of Omni tokens. Only the coins at the account's main address can move them. */
+export const omniWallets: MakeService = (context) => {
+  const coinsOf = (account: Account) =>
+    listCoins(context.state.bitcoin, 'BITCOIN', account).filter(
+      ({ address }) => address === account.addresses[0],
+    );
+  return {
+    methods: {
+      ...emptyChain(context).methods,
+      'wallet.getTokenListByAddress': ({ addresses: [address = ''] }: Account) =>
+        listOmniTokens(context, address),
+      'wallet.getBalance': ({ addresses: [address = ''], propertyId }: Account & { propertyId: number }) =>
+        String(readOmni(context.state, propertyId, toScript('BITCOIN', address))),
+      'wallet.prepare'({ feePrice, ...account }: Account & { feePrice: number }) {
+        const coins = coinsOf(account);
+        const feeSize = getEstimateTxSize(Math.max(1, coins.length), OMNI_OUTPUTS);
+        const isPayable = sum(coins) >= OMNI_COINS + feeSize * feePrice;
+        return { feeSize, transferable: coins.length > 0, supportFee: isPayable ? ['BTC'] : [] };
+      },
+      'wallet.getUnspent': ({ feePrice, ...account }: Payment) =>
+        choose(coinsOf(account), OMNI_COINS, Number(feePrice), OMNI_OUTPUTS),
     },
-    omni_gettransaction() {
-      throw new ServiceError('Not a Master Protocol transaction', -5);
-    },
-  },
-});
+  };
+};

@@ -1,7 +1,8 @@
 import { chainTypes } from '@/base/chainTypes';
 import { networks } from '@/store/networks/builtIn';
 import { auth } from './auth';
-import { bitcoinNode, bitcoinWallets, omniWallets } from './bitcoin';
+import { bitcoinWallets, omniWallets } from './bitcoin';
+import { bitcoinNode } from './bitcoinNode';
 import { emptyChain, ethereum } from './chain';
 import { cosmosNode, cosmosWallets } from './cosmos';
 import { eosNode, eosWallets } from './eos';
@@ -73,13 +74,13 @@ export function findService(path: string): { name: string; makeService: MakeServ
 
 /** Nodes of the chains that have no real one here, by chain type. */
 const nodes: Record<string, MakeService> = {
-  BITCOIN: bitcoinNode,
-  BITCOINCASH: bitcoinNode,
+  BITCOIN: bitcoinNode('BITCOIN'),
+  BITCOINCASH: bitcoinNode('BITCOINCASH'),
   COSMOS: cosmosNode,
   EOS: eosNode,
   FILECOIN: filecoinNode,
   KUSAMA: substrateNode('KUSAMA'),
-  LITECOIN: bitcoinNode,
+  LITECOIN: bitcoinNode('LITECOIN'),
   NERVOS: nervosNode,
   POLKADOT: substrateNode('POLKADOT'),
   TEZOS: tezosNode,
@@ -89,5 +90,5 @@ const nodes: Record<string, MakeService> = {
 /** The node at a path below "/nodes/". */
 export function findNode(path: string): MakeService | undefined {
   const network = networks.find(({ caip2 }) => caip2 === path.replace('-', ':'));
-  return path === 'omni' ? bitcoinNode : nodes[network?.chainType ?? ''];
+  return path === 'omni' ? nodes.BITCOIN : nodes[network?.chainType ?? ''];
 }

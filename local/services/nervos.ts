@@ -13,7 +13,7 @@ import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { NodeTransaction } from '@/chains/nervos/transaction';
 import { countBlocks } from './blocks';
-import { emptyChain } from './chain';
+import { emptyChain, getFeeGears } from './chain';
 import { type MakeService, ServiceError } from './service';
 import type { State } from './state';
 
@@ -194,7 +194,7 @@ function listSent({ sent }: NervosState, { addresses: [address = ''] }: Account)
     .reverse();
 }
 
-/** Of a transaction with two outputs, in bytes. */
+/** In bytes; an output for the change comes on top. */
 const BASE_SIZE = 425;
 const SIZE_PER_INPUT = 60;
 
@@ -220,6 +220,7 @@ export const nervosWallets: MakeService = (context) => {
           ...(type && { type }),
         })),
       }),
+      'wallet.getFeeGears': () => getFeeGears(['3000', '2000', String(MIN_FEE_RATE)]),
       'wallet.getFeeSize': (account: Account) =>
         BASE_SIZE + SIZE_PER_INPUT * Math.max(1, listCells(nervos, account).length),
       'wallet.getTxListByAddress': (account: Account) => listSent(nervos, account),

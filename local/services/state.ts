@@ -3,6 +3,7 @@ import type { CosmosState } from './cosmos';
 import type { EosState } from './eos';
 import type { FilecoinState } from './filecoin';
 import type { NervosState } from './nervos';
+import type { OmniState } from './omni';
 import type { SubstrateState } from './substrate';
 import type { TezosState } from './tezos';
 import type { TronState } from './tron';
@@ -49,6 +50,8 @@ export interface State {
   reportedTxs: { txHash: string; [field: string]: unknown }[];
   /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights at which transactions were sent. */
   bitcoin: { coins: Coin[]; sent: Map<string, number> };
+  /** The tokens on Bitcoin. */
+  omni: OmniState;
   cosmos: CosmosState;
   eos: EosState;
   filecoin: FilecoinState;
@@ -83,6 +86,7 @@ export const makeState = (): State => ({
   submittedTxs: new Map(),
   reportedTxs: [],
   bitcoin: { coins: [], sent: new Map() },
+  omni: { tokens: [], balances: new Map(), sent: new Map() },
   cosmos: { accounts: new Map(), messages: [] },
   eos: { accounts: new Map(), actions: [] },
   filecoin: { accounts: new Map(), messages: [] },

@@ -22,21 +22,28 @@ export interface Holdings {
 /** What a chain's journey pays with. The wallets stand on the chain's test network. */
 export interface PaidChain {
   chainType: ChainType;
+  /** Of the wallet's coin, or of a token on its chain. */
   symbol: string;
   decimal: number;
   receiver: string;
   /** Gives the wallet its first money; called before the app looks at its balance. */
   give: (state: State, payer: string) => void;
   read: (state: State, payer: string, receiver: string) => Holdings;
+  /** The coin that pays the fee, where that is another one, and all that is there of it. */
+  feeCoin?: { symbol: string; decimal: number; sum: (state: State) => bigint };
   /** In whole units. */
   amount: string;
+  /** Another one, since the same amount again would be asked about; "1" as a rule. */
+  secondAmount?: string;
   /** More than there is. */
   tooMuch: { amount: string; problem: string };
   /** An address of another chain. */
   stranger: { address: string; problem: string };
-  /** Has the node refuse what is signed next, and names what the app tells then. */
+  /** The level to choose, and what to type into the field with that label. */
+  fee?: { level?: string; field: string; typed: string };
+  /** Has the node refuse what is signed next, and names what the app tells then. Made anew, the payment is taken. */
   spoil: (state: State, payer: string) => string;
-  /** The chain takes less than the fee that the sheet has named. */
+  /** The chain may take less than the fee that the sheet has named. */
   isFeeLimit?: boolean;
   /** What must stay when all is sent, in the smallest units; without it the form can't send all. */
   rest?: bigint;
@@ -61,13 +68,15 @@ export const backHome = async (phone: Phone) => {
 };
 
 /** Makes the chain's wallet the current one, with money in it. */
-export async function openWallet(phone: Phone, { chainType, symbol, give }: PaidChain): Promise<string> {
+export async function openWallet(phone: Phone, chain: PaidChain): Promise<string> {
+  const { chainType, symbol, give, feeCoin } = chain;
   await recoverWallets(phone, ['ETHEREUM', 'BITCOIN'].includes(chainType) ? [] : [chainType]);
   const { itemsById } = (await readTables(phone)).Wallet;
   const { address = '' } = Object.values(itemsById).find((wallet) => wallet.chainType === chainType) ?? {};
   give(phone.network.state, address);
   await find(phone, 'switchWallet').click();
-  await phone.page.getByTestId('walletRow').filter({ hasText: symbol, visible: true }).click();
+  const wallet = feeCoin?.symbol ?? symbol;
+  await phone.page.getByTestId('walletRow').filter({ hasText: wallet, visible: true }).click();
   await findToken(phone, symbol).filter({ hasText: /[1-9]/ }).waitFor();
   return address;
 }
@@ -81,14 +90,29 @@ async function fillForm(phone: Phone, { symbol }: PaidChain, to: string, amount?
   else await find(phone, 'fillTotal').click();
 }
 
+const readSum = (text: string, { symbol, decimal }: Pick<PaidChain, 'symbol' | 'decimal'>): bigint => {
+  const [, amount = ''] = new RegExp(`([\\d.,]+)\\s+${symbol}\\b`).exec(text) ?? [];
+  return toBaseUnits(amount, decimal);
+};
+
 /** What the sheet says will be paid. */
-async function readSheet(phone: Phone, { symbol, decimal }: PaidChain) {
+async function readSheet(phone: Phone, chain: PaidChain) {
   const sheet = find(phone, 'signSheet');
   await sheet.getByText('Payment details').waitFor();
-  const text = await sheet.innerText();
-  const [, amount = ''] = new RegExp(`([\\d.,]+)\\s+${symbol}\\b`).exec(text) ?? [];
-  const [, fee = '0'] = new RegExp(`Miner fee\\s+([\\d.,]+) ${symbol}`).exec(text) ?? [];
-  return { amount: toBaseUnits(amount, decimal), fee: toBaseUnits(fee, decimal) };
+  const [payment = '', fee = ''] = (await sheet.innerText()).split('Miner fee');
+  return { amount: readSum(payment, chain), fee: fee && readSum(fee, chain.feeCoin ?? chain) };
+}
+
+/** From whichever of its steps it shows. */
+async function closeSheet(phone: Phone): Promise<void> {
+  const sheet = find(phone, 'signSheet');
+  while (await sheet.isVisible()) {
+    await sheet
+      .getByRole('button', { name: /^(Back|Close)$/ })
+      .first()
+      .click();
+    await phone.page.waitForTimeout(1000);
+  }
 }
 
 export async function expectProblem(phone: Phone, problem: string): Promise<void> {
@@ -96,28 +120,50 @@ export async function expectProblem(phone: Phone, problem: string): Promise<void
   await findButton(phone, 'OK').click();
 }
 
-/** Pays and compares form, sheet, chain and record; without an amount all is sent. */
-async function pay(phone: Phone, chain: PaidChain, payer: string, amount?: string): Promise<void> {
+const chooseLevel = async (phone: Phone, level: string) => {
+  await find(phone, 'toFeeSetting').click();
+  await find(phone, `gear${level}`).click();
+  await find(phone, 'navBack').click();
+};
+
+const typeFee = async (phone: Phone, { field, typed }: NonNullable<PaidChain['fee']>) => {
+  await find(phone, 'toFeeSetting').click();
+  const custom = findText(phone, 'Custom');
+  if (await custom.isVisible()) await custom.click();
+  await find(phone, field).fill(typed);
+  await find(phone, 'confirm').click();
+};
+
+/** Signs what the sheet shows and compares it with the form, the chain and the app's record. */
+async function signAndCompare(phone: Phone, chain: PaidChain, payer: string, isAll = false): Promise<void> {
   const { state } = phone.network;
-  const { decimal, symbol, receiver } = chain;
-  const before = chain.read(state, payer, receiver);
-  await fillForm(phone, chain, receiver, amount);
-  await find(phone, 'transferSubmit').click();
+  const { receiver, read, isFeeLimit, feeCoin } = chain;
+  const sumFeeCoins = () => {
+    const held = read(state, payer, receiver);
+    return feeCoin ? feeCoin.sum(state) : held.payer + held.receiver;
+  };
+  const before = { ...read(state, payer, receiver), coins: sumFeeCoins() };
   const shown = await readSheet(phone, chain);
-  await picture(phone.page, `pay-${symbol}-${amount ?? 'all'}`);
-  if (amount) expect(shown.amount).toBe(toBaseUnits(amount, decimal));
+  await picture(phone.page, `pay-${chain.symbol}-${shown.amount}`);
+  if (shown.fee !== '') {
+    const previewed = readSum(await find(phone, 'toFeeSetting').innerText(), feeCoin ?? chain);
+    // Forms round fees of many decimals up.
+    if (chain.decimal > 8) expect(previewed - shown.fee).toBeLessThan(shown.fee / 10n);
+    else expect(previewed).toBe(shown.fee);
+  }
   await findButton(phone, 'Next').click();
   await sign(phone);
   await expect
-    .poll(() => chain.read(state, payer, receiver).payer, { timeout: PATIENCE })
+    .poll(() => read(state, payer, receiver).payer, { timeout: PATIENCE })
     .toBeLessThan(before.payer);
 
-  const after = chain.read(state, payer, receiver);
-  const fee = before.payer - after.payer - shown.amount;
+  const after = read(state, payer, receiver);
+  const fee = before.coins - sumFeeCoins();
   expect(after.receiver - before.receiver).toBe(shown.amount);
-  if (chain.isFeeLimit) expect(fee).toBeLessThanOrEqual(shown.fee);
-  else expect(fee).toBe(shown.fee);
-  if (!amount) expect(after.payer).toBe(chain.rest);
+  expect(before.payer - after.payer).toBe(shown.amount + (feeCoin ? 0n : fee));
+  if (isFeeLimit) expect(fee).toBeLessThanOrEqual(BigInt(shown.fee));
+  else expect(fee).toBe(BigInt(shown.fee));
+  if (isAll) expect(after.payer).toBe(chain.rest);
   await expect
     .poll(() => readPayments(phone), { timeout: PATIENCE })
     .toContainEqual(expect.objectContaining({ counterparty: receiver, amount: String(shown.amount) }));
@@ -126,16 +172,39 @@ async function pay(phone: Phone, chain: PaidChain, payer: string, amount?: strin
 
 /** All that a transfer form of any chain must be able to do. */
 export async function payOnChain(phone: Phone, chain: PaidChain): Promise<void> {
+  const { fee, receiver, amount, tooMuch } = chain;
+  const next = () => find(phone, 'transferSubmit').click();
   const payer = await openWallet(phone, chain);
-  await fillForm(phone, chain, chain.stranger.address, chain.amount);
-  await find(phone, 'transferSubmit').click();
-  await expectProblem(phone, chain.stranger.problem);
-  await find(phone, 'transferReceiver').fill(chain.receiver);
-  await find(phone, 'transferAmount').fill(chain.tooMuch.amount);
-  await find(phone, 'transferSubmit').click();
-  await expectProblem(phone, chain.tooMuch.problem);
-  await backHome(phone);
 
-  await pay(phone, chain, payer, chain.amount);
-  if (chain.rest !== undefined) await pay(phone, chain, payer);
+  await fillForm(phone, chain, chain.stranger.address, amount);
+  await next();
+  await expectProblem(phone, chain.stranger.problem);
+  await find(phone, 'transferReceiver').fill(receiver);
+  await find(phone, 'transferAmount').fill(tooMuch.amount);
+  await next();
+  await expectProblem(phone, tooMuch.problem);
+
+  await find(phone, 'transferAmount').fill(amount);
+  if (fee?.level) await chooseLevel(phone, fee.level);
+  await next();
+  await signAndCompare(phone, chain, payer);
+
+  await fillForm(phone, chain, receiver, chain.secondAmount ?? '1');
+  if (fee) await typeFee(phone, fee);
+  await next();
+  await readSheet(phone, chain);
+  const refusal = chain.spoil(phone.network.state, payer);
+  if (refusal) {
+    await findButton(phone, 'Next').click();
+    await sign(phone);
+    await expectProblem(phone, refusal);
+    await closeSheet(phone);
+    await next();
+  }
+  await signAndCompare(phone, chain, payer);
+
+  if (chain.rest === undefined) return;
+  await fillForm(phone, chain, receiver);
+  await next();
+  await signAndCompare(phone, chain, payer, true);
 }

@@ -1,7 +1,9 @@
 import { isOmniToken } from '@/base/addresses/addresses';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST, OMNI_ID } from '@/base/constants';
 import { isolateText } from '@/base/text';
+import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { PreviewParams, SignParams } from './signRequest';
 
 interface CoinSource {
@@ -30,4 +32,18 @@ export function getBitcoinSymbol(
   if (protocol !== 'OMNI') return DEFAULT_TOKEN_LIST[chainType as 'BITCOIN'].symbol;
   if (isOmniToken(contractAddress)) return symbol;
   return `OMNI #${(extra as { propertyId?: unknown } | undefined)?.propertyId}`;
+}
+
+const BITCOIN_DECIMALS = 8;
+
+/** Some tokens on Bitcoin can't be divided. The wallet knows the decimals of its own; a page's word doesn't count. */
+export function getBitcoinDecimal(
+  { chainType, protocol, extra }: SignParams,
+  { chainId, from = '' }: Pick<SignParams, 'chainId'> & Pick<PreviewParams, 'from'>,
+): number {
+  if (protocol !== 'OMNI') return BITCOIN_DECIMALS;
+  const { propertyId } = (extra ?? {}) as { propertyId?: unknown };
+  const tokenAddress = `${OMNI_ID}_${propertyId}`;
+  const id = genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress });
+  return selectAssetTokenById(id)?.decimal ?? BITCOIN_DECIMALS;
 }

@@ -14,7 +14,7 @@ import { isOptimistic } from '@/chains/fees/optimism';
 import { calcFee } from '@/chains/filecoin/fees';
 import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
-import { getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
+import { getBitcoinDecimal, getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
@@ -47,9 +47,13 @@ const inUnits = (amount: unknown, decimal: unknown) =>
 const formatBitcoinLike: Formatter = (signParams, previewParams) => {
   // Omni tokens travel in Bitcoin transactions, which are paid for in Bitcoin.
   const { symbol, decimal } = DEFAULT_TOKEN_LIST[signParams.chainType as 'BITCOIN'];
-  const { feeSize, feePrice } = previewParams;
+  const { feeSize, feePrice, from } = previewParams;
+  const tokenDecimal = getBitcoinDecimal(signParams, { from, chainId: signParams.chainId });
   return {
-    payment: withSymbol(inUnits(signParams.amount, decimal), getBitcoinSymbol(signParams, previewParams)),
+    payment: withSymbol(
+      inUnits(signParams.amount, tokenDecimal),
+      getBitcoinSymbol(signParams, previewParams),
+    ),
     fee: formatTokenFee({ gas: feeSize as Numeric, feePerGas: feePrice as Numeric, decimal, symbol }),
   };
 };

@@ -28,7 +28,8 @@ function findSender({ chainType, from }: SendParams): { source: string; network?
   }
 }
 
-function toWholeUnits({ chainType, amount, value, decimal }: SendParams): Numeric {
+function toWholeUnits({ chainType, amount, value, decimal, protocol }: SendParams): Numeric {
+  if (protocol === 'OMNI') return fromDecimalToUnit(amount, decimal);
   if (isEthereum(chainType)) return fromDecimalToUnit(value, decimal);
   if (isBitcoinLike(chainType) || isNervos(chainType)) return satoshisToBitcoin(amount);
   return isCosmos(chainType) ? atoms(amount) : amount;

@@ -26,7 +26,7 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
+import { getBitcoinDecimal, getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
 import { AmountLine } from './AmountLine';
 import { getCoinPayment, getSigned, isTokenTransfer } from './coin';
 import { DAppInfoCard } from './DAppInfoCard';
@@ -63,11 +63,13 @@ function getPayment(preview: PreviewProps, token: AssetTokenRecord | null): Paym
       return getEthereumPayment(preview);
     case 'BITCOIN':
     case 'LITECOIN':
-    case 'BITCOINCASH':
+    case 'BITCOINCASH': {
+      const params = { ...signed, chainType };
       return {
-        amount: satoshisToBitcoin(amount).toFixed(),
-        symbol: getBitcoinSymbol({ ...signed, chainType }, preview),
+        amount: fromDecimalToUnit(amount, getBitcoinDecimal(params, preview)).toFixed(),
+        symbol: getBitcoinSymbol(params, preview),
       };
+    }
     case 'NERVOS':
       return { amount: satoshisToBitcoin(amount).toFixed(), symbol };
     case 'KUSAMA':

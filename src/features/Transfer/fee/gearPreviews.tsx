@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { type Numeric, toBN } from '@/base/math';
-import { type FeeFamily, FeePreviewBase } from './FeePreviewBase';
+import { calcFee as calcNervosFee } from '@/chains/nervos/builder';
+import { type CurrentFee, type FeeFamily, FeePreviewBase } from './FeePreviewBase';
 import type {
   FeePreviewHandle,
   FeeRateOptions,
@@ -27,7 +28,7 @@ const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> =>
     ({ originGas, gas: currentGas, gasPrice: currentGasPrice }) satisfies Partial<GasPriceSettingParams>,
 });
 
-const makeFeeRateFamily = (settingRoute: string, bytesPerUnit: number): FeeFamily<FeeRateOptions> => ({
+const makeFeeRateFamily = (settingRoute: string): FeeFamily<FeeRateOptions> => ({
   estimateField: 'currentFeeSize',
   readPrice: (gear) => ({ currentFeePrice: gear?.feePrice ?? 0 }),
   getOptions: ({ currentFeeSize, currentFeePrice, customized, followsEstimate, gearIndex, speed }) => ({
@@ -39,7 +40,7 @@ const makeFeeRateFamily = (settingRoute: string, bytesPerUnit: number): FeeFamil
     speed,
   }),
   getFactors: ({ currentFeeSize, currentFeePrice }) => ({
-    gas: toBN(currentFeeSize || 0).div(bytesPerUnit),
+    gas: currentFeeSize || 0,
     feePerGas: currentFeePrice,
   }),
   settingRoute,
@@ -54,8 +55,15 @@ const makeFeeRateFamily = (settingRoute: string, bytesPerUnit: number): FeeFamil
 const families = {
   ethereum: makeGasPriceFamily('FeeSettingEthereum'),
   cosmos: makeGasPriceFamily('FeeSettingCosmos'),
-  bitcoinLike: makeFeeRateFamily('FeeSettingBitcoinLike', 1),
-  nervos: makeFeeRateFamily('FeeSettingNervos', 1000),
+  bitcoinLike: makeFeeRateFamily('FeeSettingBitcoinLike'),
+  nervos: {
+    ...makeFeeRateFamily('FeeSettingNervos'),
+    // The chain takes whole shannons.
+    getFactors: ({ currentFeeSize, currentFeePrice }: CurrentFee) => ({
+      gas: 1,
+      feePerGas: calcNervosFee(currentFeeSize || 0, currentFeePrice),
+    }),
+  },
 };
 
 export interface GasPricePreviewProps extends GearPreviewProps {
