@@ -1,4 +1,7 @@
 import { ScrollView, Text, View } from 'react-native';
+import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { fromDecimalToUnit } from '@/base/format/numbers';
+import { type Numeric, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import type { DecodedMethod } from '@/chains/substrate/client';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
@@ -9,11 +12,18 @@ import { color, StyleSheet } from '@/ui/style';
 import { DAppInfoCard } from './DAppInfoCard';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
+import { RefusedRequest } from './RefusedRequest';
 import { useReading } from './useReading';
 
 function formatMethod({ sectionName, methodName, meta }: DecodedMethod['method']): string {
   const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
   return `${sectionName}.${methodName}${names}`;
+}
+
+/** It is paid on top of the fee, in whatever height a page asks for. */
+function formatTip(tip: Numeric, chainType: 'KUSAMA' | 'POLKADOT'): string {
+  const { decimal, symbol } = DEFAULT_TOKEN_LIST[chainType];
+  return `${fromDecimalToUnit(tip, decimal).toFixed()} ${symbol}`;
 }
 
 const Node = ({ label, text }: { label: string; text: string }) => (
@@ -27,10 +37,13 @@ const Node = ({ label, text }: { label: string; text: string }) => (
 export function PreviewSubstrateSignPayload(preview: PreviewProps) {
   const { from, dappLogo, dappUrl, dappName } = preview;
   const chainType = preview.chainType === 'KUSAMA' ? 'KUSAMA' : 'POLKADOT';
-  const method = String(getSigned(preview).method ?? '');
+  const { method: signed, tip } = getSigned(preview);
+  const method = String(signed ?? '');
   const { isDone, result: decoded } = useReading(() =>
     chainClients[chainType].decodeMethod({ chainType, method }),
   );
+
+  if (preview.method !== undefined && preview.method !== signed) return <RefusedRequest preview={preview} />;
 
   const renderCall = () => {
     if (!isDone) return <LottieLoading style={styles.loading} />;
@@ -48,6 +61,11 @@ export function PreviewSubstrateSignPayload(preview: PreviewProps) {
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{from}</Text>
       </MessageBlock>
+      {toBN(tip as Numeric).gt(0) ? (
+        <MessageBlock label={t('tip_amount')}>
+          <Text style={blockText.plain}>{formatTip(tip as Numeric, chainType)}</Text>
+        </MessageBlock>
+      ) : null}
       <MessageBlock label={t('sign_message')} style={styles.block} boxStyle={styles.box}>
         <ScrollView horizontal contentContainerStyle={styles.content}>
           <ScrollView nestedScrollEnabled>{renderCall()}</ScrollView>

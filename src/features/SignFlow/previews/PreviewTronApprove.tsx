@@ -100,7 +100,12 @@ function Content({ preview, value, type, first }: TronActionProps<AllowanceType>
 /** Who may spend how much of a Tron token from now on. */
 export function PreviewTronApprove(props: TronActionProps<AllowanceType>) {
   const { preview, value, type } = props;
-  const { isDone, result: first } = useReading(() => readAllowance(value, type));
+  const { isDone, result: first } = useReading(() =>
+    readAllowance(value, type).catch((error) => {
+      captureException(error);
+      throw error;
+    }),
+  );
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
   if (!first) return <RefusedRequest preview={preview} />;
   const content = <Content {...props} first={first} />;

@@ -4,6 +4,7 @@ import { encodeApproveData } from '@/chains/ethereum/callData';
 import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
 import { eosApi, initTronWeb } from '@/chains/providers/providers';
 import { makeTronTransaction } from '@/chains/providers/tronTransactions';
+import { polkadotClient } from '@/chains/substrate/client';
 import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
@@ -309,6 +310,26 @@ test('Cosmos messages are shown with their coins, and refused when others are si
   expect([read('amount'), read('memo'), read('fee')]).toEqual(['1.5 ATOM', '42', '']);
   unmount();
   show('PreviewCosmosMsg', signParams, { msgs: send('1') });
+  await expectRefusal();
+});
+
+test.each([
+  [
+    'decoded',
+    { method: { sectionName: 'balances', methodName: 'transfer' }, args: [1] },
+    'balances.transfer',
+  ],
+  ['as it is where nobody can read it', undefined, '0x0500'],
+])('a Polkadot call is shown %s, with its tip', async (_name, decoded, text) => {
+  const decode = vi.spyOn(polkadotClient, 'decodeMethod');
+  if (decoded) decode.mockResolvedValue(decoded);
+  else decode.mockRejectedValue(new Error('offline'));
+  const signParams = { chainType: 'POLKADOT', method: '0x0500', tip: '0x12a05f200' };
+  const { unmount } = show('PreviewSubstrateSignPayload', signParams, { method: '0x0500' });
+  expect(await screen.findByText(text)).toBeTruthy();
+  expect(read('tip_amount')).toBe('0.5 DOT');
+  unmount();
+  show('PreviewSubstrateSignPayload', signParams, { method: '0x0400' });
   await expectRefusal();
 });
 
