@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { findInMemory } from './memory';
 import { journey, picture } from './phone';
-import { choosePassword, find, findButton, findText, followTour } from './steps';
+import { choosePassword, find, findButton, findText, followTour, PASSWORD } from './steps';
 
 journey('a new user makes an identity and writes its phrase down', async ({ phone }) => {
   const { page } = phone;
@@ -52,4 +53,5 @@ journey('a new user makes an identity and writes its phrase down', async ({ phon
   await followTour(phone);
   await findText(phone, 'No assets').waitFor();
   await picture(page, 'create-home');
+  expect(await findInMemory(page, [PASSWORD, words.join(' ')])).toEqual([]);
 });

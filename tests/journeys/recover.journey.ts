@@ -1,7 +1,8 @@
 import { expect } from 'vitest';
 import { TEST_PHRASE } from '../../local/network';
+import { findInMemory } from './memory';
 import { journey, picture } from './phone';
-import { find, findButton, findToken, recoverIdentity } from './steps';
+import { find, findButton, findToken, PASSWORD, recoverIdentity } from './steps';
 
 journey('a phrase brings back the money that the chain holds for it', async ({ phone }) => {
   const { page } = phone;
@@ -19,4 +20,5 @@ journey('a phrase brings back the money that the chain holds for it', async ({ p
   expect(await token.innerText()).toContain('1,000,000');
   await findButton(phone, 'Network: Ethereum').waitFor();
   await picture(page, 'recover-home');
+  expect(await findInMemory(page, [PASSWORD, TEST_PHRASE])).toEqual([]);
 });

@@ -5,7 +5,12 @@ import { splitWords } from '@/features/Common/mnemonicWords';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { useScreenHandlers, withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet, size } from '@/ui/style';
 import { getPhraseHeader, openBackupHelp, type PhraseParams } from './mnemonicBackup';
 import { PrimaryActionButton } from './PrimaryActionButton';
@@ -14,7 +19,8 @@ import { ScreenshotWarning } from './ScreenshotWarning';
 
 const WARNING_DELAY = 500;
 
-function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback }: PhraseParams) {
+function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback, route }: PhraseParams & ScreenProps) {
+  useSecretParams({ route });
   const [warning, setWarning] = useState<'coming' | 'open' | 'read'>('coming');
 
   useEffect(() => {

@@ -5,6 +5,7 @@ import { BottomBar } from '@/features/Common/FormPage';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -25,7 +26,8 @@ const openPhrase = (password: string) =>
     passProps: { mnemonic, comeFrom: 'identityBackup' },
   }));
 
-function IdentityBackupGuideScreen({ password, navigation }: { password?: string } & ScreenProps) {
+function IdentityBackupGuideScreen({ password, navigation, route }: { password?: string } & ScreenProps) {
+  useSecretParams({ route });
   const { top } = useSafeAreaInsets();
   const [isWarning, setIsWarning] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -18,6 +18,7 @@ import { Button, findIcon, Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -78,7 +79,8 @@ async function addWallets({ chains, password, mnemonic }: Order): Promise<void> 
   }
 }
 
-function IdentityWalletDeriveScreen(params: Params) {
+function IdentityWalletDeriveScreen(params: Params & ScreenProps) {
+  useSecretParams(params);
   const { type, fromIdentityScreenStack = false, blurCallback } = params;
   const holders = [...useSelector(selectAllWallets), ...useSelector(selectEosPendingAccounts)];
   const held = new Set(listIdentityWallets(holders).map(({ chainType }) => chainType));

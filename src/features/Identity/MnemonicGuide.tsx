@@ -8,6 +8,7 @@ import { track } from '@/services/analytics/analytics';
 import { Button, Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { enterMainStack } from './enterMainStack';
@@ -23,7 +24,8 @@ interface Params {
 
 const isNewIdentity = (comeFrom?: BackupOrigin) => comeFrom === 'identityBackup';
 
-function MnemonicGuideScreen({ data, comeFrom, callback, navigation }: Params & ScreenProps) {
+function MnemonicGuideScreen({ data, comeFrom, callback, navigation, route }: Params & ScreenProps) {
+  useSecretParams({ route });
   const { top } = useSafeAreaInsets();
   const isNew = isNewIdentity(comeFrom);
 

@@ -10,6 +10,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -24,7 +25,9 @@ import { PrimaryActionButton } from './PrimaryActionButton';
 import { PageTitle } from './pageParts';
 import { useOrderWarning } from './useOrderWarning';
 
-function MnemonicValidScreen({ mnemonic = '', comeFrom, callback, navigation }: PhraseParams & ScreenProps) {
+function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
+  const { mnemonic = '', comeFrom, callback, navigation } = params;
+  useSecretParams(params);
   const words = splitWords(mnemonic);
   const [options] = useState(() => shuffle(words));
   const [picked, setPicked] = useState<PickedWord[]>([]);

@@ -15,5 +15,8 @@ export function getPasswordStrength(password: string): PasswordStrength {
     graphs: adjacencyGraphs,
     dictionary: { ...dictionary, own: ['velmora', 'wallet', 'bitcoin', 'ethereum', 'crypto'] },
   });
-  return { score: estimator.check(password.slice(0, LONGEST_READ)).score };
+  const { score } = estimator.check(password.slice(0, LONGEST_READ));
+  // It holds on to the last text that it was given.
+  estimator.check('');
+  return { score };
 }

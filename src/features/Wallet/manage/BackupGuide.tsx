@@ -7,7 +7,8 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
 import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
-import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import type { ExportedKey } from './exportKey';
 
@@ -37,7 +38,8 @@ function getExportScreen({ type, data, wallet }: Params): NavTarget {
     : { screen: 'ExportPrivateKey', passProps: { privateKey: data } };
 }
 
-function BackupGuideScreen(params: Params) {
+function BackupGuideScreen(params: Params & ScreenProps) {
+  useSecretParams(params);
   const { getWarning, tips } = texts[params.type];
   return (
     <View style={styles.page}>

@@ -5,6 +5,7 @@ import { ScreenshotWarning } from '@/features/Identity/ScreenshotWarning';
 import { t } from '@/i18n/translate';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -51,7 +52,8 @@ interface Props {
 const WARNING_DELAY = 500;
 
 /** A secret as text and as QR code, once the user has been warned of screenshots. */
-function ExportKey({ secret, name, tabTitle, copyTitle }: Props) {
+function ExportKey({ secret, name, tabTitle, copyTitle, route }: Props & ScreenProps) {
+  useSecretParams({ route });
   const [index, setIndex] = useState(0);
   const [width, setWidth] = useState<number>(size.windowWidth);
   const [warning, setWarning] = useState<'due' | 'open' | 'read'>('due');
@@ -109,14 +111,21 @@ const getHeader =
     headerLeft: () => renderHeaderButtons(route, { id: 'goBack', icon: icon.back }),
   });
 
-const ExportKeystoreScreen = ({ keystore }: { keystore: string }) => (
-  <ExportKey secret={keystore} name="Keystore" tabTitle="Keystore" copyTitle={t('copy_keystore')} />
+const ExportKeystoreScreen = ({ keystore, route }: { keystore: string } & ScreenProps) => (
+  <ExportKey
+    route={route}
+    secret={keystore}
+    name="Keystore"
+    tabTitle="Keystore"
+    copyTitle={t('copy_keystore')}
+  />
 );
 ExportKeystoreScreen.navigationOptions = getHeader('export_keystore');
 export const ExportKeystore = withScreenComponent(ExportKeystoreScreen);
 
-const ExportPrivateKeyScreen = ({ privateKey }: { privateKey: string }) => (
+const ExportPrivateKeyScreen = ({ privateKey, route }: { privateKey: string } & ScreenProps) => (
   <ExportKey
+    route={route}
     secret={privateKey}
     name="PrivateKey"
     tabTitle={t('private_key')}
