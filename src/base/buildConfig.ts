@@ -102,6 +102,9 @@ export const APP_STORE_ID = setting('APP_STORE_ID', '');
 /** Ethereum contract of the community token. */
 export const ULMET_ADDRESS = setting('ULMET_ADDRESS', '');
 
+/** Where users who read Chinese buy the hardware wallet; without it the shop of its own site. */
+export const TORVI_SHOP_URL = setting('TORVI_SHOP_URL', '');
+
 export const MIXPANEL_TOKEN = setting('MIXPANEL_TOKEN', '');
 export const MIXPANEL_TOKEN_2 = setting('MIXPANEL_TOKEN_2', '');
 export const ANALYTICS_ADDRESS_SALT = setting('ANALYTICS_ADDRESS_SALT', '');

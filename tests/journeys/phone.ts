@@ -20,21 +20,42 @@ const SCREENSHOTS = process.env.SCREENSHOTS;
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 
-/** The app in a fresh browser at phone size, on a local network of its own. */
-export async function openPhone(size = { width: 375, height: 812 }): Promise<Phone> {
-  const network = await startLocalNetwork({ port: 0, webDir: process.env.WEB_DIR });
+interface PhoneOptions {
+  /** That of another phone; without it the phone gets its own. */
+  network?: LocalNetwork;
+  /** As users get it, where the developers' short cuts are missing. */
+  isRelease?: boolean;
+}
+
+/** Turns the build for developers into one for users, whose backend is the local network. */
+const serveAsRelease = (context: BrowserContext) =>
+  context.route('**/*.js', async (route) => {
+    const response = await route.fetch();
+    const code = (await response.text())
+      .replace('BUILD_ENV:"DEVELOPMENT"', 'BUILD_ENV:"PRODUCTION"')
+      .replace('PRODUCTION_NETWORK:void 0', 'PRODUCTION_NETWORK:location.origin');
+    await route.fulfill({ response, body: code });
+  });
+
+/** The app in a fresh browser at phone size. */
+export async function openPhone({ network: shared, isRelease }: PhoneOptions = {}): Promise<Phone> {
+  const network = shared ?? (await startLocalNetwork({ port: 0, webDir: process.env.WEB_DIR }));
+  const closeNetwork = async () => {
+    if (!shared) await network.close();
+  };
   const browser = await chromium.launch({ executablePath: chromiumPath() }).catch(async (error) => {
-    await network.close();
+    await closeNetwork();
     throw error;
   });
   const context = await browser.newContext({
-    viewport: size,
+    viewport: { width: 375, height: 812 },
     deviceScaleFactor: 2,
     hasTouch: true,
     isMobile: true,
     locale: 'en-US',
   });
   context.setDefaultTimeout(PATIENCE);
+  if (isRelease) await serveAsRelease(context);
   const errors: string[] = [];
   context.on('weberror', (failure) => errors.push(String(failure.error())));
   context.on('console', (message) => {
@@ -62,7 +83,7 @@ export async function openPhone(size = { width: 375, height: 812 }): Promise<Pho
     async close() {
       logged.mockRestore();
       await browser.close();
-      await network.close();
+      await closeNetwork();
     },
   };
   return phone;

@@ -63,9 +63,13 @@ async function switchToMainnet(phone: Phone): Promise<void> {
 }
 
 /** From the landing page to the home page, with wallets of Ethereum, Bitcoin and the chains named. */
-export async function recoverWallets(phone: Phone, chainTypes: string[] = []): Promise<void> {
+export async function recoverWallets(
+  phone: Phone,
+  chainTypes: string[] = [],
+  phrase = TEST_PHRASE,
+): Promise<void> {
   await find(phone, 'recoverIdentity').click();
-  await find(phone, 'mnemonic').fill(TEST_PHRASE);
+  await find(phone, 'mnemonic').fill(phrase);
   await choosePassword(phone);
   await find(phone, 'agree').click();
   await find(phone, 'submit').click();

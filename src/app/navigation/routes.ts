@@ -118,7 +118,7 @@ export const ROUTES = {
     () => import('@/features/Transfer/chains/TransferPolkadot'),
     'TransferPolkadot',
   ),
-  TransferOffline: ComingSoon,
+  TransferOffline: lazyScreen(() => import('@/features/Transfer/TransferOffline'), 'TransferOffline'),
   FeeSettingSubstrate: lazyScreen(
     () => import('@/features/FeeSetting/FeeSettingSubstrate'),
     'FeeSettingSubstrate',

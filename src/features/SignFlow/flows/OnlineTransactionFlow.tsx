@@ -3,6 +3,12 @@ import { isArbitrum } from '@/base/caip2';
 import { isCosmos, isEthereum } from '@/base/chainTypes';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import type {
+  SignFlowOptions,
+  SignFlowProps,
+  SignFlowRequest,
+  SignParams,
+} from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { ApproveDetail } from '@/features/SignFlow/steps/ApproveDetail';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
@@ -17,6 +23,7 @@ import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
+import { checkScannedTransaction } from './scannedTransaction';
 import { getOnlineUrlScheme, getSignParams } from './signParameters';
 import { useTransaction } from './useTransaction';
 
@@ -86,6 +93,11 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
       getOnlineUrlScheme: () => wallet && getOnlineUrlScheme(getConfirmed(wallet), feeGears),
       symbol: fields.symbol,
       decimal: fields.decimal,
+      onScanned: (signResult, signParams) => {
+        const signed = signParams.rawSignParams as SignParams;
+        checkScannedTransaction(signResult.sign, signed, wallet?.address);
+        return handOver(signResult, signParams);
+      },
     },
   );
 

@@ -56,8 +56,23 @@ function getFeeSetting(preview: PreviewProps, token: TokenLike): FeeText['onPres
   };
 }
 
+type GasFields = Pick<
+  PreviewProps,
+  'gas' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'baseFeePerGas'
+>;
+
+/** What the gas of an Ethereum transaction costs. */
+export function describeGasFee(fields: GasFields, coin: { symbol: string; decimal: number }): FeeText {
+  const { gas, gasPrice } = fields;
+  if (isEIP1559Tx(fields)) return { value: formatFeeRange({ ...fields, ...coin }).tokenFee };
+  return {
+    value: formatTokenFee({ gas, feePerGas: gasPrice, ...coin }),
+    detail: `= Gas (${formatGas(gas)}) * Gas Price (${formatGasPrice(gasPrice)} GWEI)`,
+  };
+}
+
 export function describeEthereumFee(preview: PreviewProps, selectedAssetToken: TokenLike): FeeText {
-  const { chainType, chainId, fee, gas, gasPrice } = preview;
+  const { chainType, chainId, fee } = preview;
   const coin = getCoin(preview);
   const onPress = getFeeSetting(preview, selectedAssetToken);
   // A range of gas alone would leave out what publishing the transaction costs.
@@ -65,12 +80,7 @@ export function describeEthereumFee(preview: PreviewProps, selectedAssetToken: T
     const { decimal = coin.decimal, symbol = coin.symbol } = preview.feeToken ?? {};
     return { value: formatFeeValue({ value: fee as Numeric, decimal, symbol }), onPress };
   }
-  if (isEIP1559Tx(preview)) return { value: formatFeeRange({ ...preview, ...coin }).tokenFee, onPress };
-  return {
-    value: formatTokenFee({ gas, feePerGas: gasPrice, ...coin }),
-    detail: `= Gas (${formatGas(gas)}) * Gas Price (${formatGasPrice(gasPrice)} GWEI)`,
-    onPress,
-  };
+  return { ...describeGasFee(preview, coin), onPress };
 }
 
 /** The signed fee counts: a page names size and rate as it likes. */

@@ -4,7 +4,7 @@ import { type ChainType, isEos } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import type { RootState } from '@/store/state';
-import { getImportMode, MNEMONIC, PRIVATE, PRIVATE_ETH } from '@/store/wallets/sources';
+import { getImportMode, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
@@ -22,6 +22,7 @@ import type { ImportFormProps } from './importForm';
 import { MnemonicImportForm } from './MnemonicImportForm';
 import { PrivateKeyImportForm } from './PrivateKeyImportForm';
 import { type ImportScreenMode, readScan } from './scanRules';
+import { WatchImportForm } from './WatchImportForm';
 
 interface Params {
   chainType: ChainType;
@@ -43,6 +44,8 @@ function findForm(params: Params): ComponentType<ImportFormProps> | undefined {
     case PRIVATE_ETH:
       if (!getImportMode(chainType).includes(PRIVATE)) return undefined;
       return isEos(chainType) ? EosPrivateKeyImportForm : PrivateKeyImportForm;
+    case WATCHING:
+      return WatchImportForm;
     default:
       return undefined;
   }
