@@ -21,7 +21,7 @@ const TO = '0x00000000000000000000000000000000000A11cE';
 /** Holds the code on one phone's sheet before the open scanner of the other. */
 async function scan(scanner: Phone, shown: Phone): Promise<void> {
   const sheet = find(shown, 'signSheet');
-  await sheet.getByRole('img', { name: 'qrcode' }).waitFor();
+  await sheet.getByRole('img', { name: 'QR Code' }).waitFor();
   const buffer = await sheet.screenshot();
   await find(scanner, 'codeReaderFile').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
 }
@@ -67,11 +67,12 @@ test('an offline phone proves its address and signs for the phone that watches i
     await preparePayment(watching, { symbol: 'ETH', to: TO, amount: '1.5' });
     await findButton(watching, 'Next').click();
     await exchange(watching, cold, 'watch-payment');
-    await findButton(watching, 'Send').click();
+    await findButton(watching, 'Send transaction').click();
     await expect.poll(() => network.ethereum.getBalance(TO), { timeout: 30_000 }).toBe(parseEther('1.5'));
 
-    const isOffline = (error: string) => error.includes('ERR_INTERNET_DISCONNECTED');
-    expect([...watching.errors, ...cold.errors.filter((error) => !isOffline(error))]).toEqual([]);
+    // One phone is offline, and some services of a release have no stand-in.
+    const isUnreachable = (error: string) => /ERR_(INTERNET_DISCONNECTED|NAME_NOT_RESOLVED)/.test(error);
+    expect([...watching.errors, ...cold.errors].filter((error) => !isUnreachable(error))).toEqual([]);
   } finally {
     await picture(watching.page, 'watch-end');
     await picture(cold.page, 'watch-cold-end');

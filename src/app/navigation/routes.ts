@@ -39,7 +39,10 @@ export const ROUTES = {
     'SignedAddColdWalletOffline',
   ),
   SignFlow: lazyScreen(() => import('@/features/SignFlow/SignFlow'), 'SignFlow'),
-  SignApproveAndSwapFlow: ComingSoon,
+  SignApproveAndSwapFlow: lazyScreen(
+    () => import('@/features/SignFlow/approveAndSwap/SignApproveAndSwapFlow'),
+    'SignApproveAndSwapFlow',
+  ),
 
   // Identity and wallets
   Landing: lazyScreen(() => import('@/features/Wallet/import/Landing'), 'Landing'),

@@ -4,6 +4,7 @@ import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { signByMode, signHW } from '@/wallet/signer/signer';
 import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
 
 /** Texts of a request in place of a QR step's own. */
@@ -85,6 +86,8 @@ export interface SigningSource {
   /** As the preview shows them. */
   symbol?: string;
   decimal?: number;
+  /** In place of the one that signs a single transaction or message. */
+  ownSigner?: { sign: typeof signByMode; signOnDevice: typeof signHW };
   /** Takes the scanned signature of a cold device in place of the request's completion. */
   onScanned?: (signResult: { sign: string }, signParams: SignParams) => unknown;
 }

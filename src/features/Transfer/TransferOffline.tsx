@@ -2,6 +2,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { isEthereum } from '@/base/chainTypes';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
+import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
@@ -69,7 +70,7 @@ function TransferOfflineScreen({ payParams: request }: Params) {
         {contract ? <RowLabel label={t('contract')} value={contract} /> : null}
         <RowLabel label={t('payer_address')} value={toChecksumAddress(from, chainType)} />
         {isSigned ? renderEthereumFee(request) : null}
-        {data ? <RowLabel label={t('data')} value={data} /> : null}
+        {data ? <DataRow label={t('data')} data={data} /> : null}
       </ScrollView>
       <View style={[styles.footer, { paddingBottom }]}>
         {isSigned ? null : <Text style={styles.notice}>{t('not_support')}</Text>}

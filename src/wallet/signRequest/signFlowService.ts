@@ -2,6 +2,7 @@ import { eventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { checkApproveAndSwap } from './approveAndSwap';
 import { checkRequestNetwork } from './requestNetwork';
 import {
   type PreviewParams,
@@ -129,7 +130,7 @@ const signSheet: Sheet = {
 const approveAndSwapSheet: Sheet = {
   screen: 'SignApproveAndSwapFlowModal',
   childScreen: 'SignApproveAndSwapFlow',
-  prepare: () => {},
+  prepare: ({ signParams, previewParams }) => checkApproveAndSwap(signParams, previewParams),
 };
 
 /** The entry of one sign mode; with a second one, a cold device signs in that. */

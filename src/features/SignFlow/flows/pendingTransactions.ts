@@ -46,7 +46,7 @@ export function findBlockingTx(
   return getPendingTxWithSameNonce({ chainId, chainType, walletAddress: address, nonce });
 }
 
-function getPage(tx: Tx, { caip2 }: NetworkRecord): NavTarget {
+function getPage(tx: Tx, { caip2 }: NetworkRecord, from: string): NavTarget {
   const { chainType, chainId = '', address, walletAddress, symbol, txHash } = tx;
   const account = address ?? walletAddress ?? '';
   const assetTokenId = genAssetTokenId({
@@ -63,16 +63,19 @@ function getPage(tx: Tx, { caip2 }: NetworkRecord): NavTarget {
     return { screen: isServed ? 'TransactionDetail' : 'TxDetailScreen', passProps };
   }
   const asset = { chainType: assetToken.chainType, symbol: assetToken.symbol };
-  analytics.track('token_detail', { ...asset, from: 'SignFlow-speed', caip2 });
+  analytics.track('token_detail', { ...asset, from, caip2 });
   return isServed
     ? { screen: 'AccountHistory', passProps: { assetToken } }
     : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: symbol } };
 }
 
-/** Leaves the sheet for the page where the waiting transaction can be sped up. */
-export async function goToSpeedTx(tx: Tx, network: NetworkRecord): Promise<void> {
+/**
+ * Leaves the sheet for the page where the waiting transaction can be sped up. `from` tells analytics which sheet
+ * that was.
+ */
+export async function goToSpeedTx(tx: Tx, network: NetworkRecord, from = 'SignFlow-speed'): Promise<void> {
   const { chainType, symbol } = tx;
-  const page = getPage(tx, network);
+  const page = getPage(tx, network, from);
   analytics.track('transfer_send$accelerate', { chainType, symbol });
   await signFlowService.hide();
   NavigationService.popToTop();

@@ -34,6 +34,7 @@ import {
   readNonce,
   toWhole,
 } from './transactionData';
+import { useLoader } from './useLoader';
 
 interface Fields extends TransactionFields {
   logo: string;
@@ -87,29 +88,6 @@ function getUnknownToken({ signParams, previewParams }: SignFlowRequest) {
   if (!isEthereum(signParams.chainType)) return undefined;
   if (isERC20TokenApprove(signParams.data)) return signParams.to;
   return previewParams._noLocalAssetToken ? previewParams.contractAddress : undefined;
-}
-
-interface Loader<Result> {
-  load: () => Promise<Result>;
-  apply?: (result: Result) => void;
-  fail?: (error: Error) => void;
-}
-
-/** Loads once for each key, where there is one; what comes when the key has changed is dropped. */
-function useLoader<Result>(key: string | null | undefined, loader: Loader<Result>) {
-  const latest = useRef(loader);
-  latest.current = loader;
-  useEffect(() => {
-    if (!key) return undefined;
-    let isWanted = true;
-    latest.current.load().then(
-      (result) => isWanted && latest.current.apply?.(result),
-      (error) => isWanted && latest.current.fail?.(error),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [key]);
 }
 
 /**

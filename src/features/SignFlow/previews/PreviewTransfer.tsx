@@ -10,12 +10,12 @@ import { cashPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ATOM } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { ellipsisAddress } from '@/base/format/text';
 import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
+import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { isContainZWSP } from '@/features/Transfer/receiver/domains';
@@ -95,22 +95,6 @@ const HiddenCharacters = () => (
     <Text style={styles.warningText}>{t('zwsp_text')}</Text>
   </View>
 );
-
-/** Data that the transaction carries; a tap shows the whole. */
-function DataRow({ label, data, width }: { label: string; data: string; width: number }) {
-  const [isOpen, setIsOpen] = useState(false);
-  return (
-    <>
-      <RowAction
-        label={label}
-        width={width}
-        value={isOpen ? data : ellipsisAddress(data, 18, 8)}
-        onPress={() => setIsOpen(!isOpen)}
-      />
-      <Separator />
-    </>
-  );
-}
 
 interface CallRowsProps {
   preview: PreviewProps;

@@ -62,8 +62,7 @@ interface Authentication {
   derivedKey?: string;
 }
 
-interface Task {
-  getSignParams: SigningSource['getSignParams'];
+interface Task extends Pick<SigningSource, 'getSignParams' | 'ownSigner'> {
   /** Gets the signature and the fields that were signed, which hold no authentication. */
   onSigned: (signResult: unknown, signParams: SignParams) => unknown;
 }
@@ -78,13 +77,13 @@ export function useSigner(flow: SignFlowHandle) {
   const latest = useRef(flow);
   latest.current = flow;
 
-  async function makeSignature({ password, derivedKey }: Authentication, { getSignParams }: Task) {
+  async function makeSignature({ password, derivedKey }: Authentication, { getSignParams, ownSigner }: Task) {
     const { request } = latest.current;
     const { signMode, options } = request;
     const signParams = await getSignParams();
     if (!signParams) throw new Error('invalid_chainType');
     checkNetwork(latest.current, signParams);
-    const signResult = await signByMode(
+    const signResult = await (ownSigner?.sign ?? signByMode)(
       signMode,
       { ...signParams, password, derivedKey },
       getSenderPreview(latest.current),

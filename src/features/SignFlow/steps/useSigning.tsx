@@ -33,7 +33,8 @@ async function getDerivedKey({ chainType, fileId: id = '' }: WalletRecord): Prom
 type Status = 'initial' | 'signing' | 'sending' | 'canceled';
 
 /** The road of a hardware wallet from the confirmed preview to the used signature. */
-function useHardWallet(flow: SignFlowHandle, { getSignParams, symbol, decimal }: SigningSource) {
+function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
+  const { getSignParams, symbol, decimal, ownSigner } = source;
   const [status, setShownStatus] = useState<Status>('initial');
   const latestStatus = useRef<Status>('initial');
   const isConnecting = useRef(false);
@@ -66,7 +67,7 @@ function useHardWallet(flow: SignFlowHandle, { getSignParams, symbol, decimal }:
   async function signOnDevice(signParams: SignParams, preview: PreviewParams) {
     setStatus('signing');
     setCloseGuard(askToLeave);
-    const answer = await signHW(signMode, signParams, preview, options).then(
+    const answer = await (ownSigner?.signOnDevice ?? signHW)(signMode, signParams, preview, options).then(
       (signResult) => ({ signResult }),
       (error) => ({ error }),
     );
@@ -129,7 +130,7 @@ function useHardWallet(flow: SignFlowHandle, { getSignParams, symbol, decimal }:
 export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing {
   const { request, wallet, isWatching, isTorvi, jumpTo, goBack, close, index } = flow;
   const { previewParams, options } = request;
-  const { getSignParams, getOnlineUrlScheme, symbol, decimal } = source;
+  const { getSignParams, getOnlineUrlScheme, symbol, decimal, ownSigner } = source;
   const sign = useSigner(flow);
   const hardWallet = useHardWallet(flow, source);
   const isBusy = useRef(false);
@@ -139,6 +140,7 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
 
   const task = {
     getSignParams,
+    ownSigner,
     onSigned: (signResult: unknown, signParams: SignParams) =>
       options.onSignComplete?.(signResult, {
         ...signParams,

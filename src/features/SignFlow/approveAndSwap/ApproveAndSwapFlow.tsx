@@ -1,0 +1,80 @@
+import { goToSpeedTx } from '@/features/SignFlow/flows/pendingTransactions';
+import { type SignFlowProps, type SignFlowRequest, signModes } from '@/features/SignFlow/flowTypes';
+import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
+import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
+import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
+import { useSigning } from '@/features/SignFlow/steps/useSigning';
+import { t } from '@/i18n/translate';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { type ApproveAndSwap, getChainId } from '@/wallet/signRequest/approveAndSwap';
+import { signApproveAndSwap, signHW } from './signApproveAndSwap';
+import { useApproval } from './useApproval';
+
+/** The sheet knows requests for one signature: as such, this is the message that the order is. */
+function toMessageRequest(request: SignFlowRequest, order: ApproveAndSwap): SignFlowRequest {
+  const { chainType, data } = order.orderTx;
+  const address = request.previewParams.from;
+  const chainId = order.approveTx?.chainId || getChainId(order);
+  return {
+    ...request,
+    signMode: signModes.onlinePersonalSign,
+    signParams: { chainType, chainId, address, data },
+  };
+}
+
+/** Signs an order of the exchange, together with the allowance that it needs. */
+export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
+  const order = request.signParams as unknown as ApproveAndSwap;
+  const flow = useSignFlow(toMessageRequest(request, order), ['preview', 'password']);
+  const { wallet, network, isWatching, close } = flow;
+  const { approval, suggestNonce, blockingTx, isComplete, increaseNonce } = useApproval(
+    flow,
+    order.approveTx,
+  );
+
+  const signing = useSigning(flow, {
+    getSignParams: () => {
+      const { chainType, fileId } = wallet ?? {};
+      const { data } = order.orderTx;
+      if (!chainType) return undefined;
+      return {
+        ...{ chainType, data },
+        approveTx: approval ? { ...approval, chainType, fileId } : null,
+        orderTx: { chainType, fileId, data },
+      };
+    },
+    ownSigner: { sign: signApproveAndSwap, signOnDevice: signHW },
+  });
+
+  const renderPreview = () => {
+    if (!isComplete) return <PreviewLoading handleCancel={close} />;
+    if (blockingTx) {
+      return (
+        <PendingSelector
+          nonce={suggestNonce}
+          onSpeedTx={() => void goToSpeedTx(blockingTx, network, 'ApproveAndSwap')}
+          onIncreaseNonce={increaseNonce}
+          handleCancel={close}
+        />
+      );
+    }
+    const confirmProps = signing.getPreviewProps(t(wallet?.enableDK ? 'confirm' : 'next'));
+    return (
+      <Preview
+        {...request.previewParams}
+        chainType={order.orderTx.chainType}
+        signParams={{ ...request.signParams, approveTx: approval }}
+        from={wallet?.address}
+        walletName={wallet?.name}
+        currentNetwork={network}
+        {...confirmProps}
+        handleConfirm={() => {
+          if (isWatching) showAlert(null, t('quandrel_not_support_watching_wallet'));
+          else confirmProps.handleConfirm();
+        }}
+      />
+    );
+  };
+
+  return <SignFlowBase flow={flow} steps={{ preview: renderPreview, password: signing.renderPassword }} />;
+}

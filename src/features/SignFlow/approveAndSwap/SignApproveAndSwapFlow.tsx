@@ -1,0 +1,18 @@
+import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { RequestSheet, type SignScreenProps } from '@/features/SignFlow/RequestSheet';
+import { UnavailableWarning } from '@/features/SignFlow/steps/UnavailableWarning';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { ApproveAndSwapFlow } from './ApproveAndSwapFlow';
+import { approveAndSwapPreviews } from './PreviewApproveAndSwap';
+
+const findFlow = ({ options }: SignFlowRequest) => ({
+  Flow: ApproveAndSwapFlow,
+  Preview: approveAndSwapPreviews[options.previewType ?? ''] ?? UnavailableWarning,
+});
+
+const SignApproveAndSwapFlowScreen = (props: SignScreenProps) => (
+  <RequestSheet key={props.requestId} findFlow={findFlow} {...props} />
+);
+SignApproveAndSwapFlowScreen.navigationOptions = { headerShown: false };
+
+export const SignApproveAndSwapFlow = withScreenComponent(SignApproveAndSwapFlowScreen);

@@ -1,0 +1,211 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { Transaction, verifyMessage } from 'ethers';
+import { Provider } from 'react-redux';
+import type { Store } from 'redux';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { toBN } from '@/base/math';
+import { encodeApproveData } from '@/chains/ethereum/callData';
+import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import { storeAccessor } from '@/store/storeAccessor';
+import { createTx } from '@/store/transactions/transactions';
+import { BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import { signApproveAndSwapFlowService } from '@/wallet/signRequest/signFlowService';
+import { shortenAmount } from './PreviewApproveAndSwap';
+import { SignApproveAndSwapFlow } from './SignApproveAndSwapFlow';
+
+const { app, node, showAlert, NavigationService } = vi.hoisted(() => {
+  const app = { sheet: undefined as SignFlowRequest | undefined };
+  return {
+    app,
+    node: { getNonce: vi.fn(), getGasPrice: vi.fn(), getEstimateGas: vi.fn() },
+    showAlert: vi.fn(),
+    NavigationService: {
+      navigate: vi.fn(),
+      navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest }) => {
+        app.sheet = passProps;
+      },
+      getCurrentScreenName: () => 'SignApproveAndSwapFlow',
+      pop: vi.fn(),
+      popToTop: vi.fn(),
+    },
+  };
+});
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string) => key,
+  tt: (key: string) => key,
+  hasTranslation: () => false,
+}));
+vi.mock('@/native', async () => {
+  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
+  const parts = testKeyStore();
+  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
+});
+vi.mock('@/chains/ethereum/client', async (load) => ({
+  ...(await load<object>()),
+  createEthereumClient: () => node,
+}));
+vi.mock('@/features/SignFlow/steps/biometryAuth', () => ({ getHeaderRightBtnForBiometryAuth: () => null }));
+vi.mock('@/wallet/trackers/evmTracker', () => ({ sendUnsubmitTxs: async () => {} }));
+vi.mock('@/features/SignFlow/flows/transactionData', async (load) => ({
+  ...(await load<object>()),
+  describeToken: async () => ({ symbol: 'USDC', decimal: 6 }),
+}));
+vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
+  TransactionQueueService: { getInstance: () => ({ execTask: (task: () => unknown) => task() }) },
+}));
+
+let address = '';
+let fileId = '';
+
+beforeAll(async () => {
+  const { id, ...wallet } = await legacyKeyStore.importWalletFromMnemonic({
+    ...{ name: 'me', passwordHint: '', source: 'MNEMONIC', overwrite: true },
+    ...{ mnemonic: PHRASE, password: PASSWORD, path: "m/44'/60'/0'/0/0" },
+    ...{ chainType: 'ETHEREUM', network: 'MAINNET', segWit: '' },
+  });
+  address = wallet.address;
+  fileId = id;
+});
+
+function startPhone(source = 'MNEMONIC') {
+  startWalletStore();
+  const wallet = { chainType: 'ETHEREUM', address, fileId, source } as const;
+  storeAccessor.dispatch(createWallet({ wallet, network: mainnet }));
+  storeAccessor.dispatch(switchCurrentWallet(`ETHEREUM-${address}`));
+}
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  app.sheet = undefined;
+  node.getNonce.mockResolvedValue(7);
+  node.getGasPrice.mockResolvedValue(toBN(2e9));
+  node.getEstimateGas.mockResolvedValue(50_000);
+  startPhone();
+});
+afterEach(cleanup);
+
+const ORDER = 'order 42';
+const APPROVAL = {
+  chainType: 'ETHEREUM',
+  to: USDC,
+  value: '0',
+  data: encodeApproveData(BOB, toBN(5e6)),
+} as const;
+const WORDS = {
+  approveTokenSymbol: 'USDC',
+  inputTokenSymbol: 'USDC',
+  inputTokenAmount: '5',
+  outputTokenSymbol: 'DAI',
+  outputTokenAmount: '4.98765432101',
+};
+
+function open(approveTx: object | null) {
+  const order = { approveTx, orderTx: { chainType: 'ETHEREUM', data: ORDER } };
+  const answer = signApproveAndSwapFlowService.ethereumSignApproveAndSwap(
+    order as never,
+    { ...WORDS, from: address },
+    { previewType: 'PreviewApproveAndSwap' },
+  );
+  const { getState, dispatch } = storeAccessor;
+  const store = { getState, dispatch, subscribe: () => () => {} } as unknown as Store;
+  if (app.sheet) {
+    render(
+      <Provider store={store}>
+        <SignApproveAndSwapFlow {...app.sheet} />
+      </Provider>,
+    );
+  }
+  return answer;
+}
+
+const press = async (text: string) => {
+  const element = await screen.findByText(text);
+  await act(async () => fireEvent.click(element));
+};
+
+async function sign(answer: ReturnType<typeof open>) {
+  await press('next');
+  fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
+  await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));
+  const { signResult } = (await answer) ?? {};
+  const { approveTx, orderTx } = signResult as {
+    approveTx: { sign: string } | null;
+    orderTx: { sign: string };
+  };
+  expect(verifyMessage(ORDER, orderTx.sign)).toBe(address);
+  return approveTx && Transaction.from(approveTx.sign);
+}
+
+test('the sheet says what the approval allows, and signs it with the order', async () => {
+  const answer = open(APPROVAL);
+  expect(await screen.findByText('5.0000 USDC')).toBeTruthy();
+  expect(screen.getByText(BOB.toLowerCase())).toBeTruthy();
+  expect(await sign(answer)).toMatchObject({
+    ...{ from: address, to: USDC, data: APPROVAL.data, chainId: 1n },
+    ...{ nonce: 7, gasLimit: 60_000n, gasPrice: 2_000_000_000n },
+  });
+});
+
+test.each<[string, object, object]>([
+  [
+    'its own fields, a first nonce too',
+    { nonce: 0, gas: '70000', gasPrice: '0x77359401' },
+    { nonce: 0, gasLimit: 70_000n, gasPrice: 2_000_000_001n },
+  ],
+  ['the usual gas where none can be estimated', {}, { gasLimit: 1_000_000n }],
+])('an approval is signed with %s', async (_name, fields, signed) => {
+  node.getEstimateGas.mockRejectedValue(new Error('execution reverted'));
+  expect(await sign(open({ ...APPROVAL, ...fields }))).toMatchObject(signed);
+});
+
+test('an order alone needs nothing of the node', async () => {
+  node.getNonce.mockReturnValue(new Promise(() => {}));
+  expect(await sign(open(null))).toBeNull();
+});
+
+test('an approval with a nonce of its own goes behind the payment in its way', async () => {
+  const pending = { id: 'waiting', txHash: '0x1', nonce: 7, status: 'PENDING', direction: 'SEND' };
+  const owner = { chainType: 'ETHEREUM', chainId: 1, address, walletAddress: address };
+  storeAccessor.dispatch(createTx({ ...pending, ...owner } as never));
+  const answer = open({ ...APPROVAL, nonce: 7 });
+  await press('continue_send');
+  await press('next');
+  expect(await sign(answer)).toMatchObject({ nonce: 8 });
+});
+
+test('without the price of gas nothing can be signed', async () => {
+  node.getGasPrice.mockRejectedValue(new Error('no price'));
+  void open(APPROVAL);
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'no price'));
+  expect(screen.queryByText('next')).toBeNull();
+});
+
+test.each<[string, object, string]>([
+  ['for another chain', { chainId: 137 }, 'network_not_match'],
+  ['that is a transfer', { data: `0xa9059cbb${'0'.repeat(128)}` }, 'invalid_data'],
+  ['that also pays', { value: '0x1' }, 'invalid_data'],
+])('an approval %s is refused', async (_name, fields, text) => {
+  void open({ ...APPROVAL, ...fields });
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, text, expect.anything());
+  expect(app.sheet).toBeUndefined();
+});
+
+test('a watch wallet signs nothing', async () => {
+  startPhone('WATCHING');
+  void open(null);
+  await press('next');
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'quandrel_not_support_watching_wallet');
+  expect(screen.queryByTestId('transferPassword')).toBeNull();
+});
+
+test.each([
+  ['4.98765432101', '4.98765432'],
+  ['123456789012.5', '123456789012'],
+  ['123456789.5', '123456789'],
+  ['0.5', '0.5'],
+])('%s is shortened to %s', (amount, shown) => expect(shortenAmount(amount)).toBe(shown));

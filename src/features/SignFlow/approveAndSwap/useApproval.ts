@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { getSelectedRpcUrl } from '@/base/caip2';
+import { is } from '@/base/is';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
+import { isPositive, readNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
+import { useLoader } from '@/features/SignFlow/flows/useLoader';
+import type { SignFlowHandle, SignParams } from '@/features/SignFlow/flowTypes';
+import { analytics } from '@/services/analytics/analytics';
+import type { NetworkRecord } from '@/store/models/types';
+import { getNextContinuedNonce } from '@/store/transactions/nonce';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { toFailureText } from '@/wallet/senders/failureText';
+
+const DEFAULT_GAS = '1000000';
+const GAS_MARGIN = 10_000;
+
+const isGiven = (value: unknown) => !is.nil(value) && value !== '';
+
+const getNode = (network: NetworkRecord) => createEthereumClient(getSelectedRpcUrl(network) ?? '');
+
+async function estimateGas(network: NetworkRecord, from: string, { to, data, value }: SignParams) {
+  const call = { from, to: to ?? undefined, data: data ?? '0x', value: String(value || '0x0') };
+  return String((await getNode(network).getEstimateGas(call)) + GAS_MARGIN);
+}
+
+/** What the approval lacks: its nonce, its gas and its price, all of the sheet's one network. */
+export function useApproval(flow: SignFlowHandle, approveTx?: SignParams | null) {
+  const { request, network, wallet } = flow;
+  const { previewParams } = request;
+  const from = wallet?.address ?? previewParams.from ?? '';
+  const [suggestNonce, setSuggestNonce] = useState<string>();
+  const [suggestGasPrice, setSuggestGasPrice] = useState<string>();
+  const [gas, setGas] = useState(() => toWhole(approveTx?.gas));
+  /** The user has been told of a payment in the way: the approval goes behind that, whatever nonce it came with. */
+  const [isQueued, setIsQueued] = useState(false);
+
+  const tell = (error: Error) => {
+    if (!flow.isClosing()) showAlert(null, toFailureText(error));
+  };
+  useLoader(from, {
+    load: () => readNonce(network, from),
+    apply: setSuggestNonce,
+    fail: tell,
+  });
+  const hasPrice = isPositive(approveTx?.gasPrice);
+  useLoader(approveTx && !hasPrice ? 'price' : null, {
+    load: () => getNode(network).getGasPrice(),
+    apply: (price) => setSuggestGasPrice(price.toFixed()),
+    fail: tell,
+  });
+  useLoader(approveTx && !gas ? 'gas' : null, {
+    load: () => estimateGas(network, from, approveTx as SignParams),
+    apply: setGas,
+    fail: () => setGas(DEFAULT_GAS),
+  });
+
+  const blockingTx = useSelector(() =>
+    wallet && !previewParams.isSpeeding
+      ? findBlockingTx(wallet, network, { nonce: suggestNonce })
+      : undefined,
+  );
+
+  const gasPrice = hasPrice ? toWhole(approveTx?.gasPrice) : suggestGasPrice;
+  const nonce = isGiven(approveTx?.nonce) && !isQueued ? approveTx?.nonce : suggestNonce;
+  return {
+    suggestNonce,
+    blockingTx,
+    /** The approval as it will be signed; nothing for an order alone. */
+    approval: approveTx && { ...approveTx, nonce, gas, gasPrice, chainId: network.chainId },
+    isComplete: !approveTx || Boolean(suggestNonce && gas && gasPrice),
+
+    increaseNonce() {
+      if (suggestNonce === undefined) return;
+      const { chainId, chainType } = network;
+      const next = getNextContinuedNonce({ chainId, chainType, walletAddress: from, nonce: suggestNonce });
+      setSuggestNonce(String(next));
+      setIsQueued(true);
+      const symbol = approveTx ? previewParams.approveTokenSymbol : undefined;
+      analytics.track('transfer_send$increasenonce', { chainType, ...(symbol ? { symbol } : {}) });
+    },
+  };
+}
