@@ -2,13 +2,13 @@ import { parseEther } from 'ethers';
 import { expect, test } from 'vitest';
 import { openPhone, type Phone, picture } from './phone';
 import {
-  enterPhrase,
   find,
   findButton,
   findText,
   findToken,
   preparePayment,
   recoverIdentity,
+  recoverWallets,
   sign,
 } from './steps';
 
@@ -51,7 +51,7 @@ test('an offline phone proves its address and signs for the phone that watches i
   const { address = '' } = network.accounts[0] ?? {};
   const watching = await openPhone({ network, isRelease: true });
   try {
-    await Promise.all([recoverIdentity(cold), enterPhrase(watching, OTHER_PHRASE)]);
+    await Promise.all([recoverIdentity(cold), recoverWallets(watching, [], OTHER_PHRASE)]);
     await cold.context.route(/\/hosts\//, (route) => route.abort('internetdisconnected'));
 
     await watching.page.evaluate((link) => {

@@ -1,7 +1,7 @@
 import { getReceiver } from '@/base/addresses/addresses';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { DEFAULT_TOKEN_LIST } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/formatHub';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';

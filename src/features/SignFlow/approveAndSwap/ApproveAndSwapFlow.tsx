@@ -1,5 +1,5 @@
 import { goToSpeedTx } from '@/features/SignFlow/flows/pendingTransactions';
-import { type SignFlowProps, type SignFlowRequest, signModes } from '@/features/SignFlow/flowTypes';
+import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
@@ -7,6 +7,7 @@ import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { type ApproveAndSwap, getChainId } from '@/wallet/signRequest/approveAndSwap';
+import { signModes } from '@/wallet/signRequest/signRequest';
 import { signApproveAndSwap, signHW } from './signApproveAndSwap';
 import { useApproval } from './useApproval';
 
@@ -27,10 +28,7 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
   const order = request.signParams as unknown as ApproveAndSwap;
   const flow = useSignFlow(toMessageRequest(request, order), ['preview', 'password']);
   const { wallet, network, isWatching, close } = flow;
-  const { approval, suggestNonce, blockingTx, isComplete, increaseNonce } = useApproval(
-    flow,
-    order.approveTx,
-  );
+  const { approval, suggestNonce, blockingTx, isComplete, increaseNonce } = useApproval(flow, order);
 
   const signing = useSigning(flow, {
     getSignParams: () => {

@@ -4,7 +4,7 @@ import { decodeApproveData } from '@/chains/ethereum/callData';
 import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
 import { describeToken, type TokenDescription } from '@/features/SignFlow/flows/transactionData';
 import { useLoader } from '@/features/SignFlow/flows/useLoader';
-import type { PreviewProps, PreviewRegistry, SignParams } from '@/features/SignFlow/flowTypes';
+import type { PreviewProps, PreviewRegistry } from '@/features/SignFlow/flowTypes';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { PreviewFrame } from '@/features/SignFlow/previews/PreviewFrame';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
@@ -17,6 +17,7 @@ import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
 import { getCoin } from '@/wallet/signRequest/coin';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 const LABEL_WIDTH = 112;
 const MAX_LENGTH = 10;

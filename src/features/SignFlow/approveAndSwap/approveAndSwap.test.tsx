@@ -49,7 +49,7 @@ vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
   createEthereumClient: () => node,
 }));
-vi.mock('@/features/SignFlow/steps/biometryAuth', () => ({ getHeaderRightBtnForBiometryAuth: () => null }));
+vi.mock('@/features/Wallet/manage/biometryAuth', () => ({ getHeaderRightBtnForBiometryAuth: () => null }));
 vi.mock('@/wallet/trackers/evmTracker', () => ({ sendUnsubmitTxs: async () => {} }));
 vi.mock('@/features/SignFlow/flows/transactionData', async (load) => ({
   ...(await load<object>()),

@@ -1,17 +1,19 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import { getSelectedRpcUrl } from '@/base/caip2';
 import { is } from '@/base/is';
 import { createEthereumClient } from '@/chains/ethereum/client';
+import { toFailureText } from '@/chains/failures/failureText';
 import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
 import { isPositive, readNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
 import { useLoader } from '@/features/SignFlow/flows/useLoader';
-import type { SignFlowHandle, SignParams } from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { analytics } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { toFailureText } from '@/wallet/senders/failureText';
+import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 const DEFAULT_GAS = '1000000';
 const GAS_MARGIN = 10_000;
@@ -26,7 +28,7 @@ async function estimateGas(network: NetworkRecord, from: string, { to, data, val
 }
 
 /** What the approval lacks: its nonce, its gas and its price, all of the sheet's one network. */
-export function useApproval(flow: SignFlowHandle, approveTx?: SignParams | null) {
+export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: ApproveAndSwap) {
   const { request, network, wallet } = flow;
   const { previewParams } = request;
   const from = wallet?.address ?? previewParams.from ?? '';
@@ -40,7 +42,7 @@ export function useApproval(flow: SignFlowHandle, approveTx?: SignParams | null)
     if (!flow.isClosing()) showAlert(null, toFailureText(error));
   };
   useLoader(from, {
-    load: () => readNonce(network, from),
+    load: () => readNonce(network, from, approveTx ?? orderTx),
     apply: setSuggestNonce,
     fail: tell,
   });

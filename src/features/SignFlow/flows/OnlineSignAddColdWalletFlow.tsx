@@ -1,6 +1,7 @@
 import { isChecksumEqual } from '@/base/addresses/addresses';
+import { CASE_IDS } from '@/base/codes/caseIds';
 import { COLD_WALLET_MIN_VERSION } from '@/base/codes/offlineSigning';
-import { CASE_IDS, encodeUrlScheme } from '@/base/codes/scheme';
+import { encodeUrlScheme } from '@/base/codes/scheme';
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';

@@ -3,12 +3,6 @@ import { isArbitrum } from '@/base/caip2';
 import { isCosmos, isEthereum } from '@/base/chainTypes';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
-import type {
-  SignFlowOptions,
-  SignFlowProps,
-  SignFlowRequest,
-  SignParams,
-} from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { ApproveDetail } from '@/features/SignFlow/steps/ApproveDetail';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
@@ -21,7 +15,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
+import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
 import { checkScannedTransaction } from './scannedTransaction';
 import { getOnlineUrlScheme, getSignParams } from './signParameters';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ellipsisAddress } from '@/base/format/formatHub';
+import { ellipsisAddress } from '@/base/format/text';
 import { Separator } from '@/ui/elements/Separator';
 import { RowAction } from './RowAction';
 
