@@ -82,3 +82,42 @@ journey(
     }
   },
 );
+
+async function switchAddressType(phone: Phone, type: string): Promise<void> {
+  await find(phone, 'advancedMode').click();
+  await find(phone, 'addressType').click();
+  await findText(phone, type).click();
+  await enterPassword(phone);
+  await findButton(phone, 'Switch wallet').waitFor();
+}
+
+journey('a Bitcoin wallet receives at an address of its choice and changes their type', async ({ phone }) => {
+  const { page } = phone;
+  await recoverIdentity(phone);
+  await findButton(phone, 'Switch wallet').click();
+  await findText(phone, 'BTC').click();
+  const address = await readCurrentAddress(phone, 'BTC');
+  await find(phone, 'advancedMode').click();
+  await find(phone, 'subAddresses').click();
+  const rows = page.getByTestId('subAddress');
+  await rows.first().waitFor();
+  const count = await rows.count();
+  await find(phone, 'addAddress').click();
+  await rows.nth(count).waitFor();
+  await rows.first().click();
+  await picture(page, 'wallets-addresses');
+  const chosen = (await rows.first().innerText()).split('\n')[0];
+  const readBitcoin = async () =>
+    Object.values((await readTables(phone)).Wallet.itemsById).find(
+      ({ chainType }) => chainType === 'BITCOIN',
+    );
+  await expect.poll(readBitcoin).toMatchObject({ externalAddress: { address: chosen } });
+  await findButton(phone, /back/i).click();
+  await findButton(phone, /back/i).click();
+
+  await find(phone, 'manageWallet').click();
+  await switchAddressType(phone, 'Legacy');
+  expect(await readCurrentAddress(phone, 'BTC')).not.toBe(address);
+  await switchAddressType(phone, 'SegWit');
+  expect(await readCurrentAddress(phone, 'BTC')).toBe(address);
+});
