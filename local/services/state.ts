@@ -93,7 +93,7 @@ export const makeState = (): State => ({
   nervos: { cells: [], sent: [] },
   substrate: { accounts: new Map(), transfers: [] },
   tezos: { accounts: new Map(), forged: new Map(), sent: [] },
-  tron: { accounts: new Map(), transfers: [] },
+  tron: { accounts: new Map(), transfers: [], branch: 1 },
   latestVersion: {
     version,
     forceUpdate: false,

@@ -35,6 +35,8 @@ interface Transfer {
 }
 
 export interface TronState {
+  /** Another number lets the node forget its latest blocks, as when another branch has won. */
+  branch: number;
   accounts: Map<string, Account>;
   transfers: Transfer[];
 }
@@ -48,6 +50,9 @@ const dollar = { name: 'Test Dollar', symbol: 'USDT', decimals: 6 };
 
 const FIRST_HEIGHT = 60_000_000;
 const getHeight = () => FIRST_HEIGHT + countBlocks(3000);
+
+const toBlockId = ({ branch }: TronState, height: number) =>
+  height.toString(16).padStart(16, '0') + branch.toString(16).padStart(16, '0').repeat(3);
 
 const toAddress = (hex: unknown) => base58check.encode(hexToBytes(String(hex)));
 const toWord = (value: bigint) => value.toString(16).padStart(64, '0');
@@ -112,6 +117,10 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   }
   if (raw_data.expiration < Date.now()) {
     throw new Refused('TRANSACTION_EXPIRATION_ERROR', 'Transaction expired');
+  }
+
+  if (raw_data.ref_block_hash !== toBlockId(state.tron, 0).slice(16, 32)) {
+    throw new Refused('TAPOS_ERROR', 'Tapos check error.');
   }
 
   const account = state.tron.accounts.get(from);
@@ -188,10 +197,12 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
 }
 
 const operations: Record<string, (state: State, body: never) => object> = {
-  '/wallet/getnowblock'() {
+  '/wallet/getnowblock'({ tron }) {
     const number = getHeight();
-    const blockID = number.toString(16).padStart(16, '0') + '0123456789abcdef'.repeat(3);
-    return { blockID, block_header: { raw_data: { number, timestamp: Date.now() } } };
+    return {
+      blockID: toBlockId(tron, number),
+      block_header: { raw_data: { number, timestamp: Date.now() } },
+    };
   },
   '/wallet/getaccount': ({ tron }, { address }: { address: string }) => readAccount(tron, address),
   '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),

@@ -26,6 +26,10 @@ export interface PaidChain {
   symbol: string;
   decimal: number;
   receiver: string;
+  /** How the list of wallets names this one, where the symbol doesn't tell. */
+  wallet?: string;
+  /** Makes the wallet, where the identity's key alone is none. */
+  makeWallet?: (phone: Phone) => Promise<void>;
   /** Gives the wallet its first money; called before the app looks at its balance. */
   give: (state: State, payer: string) => void;
   read: (state: State, payer: string, receiver: string) => Holdings;
@@ -43,6 +47,8 @@ export interface PaidChain {
   fee?: { level?: string; field: string; typed: string };
   /** Has the node refuse what is signed next, and names what the app tells then. Made anew, the payment is taken. */
   spoil: (state: State, payer: string) => string;
+  /** The app's record of a payment holds whole units. */
+  isRecordWhole?: boolean;
   /** The chain may take less than the fee that the sheet has named. */
   isFeeLimit?: boolean;
   /** What must stay when all is sent, in the smallest units; without it the form can't send all. */
@@ -71,11 +77,12 @@ export const backHome = async (phone: Phone) => {
 export async function openWallet(phone: Phone, chain: PaidChain): Promise<string> {
   const { chainType, symbol, give, feeCoin } = chain;
   await recoverWallets(phone, ['ETHEREUM', 'BITCOIN'].includes(chainType) ? [] : [chainType]);
+  await chain.makeWallet?.(phone);
   const { itemsById } = (await readTables(phone)).Wallet;
   const { address = '' } = Object.values(itemsById).find((wallet) => wallet.chainType === chainType) ?? {};
   give(phone.network.state, address);
   await find(phone, 'switchWallet').click();
-  const wallet = feeCoin?.symbol ?? symbol;
+  const wallet = chain.wallet ?? feeCoin?.symbol ?? symbol;
   await phone.page.getByTestId('walletRow').filter({ hasText: wallet, visible: true }).click();
   await findToken(phone, symbol).filter({ hasText: /[1-9]/ }).waitFor();
   return address;
@@ -145,7 +152,7 @@ async function signAndCompare(phone: Phone, chain: PaidChain, payer: string, isA
   const before = { ...read(state, payer, receiver), coins: sumFeeCoins() };
   const shown = await readSheet(phone, chain);
   await picture(phone.page, `pay-${chain.symbol}-${shown.amount}`);
-  if (shown.fee !== '') {
+  if (shown.fee !== '' && chain.fee) {
     const previewed = readSum(await find(phone, 'toFeeSetting').innerText(), feeCoin ?? chain);
     // Forms round fees of many decimals up.
     if (chain.decimal > 8) expect(previewed - shown.fee).toBeLessThan(shown.fee / 10n);
@@ -164,9 +171,13 @@ async function signAndCompare(phone: Phone, chain: PaidChain, payer: string, isA
   if (isFeeLimit) expect(fee).toBeLessThanOrEqual(BigInt(shown.fee));
   else expect(fee).toBe(BigInt(shown.fee));
   if (isAll) expect(after.payer).toBe(chain.rest);
-  await expect
-    .poll(() => readPayments(phone), { timeout: PATIENCE })
-    .toContainEqual(expect.objectContaining({ counterparty: receiver, amount: String(shown.amount) }));
+  const recordDecimal = chain.isRecordWhole ? chain.decimal : 0;
+  const readRecords = async () =>
+    (await readPayments(phone)).map(({ counterparty, amount }) => [
+      counterparty,
+      toBaseUnits(String(amount), recordDecimal),
+    ]);
+  await expect.poll(readRecords, { timeout: PATIENCE }).toContainEqual([receiver, shown.amount]);
   await backHome(phone);
 }
 

@@ -1,40 +1,122 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { payCosmos } from '../../local/services/cosmos';
+import { createEosAccount } from '../../local/services/eos';
 import type { State } from '../../local/services/state';
 import { paySubstrate } from '../../local/services/substrate';
 import { payTezos } from '../../local/services/tezos';
 import { payTron } from '../../local/services/tron';
 import { decodeSS58 } from '../../src/base/addresses/addressCodecs';
+import { ADDRESS_EOS, DEFAULT_TOKEN_LIST } from '../../src/base/constants';
+import type { WalletRecord } from '../../src/store/models/types';
+import type { WalletState } from '../../src/store/state';
 import { type PaidChain, payOnChain, stranger } from './chains';
-import { journey } from './phone';
+import { journey, type Phone } from './phone';
+import { editTables, readSlice } from './steps';
 
-const substrateChain = (
+const TRON_RECEIVER = 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL';
+const TEZOS_RECEIVER = 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb';
+
+function substrateChain(
   chainType: 'KUSAMA' | 'POLKADOT',
   symbol: string,
   decimal: number,
   receiver: string,
-): PaidChain => {
-  const readFree = ({ substrate }: State, address: string) =>
-    substrate.accounts.get(`${chainType} ${bytesToHex(decodeSS58(address))}`)?.free ?? 0n;
+): PaidChain {
+  const find = ({ substrate }: State, address: string) =>
+    substrate.accounts.get(`${chainType} ${bytesToHex(decodeSS58(address))}`);
   return {
     chainType,
     symbol,
     decimal,
     receiver,
     give: (state, payer) => paySubstrate(state, chainType, payer, 20n * 10n ** BigInt(decimal)),
-    read: (state, payer, to) => ({ payer: readFree(state, payer), receiver: readFree(state, to) }),
-    amount: '1.25',
+    read: (state, payer) => ({
+      payer: find(state, payer)?.free ?? 0n,
+      receiver: find(state, receiver)?.free ?? 0n,
+    }),
+    amount: '2.5',
+    secondAmount: '1.25',
     tooMuch: { amount: '20', problem: `Not enough ${symbol}.` },
     stranger,
-    spoil: () => '',
+    fee: { field: 'Tip', typed: '0.125' },
+    spoil(state, payer) {
+      const account = find(state, payer);
+      if (account) account.nonce += 1;
+      return 'server: (1010)Transaction is outdated';
+    },
     rest: 0n,
   };
+}
+
+const tron: PaidChain = {
+  chainType: 'TRON',
+  symbol: 'TRX',
+  decimal: 6,
+  receiver: TRON_RECEIVER,
+  give(state, payer) {
+    payTron(state, payer, 50_000_000, 9_000_000n, 9_000n);
+    payTron(state, TRON_RECEIVER, 1);
+  },
+  read: ({ tron: { accounts } }, payer, receiver) => ({
+    payer: BigInt(accounts.get(payer)?.balance ?? 0),
+    receiver: BigInt(accounts.get(receiver)?.balance ?? 0),
+  }),
+  amount: '1.500001',
+  secondAmount: '2',
+  tooMuch: { amount: '50.1', problem: 'Not enough TRX.' },
+  stranger,
+  spoil: (state) => {
+    state.tron.branch += 1;
+    return 'server: TAPOS ERROR : Tapos check error.';
+  },
+  rest: 0n,
 };
+
+const EOS_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
+const [EOS_PAYER, EOS_RECEIVER] = ['alice1234512', 'bob123451234'] as const;
+
+/** Registers an account for the identity's key. */
+async function makeEosWallet(phone: Phone): Promise<void> {
+  const { eosPendingAccounts } = await readSlice<Pick<WalletState, 'eosPendingAccounts'>>(phone, 'wallet');
+  const [key] = eosPendingAccounts as unknown as WalletRecord[];
+  const [{ publicKey = '' } = {}] = (key?.publicKeys ?? []) as { publicKey?: string }[];
+  const keys = { owner: publicKey, active: publicKey };
+  createEosAccount(phone.network.state, EOS_PAYER, keys, 10);
+  createEosAccount(phone.network.state, EOS_RECEIVER, keys);
+  await editTables(phone, ({ Wallet, AssetToken }) => {
+    const id = `EOS-${EOS_PAYER}`;
+    const networkConfig = { currentId: null };
+    Wallet.items.push(id);
+    Wallet.itemsById[id] = { ...(key as WalletRecord), id, address: EOS_PAYER, name: 'Alice', networkConfig };
+
+    const owner = { chainType: 'EOS' as const, chainId: EOS_ID, walletId: id, walletAddress: EOS_PAYER };
+    const coin = { ...DEFAULT_TOKEN_LIST.EOS, ...owner, id: `EOS-${EOS_ID}-${EOS_PAYER}-${ADDRESS_EOS}` };
+    AssetToken.items.push(coin.id);
+    AssetToken.itemsById[coin.id] = { ...coin, balance: '0', isMain: true, precision: 4, visible: 'OPEN' };
+  });
+}
+
+const readEos = ({ eos }: State, name: string) => BigInt(eos.accounts.get(name)?.balance ?? 0);
+
+const tronToken = (symbol: string, decimal: number, field: 'dollars' | 'bits'): PaidChain => ({
+  ...tron,
+  symbol,
+  decimal,
+  // Energy, which the form doesn't count in coins, is all that they can cost.
+  feeCoin: { symbol: 'TRX', decimal: 6, sum: () => 0n },
+  read: ({ tron: { accounts } }, payer, receiver) => ({
+    payer: accounts.get(payer)?.[field] ?? 0n,
+    receiver: accounts.get(receiver)?.[field] ?? 0n,
+  }),
+  tooMuch: { amount: '9.001', problem: `Not enough ${symbol}.` },
+  amount: '1.501',
+});
 
 const chains: PaidChain[] = [
   {
     chainType: 'COSMOS',
     symbol: 'muon',
+    wallet: 'ATOM',
     decimal: 6,
     receiver: 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu',
     give: (state, payer) => payCosmos(state, payer, 5_000_000n, 'umuon'),
@@ -45,47 +127,57 @@ const chains: PaidChain[] = [
     amount: '1.500001',
     tooMuch: { amount: '6', problem: 'Not enough muon.' },
     stranger,
-    spoil: () => '',
+    fee: { level: 'FASTEST', field: 'GasPrice', typed: '0.00000005' },
+    spoil({ cosmos }, payer) {
+      const account = cosmos.accounts.get(payer);
+      if (account) account.sequence += 1;
+      return 'server: account sequence mismatch, expected 2, got 1: incorrect account sequence';
+    },
     rest: 0n,
   },
   {
     chainType: 'TEZOS',
     symbol: 'XTZ',
     decimal: 6,
-    receiver: 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb',
+    receiver: TEZOS_RECEIVER,
     give(state, payer) {
       payTezos(state, payer, 5_000_000);
-      payTezos(state, 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb', 1);
+      payTezos(state, TEZOS_RECEIVER, 1);
     },
-    read({ tezos }, payer, receiver) {
-      const readBalance = (address: string) => BigInt(tezos.accounts.get(address)?.balance ?? 0);
-      return { payer: readBalance(payer), receiver: readBalance(receiver) };
-    },
+    read: ({ tezos: { accounts } }, payer, receiver) => ({
+      payer: BigInt(accounts.get(payer)?.balance ?? 0),
+      receiver: BigInt(accounts.get(receiver)?.balance ?? 0),
+    }),
     amount: '1.500001',
-    tooMuch: { amount: '5', problem: 'Not enough funds.' },
+    tooMuch: { amount: '5', problem: 'Not enough balance for the amount and the miner fee.' },
     stranger,
-    spoil: () => '',
+    spoil({ tezos }, payer) {
+      const account = tezos.accounts.get(payer);
+      if (account) account.counter += 1;
+      return 'server: Your last transaction is not confirmed yet. Please try again later.';
+    },
     rest: 0n,
   },
   {
-    chainType: 'TRON',
-    symbol: 'TRX',
-    decimal: 6,
-    receiver: 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL',
-    give(state, payer) {
-      payTron(state, payer, 5_000_000);
-      payTron(state, 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL', 1);
-    },
-    read({ tron }, payer, receiver) {
-      const readBalance = (address: string) => BigInt(tron.accounts.get(address)?.balance ?? 0);
-      return { payer: readBalance(payer), receiver: readBalance(receiver) };
-    },
-    amount: '1.500001',
-    tooMuch: { amount: '5.1', problem: 'Not enough TRX.' },
-    stranger,
+    chainType: 'EOS',
+    symbol: 'EOS',
+    wallet: 'Alice',
+    decimal: 4,
+    receiver: EOS_RECEIVER,
+    makeWallet: makeEosWallet,
+    give: () => {},
+    read: (state) => ({ payer: readEos(state, EOS_PAYER), receiver: readEos(state, EOS_RECEIVER) }),
+    amount: '1.5001',
+    secondAmount: '2',
+    tooMuch: { amount: '10.1', problem: 'Not enough EOS.' },
+    stranger: { address: 'carol1234512', problem: 'Recipient Address: Account name does not exist' },
     spoil: () => '',
+    isRecordWhole: true,
     rest: 0n,
   },
+  tron,
+  tronToken('USDT', 6, 'dollars'),
+  tronToken('BITS', 3, 'bits'),
   substrateChain('KUSAMA', 'KSM', 12, 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F'),
   substrateChain('POLKADOT', 'DOT', 10, '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5'),
 ];

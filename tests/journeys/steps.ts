@@ -136,17 +136,16 @@ export interface StoredTables {
   Tx: StoredTable<Tx>;
 }
 
-/** Reads the entry in which the app keeps its tables, or writes it. */
-const accessTables = ({ page }: Phone, text?: string) =>
+/** Reads the entry in which the app keeps a part of its state, or writes it. */
+const accessEntry = ({ page }: Phone, slice: string, text?: string) =>
   page.evaluate(
-    (newText) =>
+    ([key = '', newText]) =>
       new Promise<string>((resolve, reject) => {
         const opening = indexedDB.open('velmora-storage');
         opening.onerror = () => reject(opening.error);
         opening.onsuccess = () => {
           const transaction = opening.result.transaction('entries', 'readwrite');
           const entries = transaction.objectStore('entries');
-          const key = 'reduxPersist:db';
           const request = newText === undefined ? entries.get(key) : entries.put(newText, key);
           transaction.oncomplete = () => {
             opening.result.close();
@@ -154,12 +153,14 @@ const accessTables = ({ page }: Phone, text?: string) =>
           };
         };
       }),
-    text,
+    [`reduxPersist:${slice}`, text],
   );
 
+export const readSlice = async <Slice>(phone: Phone, slice: string): Promise<Slice> =>
+  JSON.parse(await accessEntry(phone, slice));
+
 /** The tables of the app as it has stored them. */
-export const readTables = async (phone: Phone): Promise<StoredTables> =>
-  JSON.parse(await accessTables(phone));
+export const readTables = (phone: Phone): Promise<StoredTables> => readSlice(phone, 'db');
 
 /** Changes the stored tables while the app is closed. */
 export async function editTables(phone: Phone, edit: (tables: StoredTables) => void): Promise<void> {
@@ -167,7 +168,7 @@ export async function editTables(phone: Phone, edit: (tables: StoredTables) => v
   await page.goto(`${network.url}/images/empty.svg`);
   const tables = await readTables(phone);
   edit(tables);
-  await accessTables(phone, JSON.stringify(tables));
+  await accessEntry(phone, 'db', JSON.stringify(tables));
   await page.goto(network.url);
 }
 

@@ -96,13 +96,19 @@ function describeBitcoinFee(preview: PreviewProps): FeeText {
   };
 }
 
-function describeCosmosFee({ fee }: PreviewProps): FeeText {
+function describeCosmosFee({ fee, chainType, chainId, from = '' }: PreviewProps): FeeText {
   const { amount: [coin] = [], gas } = (fee ?? {}) as { amount?: Coin[]; gas?: string };
   if (!coin) return { value: `0 ${DEFAULT_TOKEN_LIST.COSMOS.symbol}` };
   const name = formatDenom(coin.denom);
+  const token = selectAssetTokenById(
+    genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: coin.denom }),
+  );
+  const value = token
+    ? `${fromDecimalToUnit(coin.amount, token.decimal).toFixed()} ${token.symbol}`
+    : formatAmount(coin);
   const unit = name === coin.denom ? name : `u${name}`;
   const price = formatCosmosPrice(toBN(coin.amount).div(toBN(gas)));
-  return { value: formatAmount(coin), detail: `= Gas (${gas}) * Gas Price (${price} ${unit})` };
+  return { value, detail: `= Gas (${gas}) * Gas Price (${price} ${unit})` };
 }
 
 const NERVOS_PLACES = 8;

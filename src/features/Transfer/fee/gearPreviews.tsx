@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { type Numeric, toBN } from '@/base/math';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { calcFee as calcNervosFee } from '@/chains/nervos/builder';
 import { type CurrentFee, type FeeFamily, FeePreviewBase } from './FeePreviewBase';
 import type {
@@ -22,7 +22,11 @@ const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> =>
     gearIndex,
     speed,
   }),
-  getFactors: ({ currentGas, currentGasPrice }) => ({ gas: currentGas, feePerGas: currentGasPrice }),
+  // Chains take whole units.
+  getFactors: ({ currentGas, currentGasPrice }) => ({
+    gas: 1,
+    feePerGas: toBN(currentGas).times(toBN(currentGasPrice)).integerValue(RoundingMode.ROUND_CEIL),
+  }),
   settingRoute,
   getSettingParams: ({ currentGas, currentGasPrice }, originGas) =>
     ({ originGas, gas: currentGas, gasPrice: currentGasPrice }) satisfies Partial<GasPriceSettingParams>,

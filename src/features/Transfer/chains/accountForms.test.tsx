@@ -1,0 +1,274 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ComponentType } from 'react';
+import { Provider } from 'react-redux';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { ChainType } from '@/base/chainTypes';
+import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
+import { setProvider } from '@/chains/providers/setProvider';
+import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
+import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
+import { type AppStore, configureStore } from '@/store/configureStore';
+import { openRealm } from '@/store/database/realm';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import { TransferCosmos } from './TransferCosmos';
+import { TransferEos } from './TransferEos';
+import { TransferKusama } from './TransferKusama';
+import { TransferTezos } from './TransferTezos';
+import { TransferTron } from './TransferTron';
+
+const { app, showAlert, sign } = vi.hoisted(() => {
+  // The simulated page has a class of its own, which the buffers of this process don't descend from.
+  globalThis.Uint8Array = Object.getPrototypeOf(Buffer);
+  return {
+    app: { url: '' },
+    showAlert: vi.fn(),
+    sign: vi.fn<(...request: [SignParams, PreviewParams]) => Promise<object>>(async () => ({})),
+  };
+});
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: {
+    eosSignTransaction: sign,
+    cosmosSignTransaction: sign,
+    tezosSignTransaction: sign,
+    tronSignTransaction: sign,
+    kusamaSignTransaction: sign,
+  },
+}));
+vi.mock('@/native/bridges/kpx', () => ({
+  callKeyStore: async () => ({ publicKey: 'edpkvGfYw3LyB1UcCahKQk4rF2tvbMUk8GFiTuMjL75uGXrpvKXhjn' }),
+}));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string, options = {}) => [key, ...Object.values(options)].join(' '),
+  tt: (key: string) => key,
+  hasTranslation: () => false,
+}));
+vi.mock('@/services/http/hosts', async (load) => ({
+  ...(await load<object>()),
+  getBlockchainHost: (name: ChainType) => `${app.url}/hosts/${name}`,
+  getSubstrateAssemblyHost: () => `${app.url}/hosts/substrateAssembly`,
+}));
+vi.mock('@/services/http/ownHosts', () => ({
+  isOwnBackend: async (url: string) => url.startsWith(`${app.url}/hosts/`),
+}));
+
+const EOS_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
+const COSMOS_DOLLAR = 'ibc/8E27BA2D5493AF5636760E354E46004562C46AB7EC0CC4C1CA14E9E20E2545B5';
+
+interface Payer {
+  Form: ComponentType<TransferFormProps>;
+  address: string;
+  /** Further fields of the wallet. */
+  fields?: Partial<WalletRecord>;
+  give: () => Promise<unknown>;
+}
+
+let local: TestNetwork;
+const payers: Partial<Record<ChainType, Payer>> = {
+  EOS: {
+    Form: TransferEos,
+    address: 'alice1234512',
+    fields: {
+      publicKeys: [EOS_KEY],
+      permissions: [
+        {
+          perm_name: 'active',
+          parent: 'owner',
+          required_auth: { threshold: 1, keys: [{ key: EOS_KEY, weight: 1 }] },
+        },
+      ],
+    },
+    async give() {
+      const keys = { owner: EOS_KEY, active: EOS_KEY };
+      await local.call('eos', 'createEosAccount', 'alice1234512', keys, 10);
+      await local.call('eos', 'createEosAccount', 'bob123451234', keys);
+    },
+  },
+  COSMOS: {
+    Form: TransferCosmos,
+    address: 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh',
+    async give() {
+      await local.call('cosmos', 'payCosmos', this.address, '5000000n');
+      await local.call('cosmos', 'payCosmos', this.address, '700000000n', COSMOS_DOLLAR);
+    },
+  },
+  TEZOS: {
+    Form: TransferTezos,
+    address: 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb',
+    give: () => local.call('tezos', 'payTezos', 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb', 5_000_000),
+  },
+  TRON: {
+    Form: TransferTron,
+    address: 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL',
+    fields: {
+      accountInfo: {
+        ...{ balance: 5_000_000, totalBandwidthPoints: 600, totalBandwidthPointsUsed: 0 },
+        ...{ totalEnergy: 0, totalEnergyUsed: 0, frozeBandwidthPoints: 0 },
+      },
+    },
+    give: () => local.call('tron', 'payTron', 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL', 5_000_000, '9000000n'),
+  },
+  KUSAMA: {
+    Form: TransferKusama,
+    address: 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F',
+    async give() {
+      await local.call('substrate', 'paySubstrate', 'KUSAMA', this.address, '5000000000000n');
+    },
+  },
+};
+
+let store: AppStore;
+beforeAll(async () => {
+  local = await startTestNetwork();
+  app.url = local.url;
+  await openRealm();
+  store = await configureStore(() => {});
+  for (const [name, { address, fields, give }] of Object.entries(payers)) {
+    const chainType = name as ChainType;
+    const stored = store
+      .getState()
+      .network.networks.find((one) => one.chainType === chainType && one.network === 'mainnet');
+    const url = `${local.url}/nodes/${stored?.caip2.replace(':', '-')}`;
+    const network = { ...stored, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
+    store.dispatch({ type: 'UPSERT_NETWORKS', payload: [network] });
+    setProvider(network);
+    const wallet = { chainType, address, source: 'MNEMONIC', ...fields } as WalletRecord;
+    store.dispatch(createWallet({ wallet, network }));
+    await give.call(payers[chainType]);
+  }
+}, 60_000);
+afterAll(() => local.close());
+afterEach(() => {
+  cleanup();
+  vi.clearAllMocks();
+});
+
+const type = (field: string, text: string) =>
+  fireEvent.change(screen.getByTestId(field), { target: { value: text } });
+const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+const whenReady = () =>
+  waitFor(() => expect(screen.getByTestId('transferSubmit').getAttribute('aria-disabled')).not.toBe('true'), {
+    timeout: 10_000,
+  });
+
+/** Opens the chain's form for a token and waits for its balance. */
+async function open(chainType: ChainType, token: Partial<AssetTokenRecord> & { address: string }) {
+  const { Form, address } = payers[chainType] as Payer;
+  const selectedWallet = selectWalletById(genWalletId(chainType, address)) as WalletRecord;
+  const chainId = store
+    .getState()
+    .network.networks.find(({ id }) => id === selectedWallet.networkConfig.currentId)?.chainId;
+  const owner = { chainType, chainId, walletAddress: address, balance: '0' };
+  store.dispatch(createAssetToken([{ ...owner, ...token }] as never));
+  const id = genAssetTokenId({ chainType, chainId, walletAddress: address, tokenAddress: token.address });
+  const selectedAssetToken = selectAssetTokenById(id) as AssetTokenRecord;
+  const payParams = { chainType, chainId, selectedWallet, selectedAssetToken } as never;
+  const route = { key: 'transfer', name: 'Transfer', params: { payParams } };
+  render(
+    <Provider store={store as never}>
+      <Form payParams={payParams} {...{ route }} />
+    </Provider>,
+  );
+  await waitFor(() => expect(selectAssetTokenById(id)?.balance).not.toBe('0'), { timeout: 10_000 });
+}
+
+async function next(): Promise<SignParams & PreviewParams> {
+  await whenReady();
+  await press('transferSubmit');
+  await waitFor(() => expect([...sign.mock.calls, ...showAlert.mock.calls]).not.toEqual([]), {
+    timeout: 10_000,
+  });
+  expect(showAlert.mock.calls).toEqual([]);
+  const [signParams = {}, previewParams = {}] = sign.mock.lastCall ?? [];
+  return { ...previewParams, ...signParams } as SignParams & PreviewParams;
+}
+
+async function nextInVain(): Promise<string> {
+  await whenReady();
+  await press('transferSubmit');
+  await waitFor(() => expect(showAlert).toHaveBeenCalled(), { timeout: 10_000 });
+  expect(sign).not.toHaveBeenCalled();
+  return showAlert.mock.lastCall?.[1];
+}
+
+const coin = (address: string, symbol: string, decimal: number) => ({
+  address,
+  symbol,
+  decimal,
+  isMain: true,
+});
+
+test('EOS are sent with all their digits, to accounts that exist', async () => {
+  await open('EOS', { ...coin(ADDRESS_EOS, 'EOS', 0), precision: 4 });
+  type('transferReceiver', 'carol1234512');
+  type('transferAmount', '1.5');
+  expect(await nextInVain()).toBe('receiver: account_name_is_not_exist');
+  showAlert.mockClear();
+  type('transferReceiver', 'bob123451234');
+  const { tr } = await next();
+  expect(tr).toMatchObject({
+    actions: [{ name: 'transfer', data: { to: 'bob123451234', quantity: '1.5000 EOS' } }],
+  });
+});
+
+test('a coin of Cosmos is counted with its own decimals, and its fee is paid in ATOM', async () => {
+  await open('COSMOS', { ...coin(COSMOS_DOLLAR, 'USDT', 8), isMain: false });
+  type('transferReceiver', 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu');
+  type('transferAmount', '1.00000001');
+  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  expect(await next()).toMatchObject({
+    amount: '100000001',
+    msgs: [{ value: { amount: [{ denom: COSMOS_DOLLAR, amount: '100000001' }] } }],
+    fee: { amount: [{ denom: ADDRESS_ATOM, amount: '2505' }], gas: '100177' },
+  });
+});
+
+test('a new account on Tezos costs extra, which the balance has to cover', async () => {
+  await open('TEZOS', coin(ADDRESS_TEZOS, 'XTZ', 6));
+  type('transferReceiver', 'tz1aSkwEot3L2kmUvcoxzjMomb9mvBNuzFK6');
+  await screen.findByText('tezos_burn_tips_$num 0.06425', {}, { timeout: 10_000 });
+  type('transferAmount', '4.95');
+  expect(await nextInVain()).toBe('insufficient_funds');
+  showAlert.mockClear();
+  type('transferAmount', '4.9');
+  const { fee, input, operationBytes } = await next();
+  expect(input).toMatchObject([{ kind: 'reveal' }, { kind: 'transaction', amount: '4900000', fee }]);
+  expect(operationBytes).toMatch(/^[0-9a-f]+$/);
+});
+
+test('a new account on Tron costs one TRX, and a token’s transfer its energy', async () => {
+  const receiver = 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6';
+  await open('TRON', coin(ADDRESS_TRON, 'TRX', 6));
+  type('transferReceiver', receiver);
+  await screen.findByText(/^inactive_tron_address/, {}, { timeout: 10_000 });
+  type('transferAmount', '4.000001');
+  expect(await nextInVain()).toBe('$symbol_insufficient_balance TRX');
+  showAlert.mockClear();
+  type('transferAmount', '4');
+  expect(await next()).toMatchObject({ amount: '4', rawTx: { raw_data: { contract: [{}] } } });
+
+  cleanup();
+  vi.clearAllMocks();
+  await open('TRON', { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 6 });
+  type('transferReceiver', receiver);
+  type('transferAmount', '1');
+  expect(await nextInVain()).toBe('$symbol_insufficient_miner_fee TRX');
+});
+
+test('a new account on Kusama has to get what it must hold', async () => {
+  await open('KUSAMA', coin(ADDRESS_KUSAMA, 'KSM', 12));
+  type('transferReceiver', 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp');
+  await screen.findByText(/^inactive_address_need/, {}, { timeout: 10_000 });
+  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  type('transferAmount', '0.0003');
+  expect(await nextInVain()).toBe('$amount_less_than_minimum 0.0004 KSM');
+  showAlert.mockClear();
+  type('transferAmount', '0.0004');
+  expect(await next()).toMatchObject({ amount: '400000000', fee: '52666674', tip: '0' });
+});
