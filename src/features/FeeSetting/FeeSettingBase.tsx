@@ -1,4 +1,5 @@
-import { type ReactNode, useRef } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { type ReactNode, useContext, useLayoutEffect, useRef } from 'react';
 import { FormPage } from '@/features/Common/FormPage';
 import { FeeAlert, type FeeAlertHandle } from '@/features/Transfer/fee/FeeAlert';
 import { t } from '@/i18n/translate';
@@ -21,6 +22,11 @@ export function FeeSettingBase({ hasUnsaved, children }: Props) {
   const alert = useRef<FeeAlertHandle>(null);
   const undo = () => NavigationService.pop();
   const goBack = () => (hasUnsaved ? alert.current?.show() : undo());
+
+  const navigation = useContext(NavigationContext);
+  // A swipe would leave without asking.
+  useLayoutEffect(() => navigation?.setOptions({ gestureEnabled: !hasUnsaved }), [navigation, hasUnsaved]);
+
   useScreenHandlers({
     goBack,
     onBackHandlerEvent: () => {

@@ -42,6 +42,12 @@ function getFeeSetting(preview: PreviewProps, token: TokenLike): FeeText['onPres
     return () =>
       toFeeSettingEIP1559({
         ...common,
+        // The sender and its network may be others than the current ones, and the token unknown.
+        selectedAssetToken: {
+          ...common.selectedAssetToken,
+          walletId: findMainToken(preview)?.walletId ?? common.selectedAssetToken.walletId,
+          chainId: preview.chainId,
+        },
         estimateGas: toText(originGas),
         gas: toText(gas),
         maxFeePerGas: toText(maxFeePerGas),

@@ -76,6 +76,7 @@ const CONTRACT_CODE = '0x600160005500';
 const MAIN = 1;
 /** Takes no priority fees. */
 const LEGACY = 56;
+const LAYER_2 = 10;
 
 Element.prototype.scrollIntoView = () => {};
 
@@ -89,7 +90,7 @@ beforeAll(async () => {
   await openRealm();
   store = await configureStore(() => {});
   await storage.setItem(storage.KEYS.TRANSFER_WARNING_STORAGE_KEY, '1');
-  for (const chainId of [MAIN, 5, LEGACY]) {
+  for (const chainId of [MAIN, 5, LEGACY, LAYER_2]) {
     const url = local.getNodeUrl(chainId === LEGACY ? MAIN : chainId);
     const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${chainId}`);
     networks.set(chainId, { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord);
@@ -250,6 +251,8 @@ async function readTokens(address: string): Promise<bigint> {
 }
 
 const PLAIN_GAS = 21_000n;
+/** What the local layer-2 network takes for a plain payment. */
+const L1_FEE = 32_000_000_000_000n;
 const buffered = (estimate: bigint) => (estimate * 11n) / 10n;
 
 test.each([
@@ -340,6 +343,16 @@ test('on a network with one gas price all leaves exactly nothing too', async () 
   expect([txType, chainId]).toEqual([undefined, LEGACY]);
   const balance = await readBalance(getAccount(5).address);
   expect(toBigint(value) + toBigint(gas) * toBigint(gasPrice)).toBe(balance);
+});
+
+test('on a layer-2 network the coins must also cover the fee for layer 1', async () => {
+  await open(6, { chainId: LAYER_2, to: RECEIVER, amount: '10000' });
+  expect(await pressNextInVain()).toBe('$symbol_insufficient_balance');
+  type('amount', '9999.9');
+  const [{ gas, gasPrice, type: txType, chainId }, { fee }] = await pressNext();
+  expect([txType, chainId, toBigint(gas)]).toEqual([undefined, LAYER_2, PLAIN_GAS]);
+  const l1Fee = toBigint(fee) - toBigint(gas) * toBigint(gasPrice);
+  expect(l1Fee).toBe((L1_FEE * 12n) / 10n);
 });
 
 test('answers about an earlier receiver change nothing', async () => {
