@@ -1,0 +1,266 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ComponentType } from 'react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { toLegacyAddress } from '@/base/addresses/cashAddress';
+import type { ChainType } from '@/base/chainTypes';
+import { ADDRESS_BTC } from '@/base/constants';
+import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
+import type { FilecoinSettingParams } from '@/features/Transfer/fee/types';
+import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
+import { type AppStore, configureStore } from '@/store/configureStore';
+import { openRealm } from '@/store/database/realm';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { WalletRecord } from '@/store/models/types';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+import { TransferBitcoin, TransferBitcoinCash } from './TransferBitcoin';
+import { TransferBitcoinOmni } from './TransferBitcoinOmni';
+import { TransferFilecoin } from './TransferFilecoin';
+import { TransferNervos } from './TransferNervos';
+
+const { showAlert, navigate, sign, server } = vi.hoisted(() => ({
+  showAlert: vi.fn(),
+  navigate: vi.fn(),
+  sign: vi.fn(async (..._request: unknown[]) => {}),
+  /** What wallet servers and nodes answer. */
+  server: vi.fn<(method: string, params?: Record<string, string>) => unknown>(),
+}));
+vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: new Proxy({}, { get: () => sign }),
+}));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string) => key,
+  tt: (key: string) => key,
+  hasTranslation: () => false,
+}));
+vi.mock('@/services/http/client', async (load) => ({
+  ...(await load<object>()),
+  jsonrpc: { get: async (_url: string, method: string, [params]: never[]) => server(method, params) },
+}));
+vi.mock('@/chains/filecoin/client', async (load) => ({
+  ...(await load<object>()),
+  getNonce: async () => 3,
+  getGasLimit: async (message: never) => server('gasLimit', message),
+}));
+vi.mock('@/wallet/tokens/tokenActions', () => ({ updateBatchAssetTokenBalanceChunk: () => async () => [] }));
+
+Element.prototype.scrollIntoView = () => {};
+
+let store: AppStore;
+beforeAll(async () => {
+  await openRealm();
+  store = await configureStore(() => {});
+});
+afterEach(() => {
+  cleanup();
+  vi.clearAllMocks();
+});
+
+const gears = {
+  gears: [{ speed: 'AVERAGE', feePrice: '1000' }],
+  defaultGear: 0,
+  baseFee: '100',
+  updatedAt: 1,
+};
+
+type Answer = (params: unknown) => unknown;
+const answer = (answers: Record<string, unknown>) =>
+  server.mockImplementation((method, params) => {
+    const found = { 'wallet.getFeeGears': gears, ...answers }[method];
+    const result = typeof found === 'function' ? (found as Answer)(params) : found;
+    if (result instanceof Error) throw result;
+    return result ?? [];
+  });
+
+const COIN = ADDRESS_BTC;
+
+interface Opening {
+  chainType: ChainType;
+  from: string;
+  to: string;
+  amount?: string;
+  balance: string;
+  decimal?: number;
+  tokenAddress?: string;
+}
+
+/** Opens the form and waits until it knows receiver and fee. */
+async function open(Form: ComponentType<never>, { chainType, from, to, balance, ...opening }: Opening) {
+  const { amount, decimal = 8, tokenAddress = COIN } = opening;
+  const network = store
+    .getState()
+    .network.networks.find((found) => found.chainType === chainType && found.network === 'mainnet');
+  if (!network) throw new Error('no network');
+  const wallet = { chainType, address: from, source: 'MNEMONIC', name: 'me' } as WalletRecord;
+  store.dispatch(createWallet([{ wallet, network }]));
+  const { chainId } = network;
+  const owner = { chainType, chainId, walletAddress: from, visible: 'OPEN' as const };
+  const isMain = tokenAddress === COIN;
+  const coin = { ...owner, address: COIN, symbol: 'COIN', decimal: 8, isMain: true, balance: '900000' };
+  const token = { ...coin, address: tokenAddress, decimal, isMain, balance };
+  store.dispatch(createAssetToken(isMain ? [token] : [coin, token]));
+  const payParams = {
+    ...{ chainType, chainId, contractAddress: tokenAddress, from, decimal, to, amount },
+    selectedWallet: selectWalletById(genWalletId(chainType, from)),
+    selectedAssetToken: selectAssetTokenById(
+      genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress }),
+    ),
+  } as TransferFormProps['payParams'];
+  const Screen = Form as ComponentType<TransferFormProps>;
+  render(
+    <Provider store={store as never}>
+      <Screen payParams={payParams} />
+    </Provider>,
+  );
+  await screen.findByTestId('toFeeSetting');
+}
+
+const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+
+async function pressNext(): Promise<void> {
+  const isOff = () => screen.getByTestId('transferSubmit').getAttribute('aria-disabled') === 'true';
+  await waitFor(() => expect(isOff()).toBe(false));
+  await press('transferSubmit');
+  await waitFor(() => expect(sign.mock.calls.length + showAlert.mock.calls.length).toBeGreaterThan(0));
+}
+
+const getProblem = () => showAlert.mock.lastCall?.[1];
+const getRequest = () => sign.mock.lastCall as [SignParams];
+const fillTotal = async () => {
+  act(() => screen.getByTestId('transferAmount').focus());
+  await press('fillTotal');
+};
+
+const bitcoins = {
+  chainType: 'BITCOIN' as const,
+  from: '1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu',
+  to: '1BoatSLRHtKNngkdXEeobR76b53LETtpyT',
+  balance: '900000',
+};
+const coinAnswers = {
+  'wallet.getFeeSize': ({ estimateMode }: Record<string, string>) => (estimateMode === 'TOTAL' ? 300 : 200),
+  'wallet.getUnspent': { unspents: [{ amount: 900_000 }], feeSize: 226, internalUsed: 0 },
+};
+
+test('all bitcoins are sent with the fee that they were reckoned with', async () => {
+  answer(coinAnswers);
+  await open(TransferBitcoin as never, bitcoins);
+  await fillTotal();
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ amount: '600000', fee: '300000' });
+});
+
+const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
+test.each([
+  ['an amount that is no number', TransferBitcoin, { ...bitcoins, amount: '1,5' }, 'invalid_amount'],
+  [
+    'less than nodes relay',
+    TransferBitcoin,
+    { ...bitcoins, amount: '0.00002729' },
+    'amount_less_than_minimum',
+  ],
+  [
+    'a payment to oneself, under the older form of the address',
+    TransferBitcoinCash,
+    { ...bitcoins, chainType: 'BITCOINCASH', from: CASH, to: toLegacyAddress(CASH), amount: '0.001' },
+    'duplicate_address',
+  ],
+])('coins are refused: %s', async (_name, Form, opening, problem) => {
+  answer(coinAnswers);
+  await open(Form as never, opening as Opening);
+  await pressNext();
+  expect([getProblem(), sign.mock.calls]).toEqual([problem, []]);
+});
+
+test('a token that cannot be divided is sent by the piece, once the wallet server answers', async () => {
+  let isDown = true;
+  answer({
+    'wallet.prepare': () =>
+      isDown ? new Error('timeout of 0ms') : { feeSize: 300, transferable: true, supportFee: ['BTC'] },
+    'wallet.getUnspent': { unspents: [{}], feeSize: 300, internalUsed: 0 },
+  });
+  const token = { tokenAddress: 'omni_41', decimal: 0, balance: '12', amount: '7' };
+  await open(TransferBitcoinOmni as never, { ...bitcoins, ...token });
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
+  showAlert.mockClear();
+  isDown = false;
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ amount: '7', extra: { propertyId: 41, feeMode: 'BTC' } });
+});
+
+const toCkb = (digit: string) => scriptToShortAddress({ args: `0x${digit.repeat(40)}` });
+const cells = {
+  chainType: 'NERVOS' as const,
+  from: toCkb('1'),
+  to: toCkb('2'),
+  balance: '50000000000',
+};
+const lock = addressToScript(cells.from);
+const toCell = (index: number, capacity: string, type?: object) => ({
+  ...{ txHash: `0x${'a'.repeat(64)}`, index, capacity, lock, derivedPath: '0/0' },
+  ...(type && { type }),
+});
+const cellAnswers = {
+  'wallet.getFeeSize': ({ amount }: Record<string, string>) => (Number(amount) > 3e10 ? 900 : 500),
+  'wallet.getAllUnspent': {
+    unspents: [toCell(0, '50000000000'), toCell(1, '14200000000', { ...lock, args: '0x' })],
+  },
+};
+
+test.each([
+  ['a part, whose change costs extra', '350', '35000000000', 900 + 109],
+  ['all but what else lives in cells', '', '49999999100', 900],
+])('CKB: %s', async (_name, amount, sent, fee) => {
+  answer(cellAnswers);
+  await open(TransferNervos as never, { ...cells, amount });
+  if (!amount) await fillTotal();
+  await pressNext();
+  const [{ inputTx, ...signed }] = getRequest();
+  const { outputs } = inputTx as { outputs: { capacity: string }[] };
+  const kept = outputs.reduce((total, { capacity }) => total + BigInt(capacity), 0n);
+  expect(signed).toMatchObject({ amount: sent, fee: String(fee * 1000) });
+  expect(50_000_000_000n - kept).toBe(BigInt(fee));
+});
+
+test('CKB are not sent while the size of the transaction is unknown', async () => {
+  answer({ ...cellAnswers, 'wallet.getFeeSize': new Error('size_unknown') });
+  await open(TransferNervos as never, { ...cells, amount: '100' });
+  await pressNext();
+  expect([getProblem(), sign.mock.calls]).toEqual(['size_unknown', []]);
+});
+
+const fil = {
+  chainType: 'FILECOIN' as const,
+  from: 'f1qid3qslm4jax2jpohkdwomtidgd3x7xa7qvahea',
+  to: 'f1abjxfbp274xpdqcpuaykwkfb43omjotacm2p3za',
+  ...{ balance: '2000000000000000000', decimal: 18, amount: '1' },
+};
+
+test.each([
+  [-1, '$symbol_insufficient_balance'],
+  [-2, 'amount_less_than_minimum'],
+])('an estimate of %i is no gas limit', async (gasLimit, problem) => {
+  answer({ gasLimit });
+  await open(TransferFilecoin as never, fil);
+  await pressNext();
+  expect([getProblem(), sign.mock.calls]).toEqual([problem, []]);
+});
+
+test('a fee below the network costs no negative premium', async () => {
+  answer({ gasLimit: 1_650_000 });
+  await open(TransferFilecoin as never, fil);
+  await press('toFeeSetting');
+  const [{ passProps }] = navigate.mock.lastCall as [{ passProps: FilecoinSettingParams }];
+  act(() => passProps.onChangeFee({ gasFeeRate: '0.00000000000000009', customized: true, gearIndex: 0 }));
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({
+    ...{ gasFeeCap: '90', gasPremium: '0', gasLimit: 1_650_000, nonce: 3 },
+    value: '1000000000000000000',
+  });
+});
