@@ -3,4 +3,5 @@ declare module 'react-dom' {
     children: import('react').ReactNode,
     container: Element,
   ): import('react').ReactPortal;
+  export function flushSync(change: () => void): void;
 }

@@ -2,6 +2,7 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { FrozenWhileHidden } from '@/features/Common/pagedList/FrozenWhileHidden';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd, type ScrollEndEvent } from '@/features/Common/pagedList/scrollEnd';
 import { t } from '@/i18n/translate';
@@ -79,7 +80,8 @@ export function HistoryList({
   const handleScroll = useRef(() => {
     timer.current ??= setTimeout(() => {
       timer.current = undefined;
-      const top = latest.current.rows[list.current?.getFirstVisibleIndex() ?? 0];
+      // Frozen while another page covers it, the list is not to be asked.
+      const top = list.current && latest.current.rows[list.current.getFirstVisibleIndex()];
       if (top && 'month' in top) latest.current.onMonthChange?.(top.month);
     }, MONTH_PAUSE);
   }).current;
@@ -136,33 +138,35 @@ export function HistoryList({
   }
   const more = isCapped ? undefined : loadMore;
   return (
-    <FlashList
-      ref={list}
-      testID="historyList"
-      data={rows}
-      keyExtractor={getKey}
-      getItemType={getType}
-      renderItem={renderItem}
-      ListHeaderComponent={header}
-      ListEmptyComponent={placeholder}
-      ListFooterComponent={
-        isEmpty ? null : (
-          <>
-            <LoadMoreFooter visible={hasNext && !isCapped} isLoading={loading === 'more'} />
-            {openAll ? <ViewAllTxFooter visible={!isCapped} onPress={openAll} /> : null}
-          </>
-        )
-      }
-      refreshControl={pull}
-      onEndReached={more}
-      onEndReachedThreshold={0.1}
-      onMomentumScrollEnd={more && ((event: ScrollEndEvent) => onScrollReachEnd(event, more))}
-      onScroll={hasOwnMonthBar ? handleScroll : undefined}
-      // New payments at the top must not push the list out of place, nor pull it along.
-      maintainVisibleContentPosition={{ disabled: true }}
-      contentContainerStyle={{ paddingBottom: bottomInset }}
-      style={styles.list}
-    />
+    <FrozenWhileHidden>
+      <FlashList
+        ref={list}
+        testID="historyList"
+        data={rows}
+        keyExtractor={getKey}
+        getItemType={getType}
+        renderItem={renderItem}
+        ListHeaderComponent={header}
+        ListEmptyComponent={placeholder}
+        ListFooterComponent={
+          isEmpty ? null : (
+            <>
+              <LoadMoreFooter visible={hasNext && !isCapped} isLoading={loading === 'more'} />
+              {openAll ? <ViewAllTxFooter visible={!isCapped} onPress={openAll} /> : null}
+            </>
+          )
+        }
+        refreshControl={pull}
+        onEndReached={more}
+        onEndReachedThreshold={0.1}
+        onMomentumScrollEnd={more && ((event: ScrollEndEvent) => onScrollReachEnd(event, more))}
+        onScroll={hasOwnMonthBar ? handleScroll : undefined}
+        // New payments at the top must not push the list out of place, nor pull it along.
+        maintainVisibleContentPosition={{ disabled: true }}
+        contentContainerStyle={{ paddingBottom: bottomInset }}
+        style={styles.list}
+      />
+    </FrozenWhileHidden>
   );
 }
 
