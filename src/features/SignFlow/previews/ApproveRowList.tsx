@@ -13,7 +13,7 @@ export interface ApproveRow {
   onPress?: () => void;
 }
 
-const Row = ({ key: label, value, isEditable, onlyPress, onPress }: ApproveRow) => (
+const Row = ({ row: { key: label, value, isEditable, onlyPress, onPress } }: { row: ApproveRow }) => (
   <View style={styles.row}>
     <Text style={styles.label}>{label}</Text>
     {isEditable || onlyPress ? (
@@ -38,7 +38,7 @@ const Row = ({ key: label, value, isEditable, onlyPress, onPress }: ApproveRow) 
 
 /** Who gets an allowance, of how much, and what that costs. */
 export const ApproveRowList = ({ list }: { list: ApproveRow[] }) =>
-  list.map((row) => <View key={row.key}>{Row(row)}</View>);
+  list.map((row) => <Row key={row.key} row={row} />);
 
 const styles = StyleSheet.create({
   row: {

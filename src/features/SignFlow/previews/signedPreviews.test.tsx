@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeApproveData } from '@/chains/ethereum/callData';
-import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
+import { createEosTransactionApi, tokenTransfer } from '@/chains/providers/eosTransactions';
 import { eosApi, initTronWeb } from '@/chains/providers/providers';
 import { makeTronTransaction } from '@/chains/providers/tronTransactions';
 import { polkadotClient } from '@/chains/substrate/client';
@@ -289,6 +289,18 @@ test('EOS actions are those of the packed transaction', async () => {
   unmount();
   show('PreviewEosAction', signParams, { actions: [pay('0.0001 EOS')] });
   await expectRefusal();
+});
+
+test('EOS actions of a contract that can not be read are shown as they are', async () => {
+  const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
+  const actions = [{ ...pay('1.0000 EOS'), account: 'other.token' }];
+  const packing = createEosTransactionApi({ get_abi: async () => ({ abi: tokenTransfer }) } as never);
+  const txHex = await packing.serializeTransaction({ ...header, actions });
+  eosApi.api = createEosTransactionApi({ get_abi: () => Promise.reject(new Error('offline')) } as never);
+  show('PreviewEosAction', { chainType: 'EOS', txHex }, { actions });
+  expect(await screen.findByText('transfer')).toBeTruthy();
+  expect(txHex).toContain(read('data'));
+  expect(screen.queryByText('quantity')).toBeNull();
 });
 
 test('a message that no EOS action names is shown all the same', async () => {
