@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { recoverAddress, verifyMessage } from 'ethers';
+import { recoverAddress, verifyMessage, Wallet } from 'ethers';
 import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import type { Store } from 'redux';
@@ -191,3 +191,32 @@ test.each([
     await waitFor(() => expect(NavigationService.popToTop).toHaveBeenCalledOnce());
   },
 );
+
+test('only a signature by the keys of the address proves that it can be watched', async () => {
+  startPhone('RECOVERED_IDENTITY');
+  const proof = { data: 'a1b2c3d4e5', isHex: false, password: PASSWORD };
+  const own = await legacyKeyStore.sign({ ...proof, id: fileId });
+  startWalletStore();
+  const onSignComplete = vi.fn();
+  void signFlowService.ethereumSignAddColdWallet(
+    { chainType: 'ETHEREUM', address: address.toLowerCase(), typedData: JSON.parse(DATA) },
+    { isAddWatch: 1 },
+    { onSignComplete },
+  );
+  showSheet();
+  const { params, targetAddress } = new Scheme(readQRCode());
+  expect(targetAddress).toBe(address);
+  expect(params).toEqual({ data: DATA, isAddWatch: '1', minVersion: '2.9.8' });
+
+  await press('next');
+  const answer = async (text: string) => {
+    app.scanned = text;
+    await touch(screen.getByLabelText('scan'));
+    await touch(screen.getByTestId('onlineQRReaderButton'));
+  };
+  await answer(await Wallet.createRandom().signMessage(proof.data));
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'signature_not_match_watch'));
+  expect(onSignComplete).not.toHaveBeenCalled();
+  await answer(own);
+  await waitFor(() => expect(onSignComplete.mock.lastCall?.[0]).toEqual({ sign: own }));
+});
