@@ -18,13 +18,14 @@ const app = vi.hoisted(() => ({
   navigations: {} as Record<string, ScreenNavigation>,
 }));
 
-vi.mock('./placeholders/ComingSoon', () => {
-  const TestScreen = ({ navigation, route }: ScreenProps) => {
+const { TestScreen } = vi.hoisted(() => ({
+  TestScreen: ({ navigation, route }: ScreenProps) => {
     if (navigation && route) app.navigations[route.name] = navigation;
     return `${route?.name} ${JSON.stringify(route?.params ?? {})}`;
-  };
-  return { ComingSoon: TestScreen, ComingSoonSheet: TestScreen };
-});
+  },
+}));
+vi.mock('./placeholders/ComingSoon', () => ({ ComingSoon: TestScreen, ComingSoonSheet: TestScreen }));
+vi.mock('./lazyScreen', () => ({ lazyScreen: () => TestScreen }));
 vi.mock('@/app/lifecycle/lifecycle', () => ({ getEnabledLockScreen: () => app.lock }));
 vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));
 vi.mock('@/services/notifications/selectors', () => ({ selectUnreadNotifications: () => app.unread }));
