@@ -1,4 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils';
+import { expect } from 'vitest';
 import { payCosmos } from '../../local/services/cosmos';
 import { createEosAccount } from '../../local/services/eos';
 import type { State } from '../../local/services/state';
@@ -77,8 +78,12 @@ const [EOS_PAYER, EOS_RECEIVER] = ['alice1234512', 'bob123451234'] as const;
 
 /** Registers an account for the identity's key. */
 async function makeEosWallet(phone: Phone): Promise<void> {
-  const { eosPendingAccounts } = await readSlice<Pick<WalletState, 'eosPendingAccounts'>>(phone, 'wallet');
-  const [key] = eosPendingAccounts as unknown as WalletRecord[];
+  const readKey = async () => {
+    const { eosPendingAccounts } = await readSlice<Partial<WalletState>>(phone, 'wallet');
+    return eosPendingAccounts?.[0] as unknown as WalletRecord | undefined;
+  };
+  await expect.poll(readKey).toBeDefined();
+  const key = await readKey();
   const [{ publicKey = '' } = {}] = (key?.publicKeys ?? []) as { publicKey?: string }[];
   const keys = { owner: publicKey, active: publicKey };
   createEosAccount(phone.network.state, EOS_PAYER, keys, 10);

@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { ADDRESS_ATOM_TESTNET } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -31,8 +32,11 @@ export interface FeeFamily<Options extends FeeOptions> {
 }
 
 /** The coin that the token's wallet pays fees with. */
-export const useMainAssetToken = ({ walletId }: AssetTokenRecord) =>
-  useSelector((state: RootState) => selectMainAssetTokenByWallet(state, walletId));
+export function useMainAssetToken(token: AssetTokenRecord) {
+  const main = useSelector((state: RootState) => selectMainAssetTokenByWallet(state, token.walletId));
+  // The test network of Cosmos takes its fee in the coin that is sent.
+  return token.address === ADDRESS_ATOM_TESTNET ? token : main;
+}
 
 export function useFeeFormat(selectedAssetToken: AssetTokenRecord) {
   const mainAssetToken = useMainAssetToken(selectedAssetToken);
