@@ -25,7 +25,7 @@ vi.mock('@/i18n/locales', () => ({
   getDefaultDistributionInfo: (locale: string) => ({ locale }),
   getDefaultCurrency: () => 'USD',
 }));
-vi.mock('@/base/format/formatHub', () => ({ textOverflow: (text: string) => text }));
+vi.mock('@/base/format/text', () => ({ textOverflow: (text: string) => text }));
 vi.mock('@/base/caip2', () => ({ genAccountId: vi.fn() }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: vi.fn() }));
 vi.mock('@/store/networks/networkStore', () => ({
@@ -35,7 +35,7 @@ vi.mock('@/store/networks/networkStore', () => ({
 vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({ genTokenKey: vi.fn() }));
-vi.mock('@/store/transactions/transactions', () => ({ selectTxsByWalletId: () => [] }));
+vi.mock('@/store/transactions/txSelectors', () => ({ selectTxsByWalletId: () => [] }));
 vi.mock('@/platform/appState', () => ({
   onAppStateChange: (listener: (state: string) => void) => {
     appState.change = listener;

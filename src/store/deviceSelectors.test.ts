@@ -5,7 +5,6 @@ import type { RootState } from './state';
 vi.mock('@/store/localData/globalSelectors', () => ({
   selectAvailableCurrencies: () => [{ unit: 'EUR', symbol: '€' }],
 }));
-vi.mock('@/store/models/models', () => ({ models: {} }));
 
 const withDevice = (device: object) => ({ db: {}, localData: {}, device }) as unknown as RootState;
 

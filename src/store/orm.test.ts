@@ -5,24 +5,13 @@ import type { DbState } from '@/store/tables';
 import { orm } from './orm';
 import { serializeDb } from './serialize';
 
-vi.mock('@/store/models/models', () => {
-  const model = { defaults: () => ({}), reducers: {} };
+vi.mock('@/store/models/defaults', () => {
+  const none = () => ({});
+  const Wallet = () => ({ avatar: 1, permissions: [] });
   return {
-    models: {
-      Chain: model,
-      Wallet: { ...model, defaults: () => ({ avatar: 1, permissions: [] }) },
-      AssetToken: model,
-      Tx: {
-        ...model,
-        reducers: { SET_MEMO: ({ Tx }: never, fields: never) => (Tx as never as Txs).upsert(fields) },
-      },
-      Contact: model,
-      AllowancePending: model,
-    },
+    defaults: { Chain: none, Wallet, AssetToken: none, Tx: none, Contact: none, AllowancePending: none },
   };
 });
-
-type Txs = ReturnType<typeof orm.session>['Tx'];
 
 const token = (id: number, wallet: number) =>
   ({ id: `t${id}`, walletId: `w${wallet}`, symbol: 'A', balance: '0' }) as AssetTokenRecord;
@@ -61,7 +50,7 @@ test('a table keeps its layout, its order and its defaults', () => {
 test('a change shares all rows and tables but its own and leaves the old state as it was', () => {
   const before = makeDb(1000);
   const { itemsById } = before.Tx;
-  const after = dbReducer(before, { type: 'SET_MEMO', payload: { id: 'x500', memo: 'hi' } });
+  const after = dbReducer(before, { type: 'UPDATE_TX', payload: { id: 'x500', memo: 'hi' } });
   expect(after.AssetToken).toBe(before.AssetToken);
   expect(after.Tx.items).toBe(before.Tx.items);
   const changed = before.Tx.items.filter((id) => after.Tx.itemsById[id] !== itemsById[id]);
@@ -69,7 +58,7 @@ test('a change shares all rows and tables but its own and leaves the old state a
   expect(itemsById.x500).toEqual({ id: 'x500', txHash: '500' });
   expect(after.Tx.itemsById.x500).toEqual({ id: 'x500', txHash: '500', memo: 'hi' });
 
-  for (const type of ['SET_MEMO', 'UNKNOWN', 'toString']) {
+  for (const type of ['UPDATE_TX', 'UNKNOWN', 'toString']) {
     expect(dbReducer(after, { type, payload: { id: 'x500', memo: 'hi' } })).toBe(after);
   }
 });

@@ -20,7 +20,9 @@ vi.mock('@/native/bridges/legacy', () => ({
 }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
 vi.mock('@/store/wallets/sources', () => ({ getExportMode: () => 'KEYSTORE' }));
-vi.mock('@/store/networks/networkStore', () => ({ selectDefaultNetworkByEnv: () => ({ id: 'mainnet' }) }));
+vi.mock('@/store/networks/networkSelectors', () => ({
+  selectDefaultNetworkByEnv: () => ({ id: 'mainnet' }),
+}));
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: 'me' }),
   selectWalletsByChain: () => [{ address: ALICE }],

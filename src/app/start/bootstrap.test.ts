@@ -29,14 +29,12 @@ vi.mock('@/app/start/laterFeatures', () => ({
   updateQuandrelTokens: service('exchangeTokens'),
 }));
 vi.mock('@/app/start/maintenance', () => ({ init: service('maintenance') }));
-vi.mock('@/app/start/startupTasks', () => ({
-  animationRegistry: { init: service('animations') },
-  bitcoinPaths: { init: service('bitcoinPaths') },
-  dappBlacklist: { init: service('blacklist') },
-  quiz: { init: service('quiz') },
-  updateMode: service('biometricMode'),
-  updateTerms: service('terms'),
-}));
+vi.mock('@/app/start/tasks/animations', () => ({ animationRegistry: { init: service('animations') } }));
+vi.mock('@/app/start/tasks/dappBlacklist', () => ({ dappBlacklist: { init: service('blacklist') } }));
+vi.mock('@/app/start/tasks/terms', () => ({ updateTerms: service('terms') }));
+vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: service('quiz') } }));
+vi.mock('@/native/biometricMode', () => ({ updateMode: service('biometricMode') }));
+vi.mock('@/wallet/accounts/bitcoinPaths', () => ({ bitcoinPaths: { init: service('bitcoinPaths') } }));
 vi.mock('@/store/deviceSelectors', () => ({
   selectAuthToken: () => null,
   selectCurrencyWithUnit: () => ({ unit: 'USD', symbol: '$' }),

@@ -37,7 +37,7 @@ vi.mock('@/store/localData/configHooks', async (importOriginal) => ({
   createConfigHooks: (entry: string) =>
     new Proxy({}, { get: () => async (fallback: unknown) => remote[entry] ?? fallback }),
 }));
-vi.mock('@/store/wallets/sources', async (importOriginal) => ({
+vi.mock('@/store/tokens/tokenSelectors', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   hasULMET: () => tokens.isHeld,
 }));

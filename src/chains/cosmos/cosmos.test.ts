@@ -29,10 +29,12 @@ vi.mock('@/native/bridges/legacy', () => ({
     signTransaction: async ({ data }: { data: string }) => ({ sign: app.sign(data) }),
   },
 }));
-vi.mock('@/wallet/hardware/torvi', () => ({
+vi.mock('@/wallet/hardware/device', () => ({
   ZELQMethods: { GET_PUB_KEY: 'get_pub_key' },
   callHardwareDevice: async (method: string, { path }: { path: string }) =>
     method === 'get_pub_key' && path ? { pubKey: app.publicKey } : undefined,
+}));
+vi.mock('@/wallet/hardware/torvi', () => ({
   signTransaction: async ({ input }: { input: { data: string } }) => ({ sign: app.sign(input.data) }),
 }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({

@@ -16,7 +16,7 @@ vi.mock('@/services/http/hosts', () => ({
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectWalletById: (id: string) => ({ address: id.replace('NERVOS-', ''), encXPub: 'x' }),
 }));
-vi.mock('@/store/wallets/sources', () => ({ getNetwork: () => app.network }));
+vi.mock('@/store/wallets/derivations', () => ({ getNetwork: () => app.network }));
 vi.mock('@/store/storeAccessor', () => ({
   dispatch: ({ payload }: { payload: unknown }) => app.dispatched.push(payload),
 }));

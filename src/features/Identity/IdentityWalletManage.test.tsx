@@ -20,7 +20,7 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ passwordPrompt: app.prompt }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: async () => {} }));
-vi.mock('@/app/start/startupTasks', () => ({ updateMode: async () => {} }));
+vi.mock('@/native/biometricMode', () => ({ updateMode: async () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: app.navigate, restartApp: app.restart },
 }));

@@ -19,7 +19,7 @@ vi.mock('@/native', () => ({ nativeModule: (name: 'KpxAPI' | 'WalletAPI') => app
 vi.mock('@/ui', () => ({ Toast: { hide: async () => {} } }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: async () => {} }));
-vi.mock('@/app/start/startupTasks', () => ({ updateMode: async () => {} }));
+vi.mock('@/native/biometricMode', () => ({ updateMode: async () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { restartApp: app.restart } }));
 
 const reset = vi.fn();

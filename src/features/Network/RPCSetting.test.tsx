@@ -20,10 +20,7 @@ vi.mock('@/ui/toast/Toast', () => ({
   Toast: { info: () => {}, loading: () => {}, hide: async () => {}, warning: app.warn },
   ToastContainer: () => null,
 }));
-vi.mock('@/chains/networks/dappNetworks', async () => ({
-  ...(await vi.importActual<object>('@/chains/networks/networkLists')),
-  validateChainIdOnSubmit: app.isRightChain,
-}));
+vi.mock('@/chains/networks/chainValidation', () => ({ validateChainIdOnSubmit: app.isRightChain }));
 vi.mock('@/chains/networks/rpcHealth', () => ({
   NetworkStates: { FAST: 0, NORMAL: 1, SLOW: 2, OFFLINE: 3, DISABLED: 4 },
   calcPingAndBlockNumberByRPCWithState: (_chainType: string, url: string) =>

@@ -8,7 +8,7 @@ const { transferSend, showAlert, steps } = vi.hoisted(() => ({
   showAlert: vi.fn(),
   steps: [] as string[],
 }));
-vi.mock('@/wallet/transfer/transfer', () => ({ transferSend }));
+vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/localData/configHooks', () => ({

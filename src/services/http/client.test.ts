@@ -2,12 +2,13 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
 import { eventBus } from '@/base/eventBus';
 import type { ApiError } from '@/services/http/apiError';
-import { autoAuthByPassword } from '@/services/login/login';
+import { authFailedHandle, autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
 import { get, jsonrpc, post, sendRequest } from './client';
 import { getRailsHost } from './hosts';
+import { setRelogin } from './relogin';
 import { type Answer, type Received, startServer } from './testServer';
 
 interface Prompt {
@@ -86,6 +87,7 @@ let answer: (request: Received) => Answer;
 const ok = { body: { result: 'done' } };
 
 beforeAll(async () => {
+  setRelogin(authFailedHandle);
   own = await startServer((request) => answer(request));
   foreign = await startServer((request) => answer(request));
   Object.assign(APP_HOST_CONFIG.DEVELOPMENT, buildEnvConfig(own.url));

@@ -8,10 +8,8 @@ const device = vi.hoisted(() => ({
 }));
 
 vi.mock('@/platform/share', () => ({ share: device.share }));
-vi.mock('@/platform/screenCapture', () => ({
-  captureScreen: device.capture,
-  requestStoragePermission: device.permission,
-}));
+vi.mock('@/platform/screenCapture', () => ({ captureScreen: device.capture }));
+vi.mock('@/platform/storagePermission', () => ({ requestStoragePermission: device.permission }));
 
 const picture = { title: 'QR', url: 'data:image/png;base64,AA==', type: 'image/png' };
 

@@ -6,13 +6,13 @@ import type { DbState } from '@/store/tables';
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
 vi.mock('@/base/caip2', () => ({ genAccountId: (...parts: string[]) => parts.join(':') }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: vi.fn() }));
-vi.mock('@/base/format/formatHub', () => ({
+vi.mock('@/base/format/text', () => ({
   textOverflow: (text: string, length: number) => text.slice(0, length),
 }));
 vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
 vi.mock('@/store/tokens/picture', () => ({ getTokenPicture: () => 'placeholder' }));
-vi.mock('@/store/transactions/transactions', () => ({
+vi.mock('@/store/transactions/txSelectors', () => ({
   selectTxsByWalletId: (id: string) => {
     if (id === 'EOS-broken') throw new Error('no network');
     return [{ id: `tx of ${id}` }];

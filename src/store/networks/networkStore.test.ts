@@ -32,7 +32,6 @@ const { settings } = vi.hoisted(() => ({ settings: { env: 'PRODUCTION' } }));
 
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => settings.env }));
-vi.mock('@/store/models/models', () => ({ models: {} }));
 vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
 vi.mock('@/store/wallets/walletActions', () => ({ updateWallet: vi.fn() }));

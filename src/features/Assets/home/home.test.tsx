@@ -62,7 +62,7 @@ const own = (walletAddress: string, address: string, symbol: string, balance: st
   address,
   symbol,
   decimal: 0,
-  balance,
+  balance: symbol === 'ETH' ? balance.padEnd(19, '0') : balance,
   price: 2,
   visible: 'OPEN' as const,
 });

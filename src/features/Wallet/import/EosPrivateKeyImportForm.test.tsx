@@ -27,7 +27,7 @@ const permissions = ['active', 'owner'].map((perm_name) => ({
   required_auth: { keys: [{ key: PUBLIC_KEY }] },
 }));
 
-vi.mock('@/chains/eos/accounts', async (importOriginal) => ({
+vi.mock('@/chains/eos/node', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   getAccountNames: app.getAccountNames,
   getAccount: async (name: string) => ({ account_name: name, permissions, ram_quota: 5 }),

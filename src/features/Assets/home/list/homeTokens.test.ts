@@ -10,6 +10,8 @@ import { calcTotal, selectHomeTokenIds, selectHomeTokens, selectWalletTotal } fr
 
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
+const ONE_ETHER = `1${'0'.repeat(18)}`;
+
 const token = (fields: Partial<AssetTokenRecord>) =>
   ({ decimal: 0, balance: '10', price: 2, ...fields }) as AssetTokenRecord;
 
@@ -64,7 +66,7 @@ describe('the tokens of a wallet', () => {
     address,
     symbol: address === ETH ? 'ETH' : 'USDC',
     decimal: 0,
-    balance: '1',
+    balance: address === ETH ? ONE_ETHER : '1',
     price: 1,
     visible: 'OPEN' as const,
     ...fields,
@@ -88,7 +90,7 @@ describe('the tokens of a wallet', () => {
         own(BOB, USDC, { balance: '50' }),
       ]),
     );
-    expect(balancesOn(mainnet)).toEqual(['1', '2']);
+    expect(balancesOn(mainnet)).toEqual([ONE_ETHER, '2']);
     expect(selectWalletTotal(alice, mainnet)).toBe('3.00');
     dispatch(updateWalletDeFiAssets(BOB, 1, { total_value: 1000, protocol_list: [] }));
     dispatch(updateWalletDeFiAssets(ALICE, 137, { total_value: 1000, protocol_list: [] }));

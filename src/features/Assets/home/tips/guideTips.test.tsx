@@ -19,7 +19,7 @@ vi.mock('@/store/wallets/walletSelectors', () => ({
 vi.mock('@/store/deviceSelectors', () => ({
   selectIsNewInstalled: ({ isNewInstalled }: { isNewInstalled: boolean }) => isNewInstalled,
 }));
-vi.mock('@/app/start/migration', () => ({
+vi.mock('@/store/localData/featureRecords', () => ({
   tipsState: { get: ({ tips }: { tips: object }) => tips, set: (change: never) => app.set(change) },
 }));
 
