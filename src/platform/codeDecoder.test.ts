@@ -25,3 +25,14 @@ test('reads codes on light and dark paper, and nothing from a blank picture', ()
     decodePicture({ data: new Uint8ClampedArray(40_000).fill(255), width: 100, height: 100 }),
   ).toBeNull();
 });
+
+test('a picture of noise does not stop the app', () => {
+  let seed = 1;
+  const data = Uint8ClampedArray.from({ length: 1000 * 1000 * 4 }, () => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed & 255;
+  });
+  const start = performance.now();
+  expect(decodePicture({ data, width: 1000, height: 1000 })).toBeNull();
+  expect(performance.now() - start).toBeLessThan(3000);
+});

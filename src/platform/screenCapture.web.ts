@@ -6,7 +6,7 @@ async function draw(
   element: HTMLElement,
   { format = 'png', quality = 0.8 }: CaptureOptions,
 ): Promise<string> {
-  const { default: html2canvas } = await import('html2canvas');
+  const { default: html2canvas } = await import('html2canvas-pro');
   const canvas = await html2canvas(element, { useCORS: true, logging: false });
   return canvas.toDataURL(format === 'jpg' ? 'image/jpeg' : 'image/png', quality);
 }

@@ -1,23 +1,27 @@
-import { createRequire } from 'node:module';
+import { decodeQR } from 'qr/decode.js';
 import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, findToken, recoverIdentity } from './steps';
 
-/** Reads the code in a picture with a library of its own. */
-async function readCode({ page }: Phone, image: Buffer): Promise<string | undefined> {
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('jsqr') });
-  return page.evaluate(
+/** Reads the code in a picture of the screen. */
+async function readCode({ page }: Phone, image: Buffer): Promise<string> {
+  const picture = await page.evaluate(
     async (address) => {
       const bitmap = await createImageBitmap(await (await fetch(address)).blob());
       const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
       const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
       context.drawImage(bitmap, 0, 0);
       const { data, width, height } = context.getImageData(0, 0, bitmap.width, bitmap.height);
-      const { jsQR } = window as unknown as { jsQR: typeof import('jsqr').default };
-      return jsQR(data, width, height)?.data;
+      // One letter a pixel: the code is black on white.
+      const shades = Array.from({ length: width * height }, (_, pixel) =>
+        Number(data[pixel * 4]) < 128 ? '0' : '1',
+      );
+      return { shades: shades.join(''), width, height };
     },
     `data:image/png;base64,${image.toString('base64')}`,
   );
+  const data = Uint8Array.from([...picture.shades].flatMap((shade) => Array(3).fill(255 * Number(shade))));
+  return decodeQR({ ...picture, data });
 }
 
 journey('the code on the screen asks for the amount that was set', async ({ phone }) => {

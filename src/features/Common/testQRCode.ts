@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/react';
-import jsQR from 'jsqr';
+import { decodePicture } from '@/platform/codeDecoder';
 
 const MARGIN = 4;
 const SCALE = 4;
@@ -19,5 +19,5 @@ export function readQRCode(): string {
       }
     }
   }
-  return jsQR(pixels, side, side)?.data ?? '';
+  return decodePicture({ data: pixels, width: side, height: side }) ?? '';
 }
