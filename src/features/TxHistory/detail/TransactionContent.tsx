@@ -175,7 +175,7 @@ function TxInfoSection({ tx: { txHash, memo }, network, isShare }: Props) {
           <View style={styles.sharedTexts}>
             <Text style={styles.label}>{t('tx_id')}</Text>
             <Text style={styles.hash}>{txHash}</Text>
-            {url ? <Text style={styles.small}>{visit}</Text> : null}
+            {url ? <Text style={[styles.small, styles.atLeft]}>{visit}</Text> : null}
           </View>
           {url ? <QRCode drawing={drawQRCode(url)} size={80} /> : null}
         </View>
@@ -255,6 +255,7 @@ const styles = StyleSheet.create({
   link: { color: color.blueText, fontSize: 13, lineHeight: 19 },
   arrow: { width: 14, height: 14, marginLeft: 2 },
   shared: { flexDirection: 'row', alignItems: 'center', paddingVertical: 8 },
-  sharedTexts: { flex: 1, alignItems: 'flex-start', marginRight: 16 },
+  sharedTexts: { flex: 1, marginRight: 16 },
+  atLeft: { textAlign: 'left' },
   hash: { marginTop: 4, color: color.t2, fontSize: 12, lineHeight: 18 },
 });
