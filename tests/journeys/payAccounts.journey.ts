@@ -88,6 +88,8 @@ async function makeEosWallet(phone: Phone): Promise<void> {
   const keys = { owner: publicKey, active: publicKey };
   createEosAccount(phone.network.state, EOS_PAYER, keys, 10);
   createEosAccount(phone.network.state, EOS_RECEIVER, keys);
+  // The app still notes that the tour is over.
+  await phone.page.waitForTimeout(2000);
   await editTables(phone, ({ Wallet, AssetToken }) => {
     const id = `EOS-${EOS_PAYER}`;
     const networkConfig = { currentId: null };

@@ -1,7 +1,7 @@
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { formatFeeValue, formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
-import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
+import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import type { Coin } from '@/chains/cosmos/client';
 import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';
@@ -129,7 +129,7 @@ function describeNervosFee(preview: PreviewProps): FeeText {
 
 function describeSubstrateFee({ fee, tip, decimal, symbol }: PreviewProps): FeeText {
   const total = toBN(fee as Numeric).plus(toBN((tip as Numeric) || 0));
-  return { value: `${formatAssetBalance(total, decimal)} ${symbol}` };
+  return { value: `${fromDecimalToUnit(total, decimal).toFixed()} ${symbol}` };
 }
 
 const readers: Partial<Record<ChainType, (preview: PreviewProps) => FeeText>> = {
