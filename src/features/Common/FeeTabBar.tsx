@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
     marginVertical: 16,
     padding: 3,
     borderRadius: 18,
-    backgroundColor: '#EAECF6',
+    backgroundColor: color.line,
   },
   tab: { minWidth: 104, height: 30, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 14 },
   activeTab: { borderRadius: 15, backgroundColor: color.white },

@@ -44,7 +44,7 @@ const TOUCH_MARGIN = { top: 10, bottom: 6 };
 const styles = StyleSheet.create({
   wrapper: { marginBottom: 20 },
   label: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', marginBottom: 10 },
-  labelText: { paddingLeft: 10, color: '#43454F', fontSize: 13, fontWeight: '500' },
+  labelText: { paddingLeft: 10, color: color.label, fontSize: 13, fontWeight: '500' },
   help: { width: 14, height: 14, marginLeft: 4 },
   box: {
     paddingHorizontal: 20,

@@ -56,5 +56,5 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingRight: 15,
   },
-  line: { borderBottomWidth: size.pixel, borderBottomColor: '#EAECF6' },
+  line: { borderBottomWidth: size.pixel, borderBottomColor: color.line },
 });

@@ -212,7 +212,7 @@ const styles = StyleSheet.create({
   content: { paddingHorizontal: 15, paddingTop: 20, paddingBottom: 24 },
   // As the fields around it.
   rpc: { marginBottom: 20 },
-  label: { marginBottom: 10, paddingLeft: 10, color: '#43454F', fontSize: 13, fontWeight: '500' },
+  label: { marginBottom: 10, paddingLeft: 10, color: color.label, fontSize: 13, fontWeight: '500' },
   rpcBox: {
     height: 55,
     flexDirection: 'row',
@@ -222,7 +222,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: color.white,
   },
-  rpcUrl: { flex: 1, marginRight: 12, color: '#43454F', fontSize: 15, fontWeight: '500' },
+  rpcUrl: { flex: 1, marginRight: 12, color: color.label, fontSize: 15, fontWeight: '500' },
   noUrl: { color: color.main },
   arrow: { width: 16, height: 16, marginLeft: 8 },
   locked: { color: color.t5 },

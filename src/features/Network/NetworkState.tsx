@@ -6,15 +6,15 @@ import { NetworkStates } from '@/chains/networks/rpcHealth';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { Spin } from '@/ui/buttons/Spin';
-import { icon, StyleSheet } from '@/ui/style';
+import { color, icon, StyleSheet } from '@/ui/style';
 import { useNetworkStateContext } from './NetworkStateContext';
 
-const GREY = '#777A8C';
+const GREY = color.t13;
 
 const colors: Partial<Record<NetworkStates, string>> = {
   [NetworkStates.FAST]: '#3AC073',
-  [NetworkStates.NORMAL]: '#FCBA00',
-  [NetworkStates.SLOW]: '#EC5D5D',
+  [NetworkStates.NORMAL]: color.warningToken,
+  [NetworkStates.SLOW]: color.riskToken,
 };
 
 function labelOf(state: NetworkStates, ping: number): string {

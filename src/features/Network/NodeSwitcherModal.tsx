@@ -14,7 +14,7 @@ import { Overlay } from '@/ui/modal/Backdrops';
 import { GestureHeader } from '@/ui/modal/Layout';
 import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { icon, StyleSheet, size } from '@/ui/style';
+import { color, icon, StyleSheet, size } from '@/ui/style';
 import { NetworkSwitcherList } from './NetworkSwitcherList';
 
 const SETTINGS_DELAY = 200;
@@ -123,10 +123,8 @@ function Content({ route }: Props) {
 /** Changes the network of the current wallet. */
 export const NodeSwitcherModal = withModal(Content, { height: 560, overlay: <Overlay.Secondary /> });
 
-const GROUND = '#F7F8F9';
-
 const styles = StyleSheet.create({
-  sheet: { flex: 1, backgroundColor: GROUND },
-  header: { height: 44, backgroundColor: GROUND },
+  sheet: { flex: 1, backgroundColor: color.ground },
+  header: { height: 44, backgroundColor: color.ground },
   pager: { flex: 1 },
 });

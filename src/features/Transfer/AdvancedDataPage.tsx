@@ -54,7 +54,7 @@ export const getAdvancedDataHeader = ({ route }: Required<ScreenProps>) => ({
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 20, paddingVertical: 20 },
   caption: { flexDirection: 'row', alignItems: 'center', marginBottom: 10, paddingLeft: 10 },
-  captionText: { color: '#43454F', fontSize: 13, fontWeight: '500' },
+  captionText: { color: color.label, fontSize: 13, fontWeight: '500' },
   help: { width: 14, height: 14, marginLeft: 4 },
   box: {
     paddingHorizontal: 20,

@@ -103,5 +103,5 @@ const styles = StyleSheet.create({
     textAlign: 'center',
   },
   entry: { height: '100%', flexDirection: 'row', alignItems: 'center' },
-  divider: { width: size.pixel, height: 15, backgroundColor: '#EAECF6' },
+  divider: { width: size.pixel, height: 15, backgroundColor: color.line },
 });

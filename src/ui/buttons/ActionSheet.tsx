@@ -25,7 +25,6 @@ interface Props {
   redDotIndex?: number;
 }
 
-const OPTION_COLOR = 'rgb(9, 141, 230)';
 const ANSWER_DELAY = 500;
 const MOST_WITHOUT_SCROLLING = 7;
 
@@ -63,7 +62,7 @@ export function ActionSheet({
   const colorOf = (option: Option, index: number) => {
     if (disabledItems.includes(index)) return color.coolGrey;
     if (index === activeIndex) return color.red;
-    return (typeof option === 'object' && option.color) || OPTION_COLOR;
+    return (typeof option === 'object' && option.color) || color.main;
   };
 
   const rows = options.map((option, index) => {
@@ -139,7 +138,7 @@ const styles = StyleSheet.create({
     width: 6,
     height: 6,
     borderRadius: 3,
-    backgroundColor: '#FD5939',
+    backgroundColor: color.alarm,
   },
   divider: { height: size.pixel, backgroundColor: 'rgb(231, 231, 234)' },
   cancel: { marginTop: 10, padding: 15, borderRadius: 16, backgroundColor: color.white },

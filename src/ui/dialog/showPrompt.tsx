@@ -167,7 +167,7 @@ function Field({
       defaultValue={getValue()}
       keyboardType={keyboardType}
       placeholder={placeholder}
-      placeholderTextColor="#bdc6cf"
+      placeholderTextColor={color.placeholder}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       onChangeText={onChangeText}

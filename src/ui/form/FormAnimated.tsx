@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { type CSSStyle } from 'react-native-reanimated';
-import { StyleSheet } from '@/ui/style';
+import { color, StyleSheet } from '@/ui/style';
 import { FormInput, type FormInputProps } from './FormInput';
 
 const { ratio } = StyleSheet;
@@ -109,9 +109,9 @@ const styles = StyleSheet.create({
     paddingLeft: 17,
     paddingRight: 10,
     borderWidth: 0.5,
-    borderColor: '#EAECF6',
+    borderColor: color.line,
     borderRadius: 6,
-    backgroundColor: '#FAFBFC',
+    backgroundColor: color.paleGrey,
   },
   line: { height: 52 },
 });

@@ -44,7 +44,7 @@ export function FormInput({
           accessibilityLabel={field.placeholder}
           selectionColor={color.main}
           autoCapitalize="none"
-          placeholderTextColor="#bdc6cf"
+          placeholderTextColor={color.placeholder}
           underlineColorAndroid="transparent"
           style={[styles.input, inputStyle]}
           {...field}

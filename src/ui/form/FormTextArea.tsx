@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
   input: {
     height: 80,
     padding: 0,
-    color: '#43454F',
+    color: color.label,
     fontSize: 15,
     lineHeight: 20,
     fontWeight: '500',

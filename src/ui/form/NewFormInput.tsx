@@ -64,7 +64,7 @@ export function NewFormInput({
 
 const styles = StyleSheet.create({
   wrapper: { marginBottom: 20 },
-  label: { marginBottom: 10, paddingLeft: 10, color: '#43454F', fontSize: 13, fontWeight: '500' },
+  label: { marginBottom: 10, paddingLeft: 10, color: color.label, fontSize: 13, fontWeight: '500' },
   box: {
     height: 55,
     flexDirection: 'row',
@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     height: '100%',
     paddingVertical: 0,
-    color: '#43454F',
+    color: color.label,
     fontSize: 15,
     fontWeight: '500',
     outlineStyle: 'solid',

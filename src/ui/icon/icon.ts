@@ -1,14 +1,15 @@
+import { color } from '@/ui/theme/color';
 import { box, circle, disc, draw, type IconSource, line, picture, place, soft, solid } from './draw';
 import type { Glyph } from './glyphs';
 import { pictures } from './pictures';
 
-const ink = '#191C1E';
-const grey = '#949ea6';
-const pale = '#c2c8cc';
-const main = '#098DE6';
-const white = '#ffffff';
-const red = '#e54c2e';
-const green = '#30b151';
+const ink = color.t2;
+const grey = color.t5;
+const pale = color.t6;
+const main = color.main;
+const white = color.white;
+const red = color.red;
+const green = color.coolGreen;
 const amber = '#F5A623';
 const teal = '#72C8DC';
 const violet = '#7C6BD6';
@@ -100,8 +101,8 @@ const table = {
   ),
   checkboxCheckedGreen: disc('checkSmall', green, white, 1.9),
   uncheck: line('circle', pale),
-  uncheckLighter: line('circle', '#d6dce1'),
-  circleWhite: draw(24, 24, circle(12, 12, 8.5, white) + place('circle', '#d6dce1')),
+  uncheckLighter: line('circle', color.border),
+  circleWhite: draw(24, 24, circle(12, 12, 8.5, white) + place('circle', color.border)),
   checkboxChecked: checkbox(9.5, true),
   checkboxUnchecked: checkbox(8.75, false, pale),
   checkboxDisable: checkbox(9.5, true, pale),
@@ -132,7 +133,7 @@ const table = {
   shareWhite: line('share', white),
   editable: line('edit', main),
   deleteSearchHistory: line('trash', grey),
-  deleteImage: disc('closeSmall', '#63727d'),
+  deleteImage: disc('closeSmall', color.t4),
   addImage: draw(
     72,
     72,
@@ -202,8 +203,8 @@ const table = {
   warningTip: picture('triangle', amber, 80),
   defaultToken: disc('question', grey),
   verifyToken: disc('checkSmall', green),
-  warningToken: disc('exclaim', '#FCBA00', white, 2),
-  riskToken: disc('exclaim', '#FD5939', white, 2),
+  warningToken: disc('exclaim', color.warningToken, white, 2),
+  riskToken: disc('exclaim', color.alarm, white, 2),
   highRiskToken: disc('exclaim', '#B02B11', white, 2),
   greenShied: solidShield(green),
   securityNormal: picture('shieldCheck', green, 96),
@@ -249,7 +250,7 @@ const table = {
   functionSend: line('plane', main),
   functionExchange: line('swap', main),
   functionOtc: line('card', main),
-  functionBarPlaceholder: line('grid', '#d6dce1'),
+  functionBarPlaceholder: line('grid', color.border),
   offlineSign: line('code', grey),
   send: line('plane', main),
   receive: line('download', main),
@@ -257,7 +258,7 @@ const table = {
   transferNft: line('plane', main),
   withdraw: line('upload', main),
   deposit: line('download', main),
-  ethDeposit: coin('threeBars', '#0790C4'),
+  ethDeposit: coin('threeBars', color.theme.ETHEREUM),
   order: line('contract', main),
   validator: line('node', main),
   creditCard: line('card', main),
@@ -282,25 +283,25 @@ const table = {
   txFail: soft('closeSmall', red),
   txPending: soft('clock', amber),
   txUnsubmit: soft('alert', grey),
-  txUnsubmitNew: status('exclaim', '#949ea6'),
-  txPendingNew: status('clockHands', '#479FF4'),
-  txFailedNew: status('closeSmall', '#EC5D5D'),
-  txCanceled: status('minusSmall', '#9598AB'),
+  txUnsubmitNew: status('exclaim', color.t5),
+  txPendingNew: status('clockHands', color.info),
+  txFailedNew: status('closeSmall', color.riskToken),
+  txCanceled: status('minusSmall', color.t12),
   txSuccessNew: status('checkSmall', '#53C884'),
   txDone: status('checkSmall', '#72DCA2'),
   txPendingBig: picture('clock', main),
   succeed: status('checkSmall', '#6BC7A1'),
-  failed: status('closeSmall', '#EC5D5D'),
+  failed: status('closeSmall', color.riskToken),
   complete: picture('checkSmall', green, 96),
   speed: picture('speed', main, 80),
   cancel: picture('ban', red, 80),
   recordExchange: disc('checkSmall', '#6BC7A1', white, 1.9),
   recordFailed: disc('closeSmall', red, white, 1.9),
-  recordLoading: disc('clockHands', '#479FF4', white, 1.9),
-  recordUnBoardCase: disc('arrowUp', '#479FF4', white, 1.9),
+  recordLoading: disc('clockHands', color.info, white, 1.9),
+  recordUnBoardCase: disc('arrowUp', color.info, white, 1.9),
   recordInvalid: disc('exclaim', red, white, 1.9),
-  recordTimeout: disc('clockHands', '#9598AB', white, 1.9),
-  recordInCancel: disc('minusSmall', '#9598AB', white, 1.9),
+  recordTimeout: disc('clockHands', color.t12, white, 1.9),
+  recordInCancel: disc('minusSmall', color.t12, white, 1.9),
 
   // Exchange
   changeTokenRound: disc('swapVertical', main),
@@ -313,23 +314,23 @@ const table = {
   coingecko: coin('letterG', '#7AB83F'),
 
   // Coins and networks
-  ethLogo: coin('threeBars', '#0790C4'),
-  btcLogo: coin('letterB', '#FF9E00'),
-  ltcLogo: coin('letterL', '#345D9D'),
-  bchLogo: coin('letterB', '#29B550'),
-  tronLogo: coin('letterT', '#DD2E3B'),
-  eosLogo: coin('letterE', '#3A3457'),
-  cosmosLogo: coin('letterA', '#191B31'),
-  ckbLogo: coin('letterC', '#1C1C1C'),
-  kusamaLogo: coin('letterK', '#1E1E1E'),
-  polkadotLogo: coin('letterD', '#E2318F'),
-  filecoinLogo: coin('letterF', '#0090FF'),
-  tezosLogo: coin('letterZ', '#2C7DF7'),
+  ethLogo: coin('threeBars', color.theme.ETHEREUM),
+  btcLogo: coin('letterB', color.theme.BITCOIN),
+  ltcLogo: coin('letterL', color.theme.LITECOIN),
+  bchLogo: coin('letterB', color.theme.BITCOINCASH),
+  tronLogo: coin('letterT', color.theme.TRON),
+  eosLogo: coin('letterE', color.theme.EOS),
+  cosmosLogo: coin('letterA', color.theme.COSMOS),
+  ckbLogo: coin('letterC', color.theme.NERVOS),
+  kusamaLogo: coin('letterK', color.theme.KUSAMA),
+  polkadotLogo: coin('letterD', color.theme.POLKADOT),
+  filecoinLogo: coin('letterF', color.theme.FILECOIN),
+  tezosLogo: coin('letterZ', color.theme.TEZOS),
   arbitrumNetworkLogo: coin('letterA', '#2D5B8E'),
   optimismNetworkLogo: coin('letterO', '#F0372B'),
-  zksyncNetworkLogo: coin('letterZ', '#4F5395'),
+  zksyncNetworkLogo: coin('letterZ', color.theme.ZKSYNC),
   zksyncNetworkGrayLogo: coin('letterZ', pale),
-  zksyncLogo: coin('letterZ', '#4F5395'),
+  zksyncLogo: coin('letterZ', color.theme.ZKSYNC),
   customNodeLogo: disc('globe', '#9AA7B3'),
   walletConnectLogo: draw(
     64,
@@ -351,29 +352,29 @@ const table = {
   walletIdentityNormal: disc('idCard', main),
   walletTorviNormal: disc('device', '#295263'),
   walletEthereum: menuCoin('threeBars'),
-  walletEthereumNormal: coin('threeBars', '#0790C4'),
+  walletEthereumNormal: coin('threeBars', color.theme.ETHEREUM),
   walletBitcoin: menuCoin('letterB'),
-  walletBitcoinNormal: coin('letterB', '#FF9E00'),
+  walletBitcoinNormal: coin('letterB', color.theme.BITCOIN),
   walletCosmos: menuCoin('letterA'),
-  walletCosmosNormal: coin('letterA', '#191B31'),
+  walletCosmosNormal: coin('letterA', color.theme.COSMOS),
   walletEOS: menuCoin('letterE'),
-  walletEOSNormal: coin('letterE', '#3A3457'),
+  walletEOSNormal: coin('letterE', color.theme.EOS),
   walletTron: menuCoin('letterT'),
-  walletTronNormal: coin('letterT', '#DD2E3B'),
+  walletTronNormal: coin('letterT', color.theme.TRON),
   walletNervos: menuCoin('letterC'),
-  walletNervosNormal: coin('letterC', '#1C1C1C'),
+  walletNervosNormal: coin('letterC', color.theme.NERVOS),
   walletBch: menuCoin('letterB'),
-  walletBchNormal: coin('letterB', '#29B550'),
+  walletBchNormal: coin('letterB', color.theme.BITCOINCASH),
   walletLtc: menuCoin('letterL'),
-  walletLtcNormal: coin('letterL', '#345D9D'),
+  walletLtcNormal: coin('letterL', color.theme.LITECOIN),
   walletKusama: menuCoin('letterK'),
-  walletKusamaNormal: coin('letterK', '#1E1E1E'),
+  walletKusamaNormal: coin('letterK', color.theme.KUSAMA),
   walletPolkadot: menuCoin('letterD'),
-  walletPolkadotNormal: coin('letterD', '#E2318F'),
+  walletPolkadotNormal: coin('letterD', color.theme.POLKADOT),
   walletFilecoin: menuCoin('letterF'),
-  walletFilecoinNormal: coin('letterF', '#0090FF'),
+  walletFilecoinNormal: coin('letterF', color.theme.FILECOIN),
   walletTezos: menuCoin('letterZ'),
-  walletTezosNormal: coin('letterZ', '#2C7DF7'),
+  walletTezosNormal: coin('letterZ', color.theme.TEZOS),
 
   // DApps and NFTs
   dappIcon: blankApp(10),
@@ -384,9 +385,9 @@ const table = {
   nftPlaceholder: draw(
     300,
     300,
-    box(0, 0, 300, 300, 12, '#F2F4F5') + place('image', pale, { x: 114, y: 114, size: 72, stroke: 3 }),
+    box(0, 0, 300, 300, 12, color.t9) + place('image', pale, { x: 114, y: 114, size: 72, stroke: 3 }),
   ),
-  nftPlaceholderSmall: draw(60, 60, box(0, 0, 60, 60, 8, '#F2F4F5') + place('image', pale, { x: 18, y: 18 })),
+  nftPlaceholderSmall: draw(60, 60, box(0, 0, 60, 60, 8, color.t9) + place('image', pale, { x: 18, y: 18 })),
   nftTradeModalUnavailable: picture('image', grey, 49),
 
   // Empty pages

@@ -119,7 +119,7 @@ const styles = StyleSheet.create({
   },
   texts: { minWidth: 50, flexShrink: 1 },
   title: { color: color.t2, fontSize: 15 },
-  description: { color: '#43454F', fontSize: 11, lineHeight: 21 },
+  description: { color: color.label, fontSize: 11, lineHeight: 21 },
   value: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   valueText: {
     flexShrink: 1,

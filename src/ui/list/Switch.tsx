@@ -35,7 +35,7 @@ interface Props {
 const TAP_REACH = 5;
 
 const SHADOW = {
-  shadowColor: '#000',
+  shadowColor: color.black,
   shadowOpacity: 0.2,
   shadowRadius: 2,
   shadowOffset: { width: 0, height: 1 },
@@ -57,10 +57,10 @@ export function Switch(props: Props) {
     borderWidth = 1,
     activeBackgroundColor = color.blueText,
     inactiveBackgroundColor = '#D5DCE0',
-    activeButtonColor = '#fff',
-    activeButtonPressedColor = '#fff',
-    inactiveButtonColor = '#fff',
-    inactiveButtonPressedColor = '#fff',
+    activeButtonColor = color.white,
+    activeButtonPressedColor = color.white,
+    inactiveButtonColor = color.white,
+    inactiveButtonPressedColor = color.white,
     buttonShadow = SHADOW,
     buttonContent,
   } = props;

@@ -2,6 +2,7 @@ import { HeaderHeightContext } from '@react-navigation/elements';
 import { type ReactNode, useContext } from 'react';
 import { ScrollView, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { color } from '@/ui/style';
 import { size } from '@/ui/theme/size';
 import { useModalContext } from './context';
 
@@ -64,12 +65,12 @@ export function GestureLayout({ title, titleStyle, gestureHeaderStyle, ...layout
   );
 }
 
-const row: ViewStyle = { alignItems: 'center', justifyContent: 'center', backgroundColor: '#F7F8F9' };
-const title: TextStyle = { fontSize: 17, color: '#191C1E' };
+const row: ViewStyle = { alignItems: 'center', justifyContent: 'center', backgroundColor: color.ground };
+const title: TextStyle = { fontSize: 17, color: color.t2 };
 
 // Device points: these stay the same on every phone.
 const styles = {
-  body: { flex: 1, alignItems: 'stretch', justifyContent: 'flex-start', backgroundColor: '#fff' },
+  body: { flex: 1, alignItems: 'stretch', justifyContent: 'flex-start', backgroundColor: color.white },
   scroll: { flex: 1 },
   strip: { ...row, height: 20, width: '100%' },
   bar: { width: 35, height: 5, borderRadius: 5, backgroundColor: '#C4C9D9' },

@@ -1,4 +1,5 @@
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
+import { color } from '@/ui/style';
 
 interface Props {
   title?: string;
@@ -23,5 +24,5 @@ export const NavTitle = ({ title, subTitle, subTitleColor, titleLines, subTitleL
 const styles = {
   column: { alignItems: 'center', justifyContent: 'center', flexShrink: 1 },
   title: { fontSize: 13 },
-  subTitle: { color: '#479FF4', fontSize: 11 },
+  subTitle: { color: color.info, fontSize: 11 },
 } as const;

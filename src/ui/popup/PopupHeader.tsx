@@ -1,7 +1,7 @@
 import { isValidElement, type ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, TouchableOpacity, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n/translate';
-import { icon, StyleSheet } from '@/ui/style';
+import { color, icon, StyleSheet } from '@/ui/style';
 import { NavTitle } from './NavTitle';
 import { SearchInput, type SearchInputProps } from './SearchInput';
 
@@ -97,7 +97,7 @@ const styles = StyleSheet.create({
   slot: { minWidth: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   touch: { minWidth: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   text: { paddingHorizontal: 15 },
-  title: { flex: 1, color: '#777A8C', fontSize: 15, textAlign: 'center' },
-  subTitle: { color: '#9598AB' },
+  title: { flex: 1, color: color.t13, fontSize: 15, textAlign: 'center' },
+  subTitle: { color: color.t12 },
   search: { flex: 1 },
 });

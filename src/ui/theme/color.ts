@@ -77,6 +77,13 @@ export const color = {
   b2: '#147e93',
   highlightColor: '#F4F5F6',
   border: '#d6dce1',
+  line: '#EAECF6',
+  /** Behind the white panels of a page. */
+  ground: '#F7F8F9',
+  label: '#43454F',
+  placeholder: '#bdc6cf',
+  alarm: '#FD5939',
+  info: '#479FF4',
   red: '#e54c2e',
   green: '#00C58E',
   yellow: '#ffae01',

@@ -76,7 +76,7 @@ export function ToastBanner({
         accessibilityLiveRegion="polite"
         style={[
           styles.banner,
-          { backgroundColor: BANNER_COLORS[type] ?? '#479FF4' },
+          { backgroundColor: BANNER_COLORS[type] ?? color.info },
           style,
           { transform: [{ translateY: slide }] },
         ]}
@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
     paddingTop: (hasNotch ? size.safeAreaTopHeight : 0) + size.statusBarHeight + 10,
     borderBottomLeftRadius: 6,
     borderBottomRightRadius: 6,
-    ...hardShadow('#000000'),
+    ...hardShadow(color.black),
   },
   bannerSpinner: { marginRight: 7 },
   bannerIcon: { width: 18, height: 18 },

@@ -18,8 +18,6 @@ interface Props {
   renderPreview?: (confirmProps: ConfirmProps) => ReactNode;
 }
 
-const COLD_COLOR = '#ffae01';
-
 /** The wallet that signs what another device has asked for; without one the user is told why. */
 function takeSigner({ wallet, isWatching, isTorvi }: SignFlowHandle): WalletRecord | undefined {
   if (wallet && !isWatching && !isTorvi) return wallet;
@@ -61,7 +59,7 @@ export function OfflineSignBase({ request, getSignParams, renderPreview }: Props
       walletId={wallet?.id ?? ''}
       index={index}
       confirmText={t('signature')}
-      confirmColor={COLD_COLOR}
+      confirmColor={color.coldWallet}
       right={null}
       handleConfirm={handlePasswordConfirm}
       handleCancel={goBack}

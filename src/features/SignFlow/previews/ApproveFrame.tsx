@@ -10,7 +10,7 @@ import { type ApproveRow, ApproveRowList } from './ApproveRowList';
 import { PreviewFrame } from './PreviewFrame';
 
 const HELP_ARTICLE = '900000420726';
-const buttonColors = { cancel: '#FD5939', request: '#479FF4' };
+const buttonColors = { cancel: color.alarm, request: color.info };
 
 interface Props {
   preview: PreviewProps;

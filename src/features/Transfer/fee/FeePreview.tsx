@@ -43,7 +43,7 @@ export function FeePreview({ isLoading = false, onPress, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  header: { marginBottom: 10, paddingLeft: 10, color: '#43454F', fontSize: 13, fontWeight: '500' },
+  header: { marginBottom: 10, paddingLeft: 10, color: color.label, fontSize: 13, fontWeight: '500' },
   card: {
     flexDirection: 'row',
     alignItems: 'center',

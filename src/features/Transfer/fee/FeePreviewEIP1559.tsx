@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
     paddingLeft: 15,
     paddingRight: 10,
     borderRadius: 8,
-    backgroundColor: '#EAECF6',
+    backgroundColor: color.line,
   },
   arrow: {
     position: 'absolute',
@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     width: 12,
     height: 12,
     borderRadius: 2,
-    backgroundColor: '#EAECF6',
+    backgroundColor: color.line,
     transform: [{ rotate: '45deg' }],
   },
   lines: { flex: 1, marginRight: 10 },

@@ -57,7 +57,7 @@ function AmountField({ ref, amount = '', ...field }: Omit<NewFormAmountPartialPr
       autoCorrect={false}
       keyboardType={getDecimalKeyboard()}
       placeholder="0"
-      placeholderTextColor="#EAECF6"
+      placeholderTextColor={color.line}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       {...field}
@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     marginBottom: 10,
     paddingHorizontal: 10,
   },
-  label: { color: '#43454F', fontSize: 13, fontWeight: '500' },
+  label: { color: color.label, fontSize: 13, fontWeight: '500' },
   balance: { flexShrink: 1, marginLeft: 16, color: color.t13, fontSize: 13 },
   box: {
     paddingHorizontal: 20,

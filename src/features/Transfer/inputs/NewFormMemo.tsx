@@ -28,7 +28,7 @@ export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: New
         ref={input}
         accessibilityLabel={t('memo')}
         placeholder={t('memo')}
-        placeholderTextColor="#bdc6cf"
+        placeholderTextColor={color.placeholder}
         selectionColor={color.main}
         style={styles.input}
       />

@@ -47,6 +47,6 @@ export const FormInput = ({
 
 const styles = StyleSheet.create({
   header: { height: 45, justifyContent: 'center' },
-  title: { color: '#43454F', fontSize: 13, fontWeight: '500' },
+  title: { color: color.label, fontSize: 13, fontWeight: '500' },
   input: { minHeight: 36, padding: 0, fontSize: 15, outlineStyle: 'solid', outlineWidth: 0 },
 });

@@ -107,7 +107,7 @@ export const NewFormReceiverNext = memo(function NewFormReceiverNext(props: NewF
 });
 
 const styles = StyleSheet.create({
-  label: { marginBottom: 10, paddingLeft: 10, color: '#43454F', fontSize: 13, fontWeight: '500' },
+  label: { marginBottom: 10, paddingLeft: 10, color: color.label, fontSize: 13, fontWeight: '500' },
   box: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -94,5 +94,5 @@ const styles = StyleSheet.create({
     borderTopColor: color.t6,
   },
   footerText: { flex: 1, marginLeft: 6, color: color.red, fontSize: 12, lineHeight: 17 },
-  dark: { color: '#191C1E' },
+  dark: { color: color.t2 },
 });

@@ -7,6 +7,7 @@ import type { TxRecord } from '@/store/models/types';
 import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
 import type { icon } from '@/ui/style';
+import { color } from '@/ui/style';
 
 export const translateTxType = (txType: string = TxType.CONTRACT_CALL): string => {
   const shown = txType === TxType.CHANGED ? TxType.CONTRACT_CALL : txType;
@@ -50,7 +51,7 @@ interface StatusLook {
 const FAILED = {
   contractKey: 'contract_failed',
   key: 'failed',
-  color: '#EC5D5D',
+  color: color.riskToken,
   source: 'txFailedNew',
 } as const;
 const SUCCESS = {
@@ -61,14 +62,14 @@ const SUCCESS = {
 } as const;
 
 const STATUS_LOOKS = new Map<string | undefined, StatusLook>([
-  [txStatus.unsubmit, { key: 'unsubmit', color: '#43454F', source: 'txUnsubmitNew' }],
-  [txStatus.pending, { key: 'pending', color: '#479FF4', source: 'txPendingNew' }],
-  [txStatus.confirming, { key: 'confirming', color: '#479FF4', source: 'txPendingNew' }],
+  [txStatus.unsubmit, { key: 'unsubmit', color: color.label, source: 'txUnsubmitNew' }],
+  [txStatus.pending, { key: 'pending', color: color.info, source: 'txPendingNew' }],
+  [txStatus.confirming, { key: 'confirming', color: color.info, source: 'txPendingNew' }],
   [txStatus.failed, FAILED],
   [txStatus.replaced, FAILED],
   [
     txStatus.timeout,
-    { contractKey: 'contract_timeout', key: 'timeout', color: '#9598AB', source: 'txFailedNew' },
+    { contractKey: 'contract_timeout', key: 'timeout', color: color.t12, source: 'txFailedNew' },
   ],
 ]);
 

@@ -186,7 +186,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 5,
     borderRadius: 9,
     overflow: 'hidden',
-    backgroundColor: '#479FF4',
+    backgroundColor: color.info,
     color: color.white,
     fontSize: 12,
     lineHeight: 18,

@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
   input: {
     height: 50,
     padding: 0,
-    color: '#43454F',
+    color: color.label,
     fontSize: 15,
     fontWeight: '500',
     outlineStyle: 'solid',

@@ -3,6 +3,7 @@ import { t } from '@/i18n/translate';
 import { Overlay } from '@/ui/modal/Backdrops';
 import { GestureLayout } from '@/ui/modal/Layout';
 import { withModal } from '@/ui/modal/withModal';
+import { color } from '@/ui/style';
 import { FunctionBarModalBody, type FunctionBarParams } from './FunctionBarModalBody';
 
 interface Props {
@@ -16,7 +17,7 @@ const Content = ({ route: { params } }: Props) => (
 );
 
 const styles = platformStyles.create({
-  ground: { backgroundColor: '#F7F8F9' },
+  ground: { backgroundColor: color.ground },
   overlay: { backgroundColor: '#323848' },
 });
 

@@ -80,7 +80,7 @@ export const FunctionBarModalBody = memo(
 
 const styles = StyleSheet.create({
   card: { marginHorizontal: 10, borderRadius: 16, overflow: 'hidden', backgroundColor: color.white },
-  line: { height: 0.5, marginLeft: 55, backgroundColor: '#EAECF6' },
+  line: { height: 0.5, marginLeft: 55, backgroundColor: color.line },
   row: {
     minHeight: 80,
     flexDirection: 'row',

@@ -5,6 +5,7 @@ import { Overlay } from '@/ui/modal/Backdrops';
 import { Layout } from '@/ui/modal/Layout';
 import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color } from '@/ui/style';
 import { FunctionBarModalBody, type FunctionBarParams } from './FunctionBarModalBody';
 
 interface Props {
@@ -23,7 +24,7 @@ const Content = ({ route: { params } }: Props) => (
 );
 
 const styles = platformStyles.create({
-  ground: { backgroundColor: '#F7F8F9' },
+  ground: { backgroundColor: color.ground },
   title: { fontSize: 15 },
   overlay: { backgroundColor: '#323848' },
 });

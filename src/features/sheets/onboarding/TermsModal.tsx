@@ -64,7 +64,7 @@ export const showTermsModal = (type?: Origin): void =>
   NavigationService.navigate(withModalName('TermsModal', { type }));
 
 const styles = StyleSheet.create({
-  sheet: { flex: 1, backgroundColor: '#F7F8F9' },
+  sheet: { flex: 1, backgroundColor: color.ground },
   card: { flex: 1, marginHorizontal: 15, borderRadius: 6, overflow: 'hidden', backgroundColor: color.white },
   page: { flex: 1, backgroundColor: color.white },
   loading: { position: 'absolute', top: 0, left: 0, right: 0, bottom: 0 },

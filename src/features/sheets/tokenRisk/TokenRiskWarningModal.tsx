@@ -63,7 +63,7 @@ export const showTokenRiskWarning = (params: TokenRiskWarningParams): void =>
 const MARGIN = StyleSheet.getScaledValue('height', 20);
 
 const styles = StyleSheet.create({
-  sheet: { flex: 1, backgroundColor: '#F7F8F9' },
+  sheet: { flex: 1, backgroundColor: color.ground },
   header: { height: 45, justifyContent: 'center', alignItems: 'flex-start', paddingHorizontal: 15 },
   card: {
     width: 351,

@@ -6,7 +6,7 @@ import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import type { OpacityFactors } from './masks';
 
-export const PRESSED = '#FAFBFC';
+export const PRESSED = color.paleGrey;
 
 /** The frame of a row of shortcuts. */
 export const EntryBar = ({ children }: { children: ReactNode }) => <View style={styles.bar}>{children}</View>;
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     marginBottom: 15,
     borderWidth: size.pixel,
     borderRadius: 8,
-    borderColor: '#EAECF6',
+    borderColor: color.line,
     backgroundColor: color.white,
     overflow: 'hidden',
   },

@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 4,
     borderRadius: 9,
-    backgroundColor: '#479FF4',
+    backgroundColor: color.info,
   },
   count: { fontSize: 13, lineHeight: 18, color: color.white },
 });

@@ -13,7 +13,7 @@ import { filterTxsWithoutSpeeded } from '@/store/transactions/nonce';
 import { isNotConfirmed } from '@/store/transactions/statuses';
 import { selectTxsByAccount } from '@/store/transactions/txSelectors';
 import { toScanner } from '@/ui/navigation/toScanner';
-import { StyleSheet, size } from '@/ui/style';
+import { color, StyleSheet, size } from '@/ui/style';
 import { INREVIEW_DEFAULT_FUNCTION_BARS, selectFunctionBarConfigByNetwork } from './config';
 import { EntryBarItem, StatusBar } from './EntryBarItem';
 import {
@@ -102,5 +102,5 @@ export const FunctionBar = memo(function FunctionBar({ wallet, network }: Props)
 
 const styles = StyleSheet.create({
   entry: { height: '100%', flexDirection: 'row', alignItems: 'center' },
-  divider: { width: size.pixel, height: 15, backgroundColor: '#EAECF6' },
+  divider: { width: size.pixel, height: 15, backgroundColor: color.line },
 });

@@ -1,10 +1,10 @@
 import { t } from '@/i18n/translate';
 import type { ImageSource } from '@/ui/icon/Image';
 import { findIcon } from '@/ui/icon/icon';
-import { icon, size } from '@/ui/style';
+import { color, icon, size } from '@/ui/style';
 
 /** The colours of an entry's label. */
-export const FunctionBarColor = { NORMAL: '#191C1E', OFFLINE: '#FFAE01' } as const;
+export const FunctionBarColor = { NORMAL: color.t2, OFFLINE: color.yellow } as const;
 
 /** The height of one row in a sheet of shortcuts. */
 export const FUNCTION_BAR_BASE_HEIGHT = 81;

@@ -173,11 +173,11 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingLeft: 15,
     borderBottomWidth: size.pixel,
-    borderBottomColor: '#EAECF6',
+    borderBottomColor: color.line,
   },
   tabs: { height: '100%', flexDirection: 'row' },
   tab: { height: '100%', alignItems: 'center', justifyContent: 'center', marginRight: 24 },
-  title: { fontSize: 15, lineHeight: 21, color: '#9598AB' },
+  title: { fontSize: 15, lineHeight: 21, color: color.t12 },
   selected: { fontWeight: '600', color: color.t2 },
   underline: {
     position: 'absolute',

@@ -24,7 +24,7 @@ export const EosKeyUpgradeBanner = ({ currentWallet }: { currentWallet: WalletRe
 );
 
 const styles = StyleSheet.create({
-  panel: { paddingHorizontal: 15, paddingVertical: 14, backgroundColor: 'rgb(9, 141, 230)' },
+  panel: { paddingHorizontal: 15, paddingVertical: 14, backgroundColor: color.main },
   title: { fontSize: 15, lineHeight: 21, fontWeight: 'bold', color: color.white },
   text: { marginTop: 4, fontSize: 13, lineHeight: 19, color: color.white },
   button: { alignSelf: 'flex-start', marginTop: 10 },

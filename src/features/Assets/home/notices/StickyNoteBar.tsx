@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: 15,
     paddingVertical: 10,
-    backgroundColor: '#098de6',
+    backgroundColor: color.main,
   },
   title: { flex: 1, fontSize: 12, lineHeight: 17, color: color.white },
   button: { paddingHorizontal: 12, paddingVertical: 5, borderRadius: 12, backgroundColor: color.white },

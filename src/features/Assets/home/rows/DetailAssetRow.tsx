@@ -68,14 +68,12 @@ export function DetailAssetRow({
   );
 }
 
-const GROUND = '#F7F8F9';
-
 export const detailStyles = StyleSheet.create({
   label: { fontSize: 11, lineHeight: 16, color: color.t12 },
 });
 
 const styles = StyleSheet.create({
-  row: { paddingBottom: 12, borderBottomWidth: size.pixel, borderBottomColor: '#EAECF6' },
+  row: { paddingBottom: 12, borderBottomWidth: size.pixel, borderBottomColor: color.line },
   panel: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -84,7 +82,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 15,
     paddingVertical: 10,
     borderRadius: 8,
-    backgroundColor: GROUND,
+    backgroundColor: color.ground,
   },
   arrow: {
     position: 'absolute',
@@ -92,7 +90,7 @@ const styles = StyleSheet.create({
     left: 14,
     width: 12,
     height: 12,
-    backgroundColor: GROUND,
+    backgroundColor: color.ground,
     transform: [{ rotate: '45deg' }],
   },
   block: { width: '50%', paddingRight: 8 },

@@ -5,7 +5,7 @@ import { toHelpCenter } from '@/services/support/pages';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { RiskInfo } from '@/store/tokens/types';
 import { Image } from '@/ui';
-import { icon, StyleSheet } from '@/ui/style';
+import { color, icon, StyleSheet } from '@/ui/style';
 
 /** The names of the risk levels. */
 export const RiskLabel = ['default', 'verify', 'warning', 'risk', 'highRisk'] as const;
@@ -15,12 +15,12 @@ export const RiskMessageTypes = { empty: '', info: 'info', warning: 'warning', e
 
 const RISK_ARTICLE = '360039457914';
 
-const quiet = { ground: '#F2F4F5', text: '#63727D' };
+const quiet = { ground: color.t9, text: color.t4 };
 const looks: Record<RiskLabel, typeof quiet> = {
   default: quiet,
   verify: quiet,
-  warning: { ground: '#FFF8E5', text: '#FCBA00' },
-  risk: { ground: '#FDEFEF', text: '#FD5939' },
+  warning: { ground: '#FFF8E5', text: color.warningToken },
+  risk: { ground: '#FDEFEF', text: color.alarm },
   highRisk: { ground: '#F7EAE7', text: '#B02B11' },
 };
 
