@@ -44,6 +44,8 @@ export function FeeSettingBase({ hasUnsaved, children }: Props) {
 
 export const getFeeSettingHeader = ({ route }: Required<ScreenProps>) => ({
   title: t('set_fee'),
+  // Above a signing sheet, headers would else lie over their page.
+  headerTransparent: false,
   headerShadowVisible: false,
   headerStyle: [
     defaultScreenOptions.headerStyle,
