@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { toChecksumAddress } from '@/base/addresses/addresses';
 import { decodeApproveData } from '@/chains/ethereum/callData';
 import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
 import { describeToken, type TokenDescription } from '@/features/SignFlow/flows/transactionData';
@@ -13,6 +14,7 @@ import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
@@ -58,13 +60,18 @@ function ApprovalRows({ preview, approveTx }: { preview: PreviewProps; approveTx
         width={LABEL_WIDTH}
         value={formatApproveValue(value, symbol, decimal)}
       />
-      <RowLabel label={t('allowance_address')} width={LABEL_WIDTH} value={spenderAddress} />
+      <RowLabel
+        label={t('allowance_address')}
+        width={LABEL_WIDTH}
+        value={toChecksumAddress(spenderAddress, 'ETHEREUM')}
+      />
       <RowLabel label={t('contract')} width={LABEL_WIDTH} value={approveTx.to} />
       <RowAction
         label={t('miner_fee')}
         width={LABEL_WIDTH}
         {...describeGasFee(approveTx, getCoin(preview))}
       />
+      <Separator />
     </>
   );
 }

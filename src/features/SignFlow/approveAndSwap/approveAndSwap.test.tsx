@@ -144,7 +144,7 @@ async function sign(answer: ReturnType<typeof open>) {
 test('the sheet says what the approval allows, and signs it with the order', async () => {
   const answer = open(APPROVAL);
   expect(await screen.findByText('5.0000 USDC')).toBeTruthy();
-  expect(screen.getByText(BOB.toLowerCase())).toBeTruthy();
+  expect(screen.getByText(BOB)).toBeTruthy();
   expect(await sign(answer)).toMatchObject({
     ...{ from: address, to: USDC, data: APPROVAL.data, chainId: 1n },
     ...{ nonce: 7, gasLimit: 60_000n, gasPrice: 2_000_000_000n },
