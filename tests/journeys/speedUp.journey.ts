@@ -47,6 +47,9 @@ async function payAndHang(phone: Phone): Promise<Tx> {
 
 /** Signs the replacement that a row's button begins. */
 async function replace(phone: Phone, button: string, confirm: string, replaced: Tx): Promise<Tx> {
+  await findButton(phone, button).waitFor();
+  // The app takes a tap on a page that has just opened for the second one of a double tap.
+  await phone.page.waitForTimeout(1000);
   await findButton(phone, button).click();
   await find(phone, confirm).waitFor();
   await picture(phone.page, confirm);
