@@ -30,6 +30,8 @@ export interface PaidChain {
   wallet?: string;
   /** Makes the wallet, where the identity's key alone is none. */
   makeWallet?: (phone: Phone) => Promise<void>;
+  /** What the home page tells once of such a wallet. */
+  tip?: string;
   /** Gives the wallet its first money; called before the app looks at its balance. */
   give: (state: State, payer: string) => void;
   read: (state: State, payer: string, receiver: string) => Holdings;
@@ -85,6 +87,10 @@ export async function openWallet(phone: Phone, chain: PaidChain): Promise<string
   const wallet = chain.wallet ?? feeCoin?.symbol ?? symbol;
   await phone.page.getByTestId('walletRow').filter({ hasText: wallet, visible: true }).click();
   await findToken(phone, symbol).filter({ hasText: /[1-9]/ }).waitFor();
+  if (chain.tip) {
+    await findText(phone, chain.tip).waitFor();
+    await find(phone, 'modalBackdrop').click({ position: { x: 10, y: 500 } });
+  }
   return address;
 }
 
@@ -213,6 +219,10 @@ export async function payOnChain(phone: Phone, chain: PaidChain): Promise<void> 
     await next();
   }
   await signAndCompare(phone, chain, payer);
+
+  // Some nodes refuse with HTTP 500, which the browser notes.
+  const others = phone.errors.filter((error) => !error.includes('status of 500'));
+  phone.errors.splice(0, phone.errors.length, ...others);
 
   if (chain.rest === undefined) return;
   await fillForm(phone, chain, receiver);

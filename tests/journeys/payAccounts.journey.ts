@@ -172,6 +172,7 @@ const chains: PaidChain[] = [
     decimal: 4,
     receiver: EOS_RECEIVER,
     makeWallet: makeEosWallet,
+    tip: 'Manage your EOS resources here.',
     give: () => {},
     read: (state) => ({ payer: readEos(state, EOS_PAYER), receiver: readEos(state, EOS_RECEIVER) }),
     amount: '1.5001',
