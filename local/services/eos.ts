@@ -18,6 +18,8 @@ interface Permission {
 }
 
 interface Account {
+  /** In UTC, without saying so. */
+  created: string;
   permissions: Permission[];
   /** In units of 0.0001 EOS. */
   balance: number;
@@ -140,6 +142,7 @@ export function createEosAccount(
   balance = 0,
 ): Account {
   const account: Account = {
+    created: toTime(Date.now()),
     permissions: [makePermission('active', 'owner', keys.active), makePermission('owner', '', keys.owner)],
     balance: Math.round(balance * 10_000),
     points: 0,
@@ -161,9 +164,10 @@ function findAccount({ accounts }: EosState, name: string): Account {
 const toEos = (units: number) => `${(units / 10_000).toFixed(4)} EOS`;
 
 function describeAccount(state: EosState, name: string) {
-  const { permissions, balance, ram, cpu, net } = findAccount(state, name);
+  const { created, permissions, balance, ram, cpu, net } = findAccount(state, name);
   return {
     account_name: name,
+    created,
     core_liquid_balance: toEos(balance),
     ram_quota: ram.quota,
     ram_usage: ram.usage,

@@ -5,13 +5,13 @@ import {
   WalletConnectV1Manager,
 } from '@/app/links/laterFeatures';
 import { getLinkedParams } from '@/app/links/linkedRoutes';
-import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/app/links/previousVersion';
 import { runUserCase } from '@/app/links/userCases';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery } from '@/base/codes/query';
 import { Scheme } from '@/base/codes/scheme';
 import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
+import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';

@@ -70,7 +70,7 @@ export const ROUTES = {
     () => import('@/features/Wallet/manage/WalletAddressScan'),
     'WalletAddressScan',
   ),
-  V1Migration: ComingSoon,
+  V1Migration: lazyScreen(() => import('@/features/Wallet/import/V1Migration'), 'V1Migration'),
   WalletBiometryAuth: lazyScreen(
     () => import('@/features/Wallet/manage/WalletBiometryAuth'),
     'WalletBiometryAuth',

@@ -5,7 +5,6 @@ import {
   navigationToWalletConnect,
   WalletConnectV1Manager,
 } from '@/app/links/laterFeatures';
-import { handleMigrateFromQR, isMigrateV1 } from '@/app/links/previousVersion';
 import { runUserCase, userCaseTask } from '@/app/links/userCases';
 import {
   getChainTypeByAddress,
@@ -29,6 +28,7 @@ import {
   isOrder,
   isValidURL,
 } from '@/base/validators';
+import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';

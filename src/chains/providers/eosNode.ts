@@ -11,6 +11,8 @@ export type { EosPermission } from '@/store/models/types';
 
 export interface EosAccount {
   account_name: string;
+  /** In UTC, without saying so. */
+  created: string;
   permissions: EosPermission[];
   ram_quota: number;
   ram_usage: number;

@@ -68,7 +68,7 @@ export type EosPublicKey = string | { publicKey: string; derivedMode: string };
 /** What the app reads of a permission. */
 export interface EosPermission {
   perm_name: string;
-  required_auth: { keys: { key: string }[] };
+  required_auth: { keys: { key: string }[]; accounts?: unknown[] };
   /** Only newer nodes name them. */
   linked_actions?: unknown[];
 }

@@ -99,6 +99,8 @@ const table = {
     24,
     place('circle', main) + place('checkSmall', main, { x: 2.4, y: 2.4, size: 19.2 }),
   ),
+  checkGray: line('check', grey, 1.9),
+  checkGreen: line('check', green, 1.9),
   checkboxCheckedGreen: disc('checkSmall', green, white, 1.9),
   uncheck: line('circle', pale),
   uncheckLighter: line('circle', color.border),

@@ -1,17 +1,13 @@
 import { useState } from 'react';
 import { isBitcoin, isEthereum, isSubstrate } from '@/base/chainTypes';
-import { isValidPath } from '@/base/validators';
 import { AdvancedModeSection } from '@/features/Common/AdvancedModeSection';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
-import { ImportTextArea } from '@/features/Common/ImportTextArea';
 import { MnemonicWordSuggestions } from '@/features/Common/MnemonicWordSuggestions';
 import { mnemonicRules, tidyMnemonic } from '@/features/Common/mnemonicWords';
 import { getPasswordRules } from '@/features/Common/passwordRules';
 import { useBanner } from '@/features/Common/useBanner';
 import { useMnemonicEntry } from '@/features/Common/useMnemonicEntry';
 import { emptyPassword, PasswordFields } from '@/features/Identity/PasswordFields';
-import { t } from '@/i18n/translate';
-import { toHelpCenter } from '@/services/support/pages';
 import { getChainPath } from '@/store/wallets/paths';
 import { SEGWIT_NONE, SEGWIT_P2WPKH } from '@/store/wallets/sources';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
@@ -20,9 +16,9 @@ import { advancedStyles, BITCOIN_ADDRESS_TYPES } from './advanced';
 import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
 import { importMnemonic } from './importKey';
 import { PathSelector } from './PathSelector';
+import { PhraseField } from './PhraseField';
+import { pathRule } from './pathRule';
 import { reportAndOpenAssets, useImport } from './useImport';
-
-const HELP_ARTICLE = '360002074233';
 
 /** Imports the wallet that a phrase has on one chain. */
 export function MnemonicImportForm({ chainType, chainId, importContent }: ImportFormProps) {
@@ -39,14 +35,7 @@ export function MnemonicImportForm({ chainType, chainId, importContent }: Import
   const submit = () => {
     const rules = {
       ...mnemonicRules,
-      path: {
-        validate: [
-          {
-            validator: (text: string) => isSubstrate(chainType) || isValidPath(text),
-            message: 'invalid_mnemonic_path',
-          },
-        ],
-      },
+      ...(!isSubstrate(chainType) && pathRule),
       ...getPasswordRules(password),
     };
     if (!submission.check(rules, { mnemonic: entry.mnemonic, path, ...password })) return;
@@ -81,16 +70,7 @@ export function MnemonicImportForm({ chainType, chainId, importContent }: Import
 
   return (
     <ImportFormBase
-      renderTextArea={() => (
-        <ImportTextArea
-          testID="mnemonic"
-          label={t('mnemonic')}
-          placeholder={t('mnemonic_split_by_space')}
-          numberOfLines={3}
-          onPress={() => toHelpCenter('', HELP_ARTICLE)}
-          {...entry.fieldProps}
-        />
-      )}
+      renderTextArea={() => <PhraseField testID="mnemonic" entry={entry} />}
       renderPassword={() => <PasswordFields values={password} onChange={setPassword} />}
       renderAdvance={renderAdvance}
       renderSuggestions={() => <MnemonicWordSuggestions entry={entry} />}

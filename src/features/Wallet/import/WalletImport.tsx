@@ -4,7 +4,7 @@ import { type ChainType, isEos } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import type { RootState } from '@/store/state';
-import { getImportMode, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
+import { getImportMode, KEYSTORE, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
@@ -17,8 +17,10 @@ import {
 } from '@/ui/navigation/withScreenComponent';
 import { icon } from '@/ui/style';
 import { randomName } from '@/wallet/accounts/identityWallets';
+import { EosMnemonicImportForm } from './EosMnemonicImportForm';
 import { EosPrivateKeyImportForm } from './EosPrivateKeyImportForm';
 import type { ImportFormProps } from './importForm';
+import { KeystoreImportForm } from './KeystoreImportForm';
 import { MnemonicImportForm } from './MnemonicImportForm';
 import { PrivateKeyImportForm } from './PrivateKeyImportForm';
 import { type ImportScreenMode, readScan } from './scanRules';
@@ -39,11 +41,13 @@ function findForm(params: Params): ComponentType<ImportFormProps> | undefined {
   const { chainType } = params;
   switch (getMode(params)) {
     case MNEMONIC:
-      return isEos(chainType) ? undefined : MnemonicImportForm;
+      return isEos(chainType) ? EosMnemonicImportForm : MnemonicImportForm;
     case PRIVATE:
     case PRIVATE_ETH:
       if (!getImportMode(chainType).includes(PRIVATE)) return undefined;
       return isEos(chainType) ? EosPrivateKeyImportForm : PrivateKeyImportForm;
+    case KEYSTORE:
+      return KeystoreImportForm;
     case WATCHING:
       return WatchImportForm;
     default:

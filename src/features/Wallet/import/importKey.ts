@@ -7,17 +7,25 @@ export interface ImportOrder {
   chainType: ChainType;
   password: string;
   passwordHint: string;
+}
+
+interface AddressChoice {
   /** The address type of Bitcoin; the other chains have one only. */
   isP2WPKH: boolean;
 }
 
-export interface MnemonicOrder extends ImportOrder {
+export interface MnemonicOrder extends ImportOrder, AddressChoice {
   mnemonic: string;
   path: string;
 }
 
-export interface PrivateKeyOrder extends ImportOrder {
+export interface PrivateKeyOrder extends ImportOrder, AddressChoice {
   privateKey: string;
+}
+
+export interface KeystoreOrder extends ImportOrder {
+  /** The text of a file, which the password opens. */
+  keystore: string;
 }
 
 /**
@@ -33,3 +41,6 @@ export const importMnemonic: Import<MnemonicOrder> = (order, onStart) =>
 
 export const importPrivateKey: Import<PrivateKeyOrder> = (order, onStart) =>
   storeOf(order).importPrivateKey(order, onStart);
+
+export const importKeystore: Import<KeystoreOrder> = (order, onStart) =>
+  storeOf(order).importKeystore(order, onStart);

@@ -1,14 +1,21 @@
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { compareAddress } from '@/chains/ethereum/callData';
 import type { WalletRecord } from '@/store/models/types';
 import { getNetwork } from '@/store/wallets/derivations';
-import { getExportMode } from '@/store/wallets/sources';
-import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { getExportMode, isWatchingWallet } from '@/store/wallets/sources';
+import { selectWalletsByAddress, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { randomName } from '@/wallet/accounts/identityWallets';
 
 /** The first wallet of any chain with the address in whatever case. */
 export const findWalletByAddress = (address: string): WalletRecord | undefined =>
   selectWalletsByAddress(address)[0];
+
+/** Whether an Ethereum wallet has the key of the address; one that only watches it has none. */
+export const isExistWalletAddress = (address: string): boolean =>
+  selectWalletsByChain(chainTypes.ETHEREUM).some(
+    (wallet) => !isWatchingWallet(wallet.source) && compareAddress(wallet.address, address),
+  );
 
 interface NewKey {
   chainType: ChainType;

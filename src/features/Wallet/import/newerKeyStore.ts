@@ -1,7 +1,8 @@
 import { bytesToUtf8, hexToBytes } from '@noble/hashes/utils';
-import { type ChainType, chainTypes, isTezos } from '@/base/chainTypes';
+import { type ChainType, chainTypes, isSubstrate, isTezos } from '@/base/chainTypes';
+import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
-import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
+import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
@@ -12,6 +13,7 @@ import {
   getDefaultSegWit,
   getExportMode,
   isIdentityWallet,
+  KEYSTORE,
   KPX_API_VERSION,
   MNEMONIC,
   PRIVATE,
@@ -22,14 +24,14 @@ import { selectAllWallets, selectIdentityWallets } from '@/store/wallets/walletS
 import { showAlert } from '@/ui/dialog/showAlert';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { isStoreInUse, randomName } from '@/wallet/accounts/identityWallets';
-import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
+import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';
 
 const KeyType = { MNEMONIC: 0, PRIVATE_KEY: 1 };
 
 interface Key {
   source: string;
-  lookUp: KeyStoreParams<'keystore_common_exists'>;
+  find: () => Promise<{ isExists: boolean; id: string }>;
   /** Whether the import may go on, given the id of the store in use that holds the key. */
   confirm: (heldId: string | undefined) => Promise<boolean>;
   store: () => Promise<{ id: string }>;
@@ -47,7 +49,7 @@ function shareHint(fileId: string, passwordHint: string): void {
 async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
   const { chainType, password, passwordHint } = order;
   const { source, path } = key;
-  const found = await callKeyStore('keystore_common_exists', key.lookUp);
+  const found = await key.find();
   // A key can outlive its wallets; then it is nobody's.
   const heldId = found.isExists && isStoreInUse(found.id) ? found.id : undefined;
   if (!(await key.confirm(heldId))) return undefined;
@@ -115,7 +117,7 @@ export function importMnemonic(order: MnemonicOrder, onStart: () => void) {
   const labels = { name: randomName(chainType), passwordHint, source: MNEMONIC };
   const key: Key = {
     source: MNEMONIC,
-    lookUp: { type: KeyType.MNEMONIC, value: mnemonic },
+    find: () => callKeyStore('keystore_common_exists', { type: KeyType.MNEMONIC, value: mnemonic }),
     confirm: async (heldId) => {
       const obstacle = await findObstacle(order, heldId);
       if (obstacle) showAlert('', t(obstacle));
@@ -143,11 +145,34 @@ export function importPrivateKey(order: PrivateKeyOrder, onStart: () => void) {
   const encoding = isTezos(chainType) ? 'TEZOS' : undefined;
   const key: Key = {
     source: PRIVATE,
-    lookUp: { type: KeyType.PRIVATE_KEY, value: privateKey, encoding },
+    find: () =>
+      callKeyStore('keystore_common_exists', { type: KeyType.PRIVATE_KEY, value: privateKey, encoding }),
     confirm: async (heldId) => !heldId || askToReplace({ source: PRIVATE }),
     store: () =>
       callKeyStore('private_key_store_import', { privateKey, password, encoding, overwrite: true }),
     curve: findCurve(chainType, privateKey),
+  };
+  return importKey(order, key, onStart);
+}
+
+const ONLY_SR25519 = 'only support sr25519';
+
+export async function importKeystore(order: KeystoreOrder, onStart: () => void) {
+  const { chainType, keystore, password } = order;
+  if (!isSubstrate(chainType)) throw new Error('unsupported_chain');
+  const params = { chainType, keystore, password, overwrite: true };
+  const key: Key = {
+    source: KEYSTORE,
+    find: () =>
+      callKeyStore('substrate_keystore_exists', params).catch((error) => {
+        throw messageOf(error).includes(ONLY_SR25519) ? new Error('only_support_sr25519_keystore') : error;
+      }),
+    confirm: async (heldId) => {
+      if (heldId) throw new Error('wallet_exists');
+      return true;
+    },
+    store: () => callKeyStore('substrate_keystore_import', params),
+    curve: undefined,
   };
   return importKey(order, key, onStart);
 }

@@ -1,11 +1,24 @@
-import { isBitcoin } from '@/base/chainTypes';
+import { isBitcoin, isEos, isEthereum } from '@/base/chainTypes';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { getNetwork } from '@/store/wallets/derivations';
-import { MNEMONIC, PRIVATE, SEGWIT_NONE, SEGWIT_P2WPKH, WIF } from '@/store/wallets/sources';
+import {
+  isWatchingWallet,
+  KEYSTORE,
+  MNEMONIC,
+  PRIVATE,
+  SEGWIT_NONE,
+  SEGWIT_P2WPKH,
+  WIF,
+} from '@/store/wallets/sources';
 import type { NewWallet } from '@/store/wallets/walletActions';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
-import type { ImportOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
-import { getCreateNativeWalletBaseParams, getCreateStoreWalletBaseParams } from './importParams';
+import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
+import {
+  getCreateNativeWalletBaseParams,
+  getCreateStoreWalletBaseParams,
+  isExistWalletAddress,
+} from './importParams';
 import { askToReplace, takePlace } from './replaceWallet';
 
 type Answer = Awaited<ReturnType<typeof legacyKeyStore.importWalletFromMnemonic>>;
@@ -36,7 +49,7 @@ async function importKey(order: ImportOrder, { source, find, store }: Key, onSta
   return takePlace({ wallet, remove }, held?.id);
 }
 
-const getSegWit = ({ chainType, isP2WPKH }: ImportOrder) =>
+const getSegWit = ({ chainType, isP2WPKH }: MnemonicOrder | PrivateKeyOrder) =>
   isBitcoin(chainType) && isP2WPKH ? SEGWIT_P2WPKH : SEGWIT_NONE;
 
 /** The older key store finds a phrase by the address that it gives at the path. */
@@ -58,6 +71,32 @@ export function importPrivateKey(order: PrivateKeyOrder, onStart: () => void) {
     source: isBitcoin(chainType) ? WIF : PRIVATE,
     find: () => legacyKeyStore.existsPrivateKey({ ...spec, chainType, network: getNetwork() }),
     store: (params) => legacyKeyStore.importWalletFromPrivateKey({ ...params, ...spec }),
+  };
+  return importKey(order, key, onStart);
+}
+
+/**
+ * The key store tells that it holds a keystore's key, but not where. A key can outlive its wallet; then it is
+ * nobody's.
+ */
+function isHeldByWallet({ chainType, keystore }: KeystoreOrder): boolean {
+  const { address } = JSON.parse(keystore);
+  if (isEthereum(chainType) && address) return isExistWalletAddress(address);
+  return selectWalletsByChain(chainType).some(({ source }) => !isWatchingWallet(source));
+}
+
+export async function importKeystore(order: KeystoreOrder, onStart: () => void) {
+  const { chainType, keystore, password } = order;
+  // A keystore names no account.
+  if (isEos(chainType)) throw new Error('unsupported_chain');
+  const key: Key = {
+    source: KEYSTORE,
+    find: async () => {
+      const isHeld = await legacyKeyStore.existsKeystore({ chainType, keystore, password });
+      if (isHeld && isHeldByWallet(order)) throw new Error('wallet_exists');
+      return undefined;
+    },
+    store: (params) => legacyKeyStore.importWalletFromKeystore({ ...params, keystore }),
   };
   return importKey(order, key, onStart);
 }

@@ -15,21 +15,30 @@ import { overWalletLimit } from '@/wallet/accounts/identityWallets';
 
 interface Options {
   chainType: ChainType;
+  /** The work takes its time before the import itself begins: the notice of it shows from the press on. */
+  looksUpFirst?: boolean;
   /** Runs when the notice of the success has gone. */
   onDone: () => void;
   onFailed?: (message: string) => void;
 }
 
+export function openAssets(): void {
+  NavigationService.popToTop();
+  NavigationService.navigateWithoutThrottle({ screen: 'AssetsTab' });
+}
+
 /** What most imports do at their end; `type` is the key's kind as analytics names it. */
-export function reportAndOpenAssets(chainType: ChainType, type: 'mnemonic' | 'privateKey'): Options {
+export function reportAndOpenAssets(
+  chainType: ChainType,
+  type: 'mnemonic' | 'privateKey' | 'keystore',
+): Options {
   const report = (result: object) =>
     track('wallet_manage_import_wallet', { to_chainType: chainType, type, ...result });
   return {
     chainType,
     onDone: () => {
       report({ is_success: true });
-      NavigationService.popToTop();
-      NavigationService.navigateWithoutThrottle({ screen: 'AssetsTab' });
+      openAssets();
     },
     onFailed: (message) => report({ message, is_success: false }),
   };
@@ -44,9 +53,10 @@ const getTextKey = (error: unknown) => {
 };
 
 /** Runs one import at a time, from the press of the button to the end of the notice of its success. */
-export function useImport({ chainType, onDone, onFailed }: Options) {
+export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options) {
   const form = useLoadingForm();
   const [isFull, setIsFull] = useState(false);
+  const showWork = () => formLoading(form, true, t('start_import'));
 
   /** `run` calls its argument when the import begins, and gives no wallet when the user has refused it. */
   const start = async (run: (onStart: () => void) => Promise<NewWallet | undefined>): Promise<void> => {
@@ -55,12 +65,13 @@ export function useImport({ chainType, onDone, onFailed }: Options) {
       setIsFull(true);
       return;
     }
-    form.setLoading(true);
+    if (looksUpFirst) showWork();
+    else form.setLoading(true);
     let hasStarted = false;
     try {
       const wallet = await run(() => {
         hasStarted = true;
-        formLoading(form, true, t('start_import'));
+        showWork();
       });
       if (!wallet) {
         formLoading(form, false);

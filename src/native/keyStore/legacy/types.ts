@@ -59,6 +59,8 @@ export interface ImportRequest {
   source: string;
   overwrite: boolean;
   segWit?: string;
+  /** EOS: the account that the keys are for. */
+  accountName?: string;
 }
 
 export interface MnemonicRequest {
@@ -80,7 +82,6 @@ export interface PrivateKeyImport extends ImportRequest {
   privateKey?: string;
   /** EOS: the keys of the account's permissions. */
   privateKeys?: string[];
-  accountName?: string;
   permissions?: { permission: string; publicKey?: string }[];
 }
 

@@ -14,10 +14,10 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { getExportMode } from '@/store/wallets/sources';
 import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
-import { selectIdentity, selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { randomName } from '@/wallet/accounts/identityWallets';
+import { isStoreInUse, randomName } from '@/wallet/accounts/identityWallets';
 
 const PREFIX = 'velmorav2://migration?';
 const NAMES = '&ws=[';
@@ -123,9 +123,6 @@ export function getAddressFromV1Keystore({ address, ksData }: V1Keystore): strin
 export const containAddress = (addresses: string[], address: string): boolean =>
   addresses.some((one) => compareAddress(one, address));
 
-export const isExistWalletAddress = (address: string): boolean =>
-  selectWalletsByChain(chainTypes.ETHEREUM).some((wallet) => compareAddress(wallet.address, address));
-
 const findEntry = (names: V1Wallet[], address: string) =>
   names.find((entry) => compareAddress(entry.address, address));
 
@@ -156,6 +153,9 @@ export async function importWalletFromV1({ name, keystore, password }: V1Import)
     password,
   });
   if (!compareAddress(imported.address, getAddressFromV1Keystore(keystore))) {
+    const { id } = imported;
+    // Its key is not to stay without a wallet.
+    if (!isStoreInUse(id)) await legacyKeyStore.removeWallet({ id, password }).catch(() => undefined);
     throw new Error('v1_migration_import_error');
   }
   const chainType = chainTypes.ETHEREUM;

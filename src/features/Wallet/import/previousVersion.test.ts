@@ -1,5 +1,6 @@
 import { deflateSync } from 'node:zlib';
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { isExistWalletAddress } from './importParams';
 import * as migration from './previousVersion';
 
 const app = vi.hoisted(() => ({
@@ -8,6 +9,7 @@ const app = vi.hoisted(() => ({
   alert: vi.fn(),
   dispatch: vi.fn(),
   importKeystore: vi.fn(),
+  removeWallet: vi.fn(async () => {}),
   syncDevice: vi.fn(async () => {}),
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
@@ -16,16 +18,25 @@ vi.mock('@/store/storeAccessor', () => ({ dispatch: app.dispatch }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string, { addr = '' } = {}) => key.replace('$addr', addr) }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: app.syncDevice } }));
 vi.mock('@/native/bridges/legacy', () => ({
-  legacyKeyStore: { tryImportWalletFromUnknownKeystore: app.importKeystore },
+  legacyKeyStore: {
+    tryImportWalletFromUnknownKeystore: app.importKeystore,
+    removeWallet: app.removeWallet,
+  },
 }));
-vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
-vi.mock('@/store/wallets/sources', () => ({ getExportMode: () => 'KEYSTORE' }));
+vi.mock('@/wallet/accounts/identityWallets', () => ({
+  randomName: () => 'ETH-1',
+  isStoreInUse: () => false,
+}));
+vi.mock('@/store/wallets/sources', () => ({
+  getExportMode: () => 'KEYSTORE',
+  isWatchingWallet: (source: string) => source === 'WATCHING',
+}));
 vi.mock('@/store/networks/networkSelectors', () => ({
   selectDefaultNetworkByEnv: () => ({ id: 'mainnet' }),
 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectIdentity: () => ({ identifier: 'me' }),
-  selectWalletsByChain: () => [{ address: ALICE }],
+  selectWalletsByChain: () => [{ address: ALICE }, { address: BOB, source: 'WATCHING' }],
 }));
 
 const ALICE = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
@@ -89,7 +100,7 @@ test('keystores, names and wallets are matched by address', () => {
     'ETH-1',
   ]);
   expect(migration.getV1WalletAddress(names, lower)).toBe(ALICE);
-  expect([migration.isExistWalletAddress(lower), migration.isExistWalletAddress(BOB)]).toEqual([true, false]);
+  expect([isExistWalletAddress(lower), isExistWalletAddress(BOB)]).toEqual([true, false]);
   expect([check([keystore], names), check([], names), check([{ address: BOB }], names)]).toEqual([
     '',
     'v1_migration_wallet_num_invalid',
@@ -132,5 +143,6 @@ describe('the import', () => {
     app.importKeystore.mockResolvedValue({ id: 'file', address: BOB, chainType: 'ETHEREUM' });
     await expect(migration.importWalletFromV1(request)).rejects.toThrow('v1_migration_import_error');
     expect(app.dispatch).not.toHaveBeenCalled();
+    expect(app.removeWallet).toHaveBeenCalledWith({ id: 'file', password: 'secret' });
   });
 });

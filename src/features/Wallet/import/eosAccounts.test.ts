@@ -1,0 +1,100 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { CreatingEosAccount } from '@/store/state';
+import { DerivedMode } from '@/store/wallets/sources';
+import {
+  getAllEosAccountNameItems,
+  handleImport,
+  isValidAccountName,
+  updateCreatingNames,
+} from './eosAccounts';
+
+const app = vi.hoisted(() => ({
+  names: {} as Record<string, string[]>,
+  getAccount: vi.fn(),
+  dispatch: vi.fn(),
+  track: vi.fn(),
+}));
+vi.mock('@/chains/eos/node', () => ({
+  getAccount: app.getAccount,
+  getAccountNames: async (key: string) => {
+    if (!app.names[key]) throw new Error('account_name_is_not_exist');
+    return app.names[key];
+  },
+}));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
+vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 10_000 }));
+vi.mock('@/store/storeAccessor', () => ({ dispatch: app.dispatch }));
+
+const makeKeys = (mode: DerivedMode, ...keys: string[]) =>
+  keys.map((publicKey) => ({ publicKey, derivedMode: mode }));
+const wallet = {
+  publicKeys: [...makeKeys(DerivedMode.PATH_DIRECTLY, 'A', 'B'), ...makeKeys(DerivedMode.HD_SHA256, 'C')],
+};
+
+const permit = (perm_name: string, keys: string[], accounts: unknown[] = []) => ({
+  perm_name,
+  required_auth: { keys: keys.map((key) => ({ key })), accounts },
+});
+const permissions = [permit('active', ['B']), permit('owner', ['A'])];
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
+  return () => vi.useRealTimers();
+});
+
+it('lists each account that the keys control together', async () => {
+  app.names = { A: ['alice', 'bob', 'carol'], B: ['carol', 'alice'], C: ['dave', 'alice'] };
+  expect(await getAllEosAccountNameItems(wallet)).toEqual([
+    { accountName: 'alice', isNew: true },
+    { accountName: 'carol', isNew: true },
+    { accountName: 'dave', isNew: false },
+  ]);
+  app.names = { C: ['dave'] };
+  expect(await getAllEosAccountNameItems(wallet)).toEqual([{ accountName: 'dave', isNew: false }]);
+  expect(await getAllEosAccountNameItems({ publicKeys: ['C'] })).toEqual([
+    { accountName: 'dave', isNew: true },
+  ]);
+});
+
+it.each([
+  ['the keys of the wallet', permissions, true],
+  ['an owner with a second key', [permit('active', ['B']), permit('owner', ['A', 'X'])], false],
+  ['another account that may act', [permit('active', ['B'], [{}]), permit('owner', ['A'])], false],
+  ['a third permission', [...permissions, permit('games', ['B'])], false],
+  ['keys in each other’s place', [permit('active', ['A']), permit('owner', ['B'])], false],
+])('takes only an account that is in the hands of the wallet alone: %s', (_, found, isValid) => {
+  expect(isValidAccountName(wallet, true, found)).toBe(isValid);
+});
+
+it.each([
+  ['as long as the account is young', 10_000, 33_000],
+  ['never longer than the account can need, on a clock that runs behind', -3_600_000, 42_000],
+])('waits %s', async (_, age, duration) => {
+  const created = new Date(Date.now() - age).toISOString().slice(0, -1);
+  app.getAccount.mockResolvedValue({ created, permissions });
+  const done = vi.fn();
+  void handleImport(wallet, { accountName: 'alice', isNew: true }).then(done);
+  await vi.advanceTimersByTimeAsync(duration - 1);
+  expect(done).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(done).toHaveBeenCalledWith(expect.objectContaining({ result: true, accountName: 'alice' }));
+  expect(app.getAccount).toHaveBeenCalledTimes(2);
+});
+
+it('strikes off what is registered or has taken too long', () => {
+  const enter = (accountName: string, age: number): CreatingEosAccount => ({
+    accountName,
+    fileId: 'file',
+    payment: 'card',
+    timestamp: 10_000 - age,
+  });
+  const entries = [enter('alice', 1201), enter('bob', 1201), enter('carol', 1199)];
+  updateCreatingNames(entries, [{ accountName: 'Alice', isNew: true }]);
+  expect(app.dispatch.mock.calls.map(([{ accountName }]) => accountName)).toEqual(['alice', 'bob']);
+  expect(app.track.mock.calls.map(([, result]) => result)).toEqual([
+    { paytype: 'card', is_result: true },
+    { paytype: 'card', is_result: false, message: 'time out' },
+  ]);
+});

@@ -1,0 +1,115 @@
+import { getAccount, getAccountNames } from '@/chains/eos/node';
+import type { EosAccount } from '@/chains/providers/eosNode';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { delay } from '@/services/tasks/tasks';
+import type { EosPermission, WalletRecord } from '@/store/models/types';
+import { getTimestamp } from '@/store/serverTime';
+import type { CreatingEosAccount } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
+import { deleteEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
+
+type KeyOwner = Pick<WalletRecord, 'publicKeys'>;
+
+export interface AccountItem {
+  accountName: string;
+  /** Its keys lie at the wallet's path itself. */
+  isNew: boolean;
+}
+
+const getKeys = (wallet: KeyOwner, mode: DerivedMode) => ({
+  owner: getEosPublicKey(wallet, 'owner', mode),
+  active: getEosPublicKey(wallet, 'active', mode),
+});
+
+/** The accounts that both keys control; none when the node can't tell. */
+async function findAccountNames(wallet: KeyOwner, mode: DerivedMode): Promise<string[]> {
+  const { owner, active } = getKeys(wallet, mode);
+  if (!owner || !active) return [];
+  try {
+    const owned = await getAccountNames(owner);
+    const used = await getAccountNames(active);
+    return owned.filter((name) => used.includes(name));
+  } catch {
+    return [];
+  }
+}
+
+/** The accounts of the wallet's keys. */
+export async function getAllEosAccountNameItems(wallet: KeyOwner): Promise<AccountItem[]> {
+  const older = await findAccountNames(wallet, DerivedMode.HD_SHA256);
+  const newer = await findAccountNames(wallet, DerivedMode.PATH_DIRECTLY);
+  return [
+    ...newer.map((accountName) => ({ accountName, isNew: true })),
+    ...older.filter((name) => !newer.includes(name)).map((accountName) => ({ accountName, isNew: false })),
+  ];
+}
+
+/** Whether the wallet's keys, and nobody else's, have the account in their hands. */
+export function isValidAccountName(wallet: KeyOwner, isNew: boolean, permissions: EosPermission[]): boolean {
+  const keys = getKeys(wallet, isNew ? DerivedMode.PATH_DIRECTLY : DerivedMode.HD_SHA256);
+  const isHeldBy = (name: string, publicKey: string | undefined) => {
+    const authority = permissions.find(({ perm_name }) => perm_name === name)?.required_auth;
+    const [key, ...others] = authority?.keys ?? [];
+    return key?.key === publicKey && others.length === 0 && !authority?.accounts?.length;
+  };
+  return (
+    permissions.length === 2 &&
+    Boolean(keys.owner && keys.active) &&
+    isHeldBy('owner', keys.owner) &&
+    isHeldBy('active', keys.active)
+  );
+}
+
+/** In milliseconds: the chain may still take back a younger account. */
+export const SECURE_BLOCK_TIMESTAMP = 42_000;
+const STEP = 1000;
+
+/** `created` is in UTC, without saying so. */
+export const isSecureAccount = (created: string): boolean =>
+  Date.now() - Date.parse(`${created}Z`) > SECURE_BLOCK_TIMESTAMP;
+
+export type ImportCheck =
+  | { result: false; message: string }
+  | { result: true; isNew: boolean; account: EosAccount; permissions: EosPermission[]; accountName: string };
+
+/** Waits until the account is old enough, and tells whether the wallet may take it. */
+export async function handleImport(
+  wallet: KeyOwner,
+  { accountName, isNew }: AccountItem,
+): Promise<ImportCheck> {
+  // After that the account is old enough, whatever the device's clock says.
+  let timeLeft = SECURE_BLOCK_TIMESTAMP;
+  for (;;) {
+    const account = await getAccount(accountName);
+    const { created, permissions } = account;
+    if (!isValidAccountName(wallet, isNew, permissions)) {
+      return { result: false, message: t('eos_account_permissions_unsatisfied') };
+    }
+    const isReady = () => timeLeft <= 0 || isSecureAccount(created);
+    if (isReady()) return { result: true, isNew, account, permissions, accountName };
+    while (!isReady()) {
+      await delay(STEP);
+      timeLeft -= STEP;
+    }
+  }
+}
+
+/** In seconds: a registration that takes longer has failed. */
+const LONGEST_REGISTRATION = 1200;
+
+/** Strikes the names off the list whose registration has come to its end. */
+export function updateCreatingNames(entries: CreatingEosAccount[], items: AccountItem[]): void {
+  const registered = items.map((item) => item.accountName.toLowerCase());
+  for (const { accountName, fileId, payment, timestamp } of entries) {
+    const isRegistered = registered.includes(accountName);
+    if (!isRegistered && timestamp + LONGEST_REGISTRATION >= getTimestamp()) continue;
+    dispatch(deleteEosPendingAccountCreatingName(accountName, fileId));
+    track('eos_register_new_wallet$click', {
+      paytype: payment,
+      is_result: isRegistered,
+      ...(!isRegistered && { message: 'time out' }),
+    });
+  }
+}
