@@ -3,11 +3,11 @@ import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import type { AppStore } from '@/store/configureStore';
+import { initRecentDapps } from '@/store/dapps/dappTables';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord } from '@/store/models/types';
 import { createWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
 import { AppServices, TableSyncListeners } from './AppServices';
-import { initRecentDapps } from './dappTables';
 import { startStore } from './testStore';
 
 const { calls } = vi.hoisted(() => ({ calls: [] as string[] }));

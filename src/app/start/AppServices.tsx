@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
-import { syncDbRecentDapps, syncDbStarDapps } from '@/app/start/dappTables';
 import {
   createSignClient,
   emitUpdateSession,
@@ -16,6 +15,7 @@ import { messageOf } from '@/base/text';
 import { setProvider } from '@/chains/providers/setProvider';
 import { track } from '@/services/analytics/analytics';
 import { syncDbNotification } from '@/services/notifications/notifications';
+import { syncDbRecentDapps, syncDbStarDapps } from '@/store/dapps/dappTables';
 import { tryRealm } from '@/store/database/realm';
 import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import { updateIsNewInstalled, updateUsedVersions } from '@/store/deviceActions';

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
+import { initRecentDapps } from '@/store/dapps/dappTables';
 import { getRealm } from '@/store/database/realm';
 import { LOCAL_DATA_TABLE, NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE } from '@/store/database/schemas';
 import { openFreshRealm } from '@/store/database/testRealm';
@@ -9,7 +10,6 @@ import { tipsDb, zksyncTokensDb } from '@/store/localData/featureRecords';
 import { exploreVisitedDb, globalEnvDb, globalIsDevDb } from '@/store/localData/globalStates';
 import type { NetworkRecord } from '@/store/models/types';
 import { getNetworksDb } from '@/store/networks/networkStore';
-import { initRecentDapps } from './dappTables';
 import { init } from './migration';
 import { networkMigrationBuffer } from './networkMigration';
 

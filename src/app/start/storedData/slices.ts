@@ -1,4 +1,3 @@
-import { initRecentDapps, initStarDapps } from '@/app/start/dappTables';
 import {
   type Fields,
   getRows,
@@ -9,6 +8,7 @@ import {
 } from '@/app/start/storedData/oldEntries';
 import { APP_HOST_CONFIG } from '@/base/buildConfig';
 import { is } from '@/base/is';
+import { initRecentDapps, initStarDapps } from '@/store/dapps/dappTables';
 import { tryRealm } from '@/store/database/realm';
 import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import * as configs from '@/store/localData/configStates';

@@ -1,0 +1,82 @@
+import { beforeEach, expect, it } from 'vitest';
+import { getRealm } from '@/store/database/realm';
+import { RECENT_DAPP_TABLE } from '@/store/database/schemas';
+import { openFreshRealm } from '@/store/database/testRealm';
+import { startLocalDataStore } from '@/store/localData/testStore';
+import type { DappRow } from '@/store/state';
+import {
+  addSearchHistory,
+  createDapp,
+  removeApproveCache,
+  removeSearchHistory,
+  updateApproveCache,
+  updateBlacklist,
+} from './dappActions';
+import {
+  selectBlacklistType,
+  selectDappByHost,
+  selectDappById,
+  selectIsApproved,
+  selectSearchHistory,
+} from './dappSelectors';
+import { addRecentDApp, removeRecentDApp } from './dappTables';
+
+beforeEach(async () => {
+  await openFreshRealm();
+  startLocalDataStore();
+});
+
+const readKeywords = () => selectSearchHistory().map(({ keyword }) => keyword);
+
+it('remembers the last five searches, each once', () => {
+  for (const keyword of ['d', 'c', 'uni', '', 'b', 'a', 'uni']) addSearchHistory({ keyword });
+  expect(readKeywords()).toEqual(['uni', 'a', 'b', 'c', 'd']);
+  addSearchHistory({ keyword: 'e' });
+  removeSearchHistory({ keyword: 'missing' });
+  removeSearchHistory({ keyword: 'a' });
+  expect(readKeywords()).toEqual(['e', 'uni', 'b', 'c']);
+});
+
+it('keeps the 30 DApps opened last, and what it knew of one opened again', () => {
+  const open = (time: number, id = `${time}.example`, more = {}) => addRecentDApp({ id, time, ...more });
+  open(1, 'first', { name: 'First' });
+  for (let time = 2; time <= 30; time++) open(time);
+  open(31, 'first');
+  open(32, 'new');
+  const rows = getRealm().objects<DappRow>(RECENT_DAPP_TABLE).sorted('time', true);
+  expect([rows.length, rows[0]?.id, rows[29]?.id]).toEqual([30, 'new', '3.example']);
+  expect(rows[1]).toMatchObject({ id: 'first', name: 'First', time: 31 });
+  removeRecentDApp('first');
+  expect(getRealm().objects(RECENT_DAPP_TABLE)).toHaveLength(29);
+});
+
+it('tells a DApp by its exact host or id', () => {
+  const dapp = { id: 12, name: 'Shop', url: 'https://shop.com/start' };
+  createDapp([dapp]);
+  const found = ['shop.com', 'shop.co', 'www.shop.com', ''].map((host) => selectDappByHost(host));
+  expect(found).toEqual([dapp, undefined, undefined, null]);
+  const byId = [12, '12', '12-blockExplorer', '12.example'].map((id) => selectDappById(id));
+  expect(byId).toEqual([dapp, dapp, null, null]);
+});
+
+it('takes an approval back, and knows no host that it was not told of', () => {
+  updateApproveCache({ 'a.example': true });
+  updateApproveCache({ 'b.example': true });
+  removeApproveCache('a.example');
+  expect(['a.example', 'b.example', 'constructor'].map((host) => selectIsApproved(host))).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
+
+it.each([
+  ['bad.example', 'BLOCK'],
+  ['BAD.example', 'BLOCK'],
+  ['a.b.bad.example', 'BLOCK'],
+  ['notbad.example', ''],
+  ['odd.example', 'WARNING'],
+])('finds the risk of %s: "%s"', (host, risk) => {
+  updateBlacklist({ 'Bad.Example': 'BLOCK', 'odd.example': 'WARNING' });
+  expect(selectBlacklistType(host)).toBe(risk);
+});
