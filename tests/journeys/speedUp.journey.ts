@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Tx } from '../../src/store/transactions/txRecord';
 import { journey, type Phone, picture } from './phone';
@@ -14,6 +15,13 @@ import {
 
 const TO = '0x00000000000000000000000000000000000b0B0b';
 const ETHER = 10n ** 18n;
+
+/** The app takes a tap on a page that has just opened for the second one of a double tap. */
+async function tapOnNewPage({ page }: Phone, target: Locator): Promise<void> {
+  await target.waitFor();
+  await page.waitForTimeout(1000);
+  await target.click();
+}
 
 /** What the chain says of payer and receiver. */
 async function readChain({ network: { ethereum, accounts } }: Phone) {
@@ -47,10 +55,7 @@ async function payAndHang(phone: Phone): Promise<Tx> {
 
 /** Signs the replacement that a row's button begins. */
 async function replace(phone: Phone, button: string, confirm: string, replaced: Tx): Promise<Tx> {
-  await findButton(phone, button).waitFor();
-  // The app takes a tap on a page that has just opened for the second one of a double tap.
-  await phone.page.waitForTimeout(1000);
-  await findButton(phone, button).click();
+  await tapOnNewPage(phone, findButton(phone, button));
   await find(phone, confirm).waitFor();
   await picture(phone.page, confirm);
   await find(phone, confirm).click();
@@ -74,12 +79,12 @@ async function finish(phone: Phone, winner: Tx, sends: number): Promise<void> {
   await findText(phone, 'Pending').waitFor({ state: 'hidden' });
   await expect.poll(() => rows.count()).toBe(sends);
   await picture(phone.page, `history-${sends}`);
-  await rows.first().click();
+  await tapOnNewPage(phone, rows.first());
   await findText(phone, winner.txHash).waitFor();
   await findText(phone, 'Successful').waitFor();
   await picture(phone.page, `detail-${sends}`);
-  await find(phone, 'navBack').click();
-  await find(phone, 'navBack').click();
+  await tapOnNewPage(phone, find(phone, 'navBack'));
+  await tapOnNewPage(phone, find(phone, 'navBack'));
 }
 
 journey('payments that hang are sped up and cancelled, and one wins the race', async ({ phone }) => {
