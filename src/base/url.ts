@@ -13,6 +13,17 @@ function split(url: string) {
   };
 }
 
+const decode = (text: string): string => {
+  try {
+    return decodeURI(text);
+  } catch {
+    return text;
+  }
+};
+
+/** The address in readable signs. Those that part its pieces stay escaped, and malformed text stays as it is. */
+export const decodeAddress = (url: string): string => url.split('%25').map(decode).join('%25');
+
 export const getParamsObject = (url: string): URLSearchParams => new URLSearchParams(split(url).query);
 
 /** The fragment of a URL that has a query, up to a further "#" or "?". */

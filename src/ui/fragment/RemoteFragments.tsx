@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { Platform, type StyleProp, View, type ViewStyle } from 'react-native';
 import { captureMessage } from '@/base/errorReporter';
+import { toScriptSource } from '@/base/scriptSource';
 import { t } from '@/i18n/translate';
 import { WebView } from '@/platform/webView';
 import type { WebViewHandle, WebViewProps } from '@/platform/webViewTypes';
@@ -13,7 +14,6 @@ import {
   makeFragmentsInjectBeforeLoadProps,
   pipeToFragmentsEvent,
   readFragmentMessage,
-  toScriptSource,
 } from './protocol';
 
 export interface RemoteFragmentsHandle {

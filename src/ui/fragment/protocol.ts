@@ -1,3 +1,4 @@
+import { toScriptSource } from '@/base/scriptSource';
 import { getPageServices } from './pageServices';
 
 export enum InvokeMethod {
@@ -21,13 +22,6 @@ export interface FragmentEvent {
 }
 
 const LOAD_MESSAGE: FragmentMessage = { type: 'message', invokeBy: InvokeMethod.LOAD };
-
-/** The value as the source of a script, wherever that script ends up; nothing gives the text "undefined". */
-export const toScriptSource = (value: unknown): string =>
-  String(JSON.stringify(value)).replace(
-    /[<\u2028\u2029]/g,
-    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  );
 
 /** The text of an event for the page. */
 export const pipeToFragmentsEvent = (data: unknown, type: string): string =>

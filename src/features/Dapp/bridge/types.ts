@@ -1,4 +1,6 @@
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { ToastOptions } from '@/ui/toast/Toast';
+import type { PageOptions } from './pageOptions';
 
 /** A request of a page, posted as JSON text. */
 export interface DAppMessage {
@@ -60,7 +62,7 @@ export interface DAppScreen {
   /** Fails for a value that it doesn't know. */
   configureNavigator: (configuration: NavigatorConfiguration) => void;
   showWalletSelector: (request: WalletSelectorRequest) => void;
-  setWebViewOptions: (options: Record<string, string | string[]>) => void;
+  setWebViewOptions: (options: Partial<PageOptions>) => void;
   onContentLoad: () => void;
   onNavigationStateChange: (notice: PageNotice) => void;
   /** The host of the page that is loaded now: the one who asks. */
@@ -80,6 +82,9 @@ export interface DAppBridge {
   readonly webView: BridgeWebView;
   invokeAPICallback: (answer: DAppMessageAnswer) => unknown;
   permissionControl: (message: string, onAllow: () => void, onDeny: () => void) => void;
+  /** Resolves when the toast has gone. A loading toast goes with the page, if the page doesn't hide it. */
+  showToast: (options: ToastOptions) => Promise<void>;
+  hideToast: () => Promise<void>;
 }
 
 /** Serves a request of a page and answers it through the bridge, once it has an answer. */

@@ -1,0 +1,209 @@
+import { eventBus } from '@/base/eventBus';
+import { toScriptSource } from '@/base/scriptSource';
+import { t } from '@/i18n/translate';
+import { getHeaders } from '@/services/http/client';
+import { isSelfSite } from '@/store/localData/ownSites';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { Toast, type ToastOptions } from '@/ui/toast/Toast';
+import { device } from './device';
+import { dappAction, legacyEos, scopes } from './laterFeatures';
+import { layout } from './layout';
+import { parseMessage } from './messages';
+import { native } from './native';
+import { navigator } from './navigator';
+import { toFields, toOptionalText, toText } from './payload';
+import type {
+  BridgeWebView,
+  DAppBridge,
+  DAppError,
+  DAppHandler,
+  DAppMessage,
+  DAppMessageAnswer,
+  DAppScreen,
+} from './types';
+import { user } from './user';
+
+/** A little longer than an ordinary toast shows: one that another toast replaced never tells of its end. */
+const TOAST_MARGIN = 100;
+const TOAST_TIME = 1500;
+/** A page that fails before it takes its loading notice away must not block the app. */
+const LONGEST_LOADING = 60_000;
+
+const tables: Record<string, Record<string, DAppHandler>> = {
+  navigator,
+  native,
+  layout,
+  user,
+  device,
+  legacyEos,
+};
+
+const PRIVATE_METHODS = ['historyChange', 'log', 'emitEvent', 'getHeaders', 'onContentLoad'];
+
+/** What every page may call beside the chains. */
+export const DAPP_API_WHITELIST: readonly string[] = [
+  ...Object.entries(tables).flatMap(([name, table]) =>
+    Object.keys(table).map((method) => `${name}.${method}`),
+  ),
+  ...PRIVATE_METHODS.map((method) => `private.${method}`),
+];
+
+const isScope = (namespace: string) => (scopes as readonly string[]).includes(namespace);
+
+/** The road between a web view's pages and the app: reads their requests, has them served, and answers. */
+export class DAppMessageManager implements DAppBridge {
+  readonly dappView: DAppScreen;
+  private readonly privateListeners = new Map<string, (answer: unknown) => void>();
+  private loading?: { hide: () => void; timer: ReturnType<typeof setTimeout> };
+
+  constructor(
+    /** A fragment's page has no screen of its own: there, what needs one fails. */
+    dappView: Pick<DAppScreen, 'onNavigationStateChange'> & Partial<DAppScreen>,
+    readonly webView: BridgeWebView,
+  ) {
+    this.dappView = dappView as DAppScreen;
+  }
+
+  static isDappAction(apiName: string): boolean {
+    return isScope(apiName.split('.')[0] ?? '');
+  }
+
+  getParsedAPIParams(text: string): DAppMessage | null {
+    return parseMessage(text);
+  }
+
+  /** Serves a text that a page posted. Only pages of the app's own sites may reach its identity. */
+  handleAPICall(text: string, pageUrl?: string, wallet?: WalletRecord, network?: NetworkRecord): unknown {
+    const message = this.getParsedAPIParams(text);
+    if (!message) return false;
+    const { apiName, messageId, payload } = message;
+    const [namespace = '', method = ''] = apiName.split('.');
+    const bridge = this.makeBridgeToPage();
+    const call = (handler: DAppHandler | undefined, given: unknown) =>
+      handler?.(bridge, messageId, given, wallet as WalletRecord, network as NetworkRecord);
+
+    if (isScope(namespace)) return call(dappAction[namespace], { actionName: method, payload });
+    if (DAPP_API_WHITELIST.includes(apiName)) {
+      if (namespace !== 'private') return call(tables[namespace]?.[method], payload);
+      if (this.handlePrivate(bridge, message, method, isSelfSite(pageUrl))) return undefined;
+    }
+    const err = { message: `method ${apiName} not found` };
+    return bridge.invokeAPICallback({ messageId, err, result: null });
+  }
+
+  invokeAPICallback(answer: DAppMessageAnswer): unknown {
+    return this.callSDK('_handleApiCallback', answer);
+  }
+
+  async callSDK(method: string, argument: unknown = {}): Promise<unknown> {
+    if (this.webView.unmounted) return false;
+    try {
+      return await this.webView.injectJavaScript(`Velmora.${method}(${toScriptSource(argument)})`);
+    } catch {
+      // The page has gone.
+      return undefined;
+    }
+  }
+
+  permissionControl(message: string, onAllow: () => void, onDeny: () => void): void {
+    const buttons = [
+      { text: t('deny'), style: 'cancel' as const, onPress: onDeny },
+      { text: t('allow'), onPress: onAllow },
+    ];
+    showAlert(t('permission_request'), message, buttons, { cancelable: false });
+  }
+
+  /** Resolves when the toast has gone, also when another one has taken its place. */
+  showToast(options: ToastOptions): Promise<void> {
+    this.endLoading();
+    return new Promise((resolve) => {
+      const { hide } = Toast.show({ ...options, onClose: resolve });
+      if (options.type === 'loading') {
+        this.loading = { hide, timer: setTimeout(() => this.endLoading(), LONGEST_LOADING) };
+      } else {
+        setTimeout(resolve, (options.duration ?? TOAST_TIME) + TOAST_MARGIN);
+      }
+    });
+  }
+
+  hideToast(): Promise<void> {
+    this.endLoading();
+    return Toast.hide();
+  }
+
+  /** Takes away what a page leaves behind that has been closed or has loaded anew. */
+  endLoading(): void {
+    clearTimeout(this.loading?.timer);
+    this.loading?.hide();
+    this.loading = undefined;
+  }
+
+  /** The web view has gone. */
+  dispose(): void {
+    this.endLoading();
+    for (const [event, listener] of this.privateListeners) eventBus.removeListener(event, listener);
+    this.privateListeners.clear();
+  }
+
+  /** The bridge for one request. Its answer is for the site that asked, not for one that has come since. */
+  private makeBridgeToPage(): DAppBridge {
+    const getHost = () => this.dappView.getOriginHost?.();
+    const host = getHost();
+    return {
+      dappView: this.dappView,
+      webView: this.webView,
+      invokeAPICallback: (answer) => (getHost() === host ? this.invokeAPICallback(answer) : false),
+      permissionControl: (...question) => this.permissionControl(...question),
+      showToast: (options) => this.showToast(options),
+      hideToast: () => this.hideToast(),
+    };
+  }
+
+  /** False for what the page may not call. */
+  private handlePrivate(
+    bridge: DAppBridge,
+    { messageId, payload }: DAppMessage,
+    method: string,
+    isOwnSite: boolean,
+  ): boolean {
+    switch (method) {
+      case 'onContentLoad':
+        this.dappView.onContentLoad?.();
+        return true;
+      case 'historyChange': {
+        const { url, title, api } = toFields(payload);
+        this.dappView.onNavigationStateChange({
+          url: toOptionalText(url),
+          title: toOptionalText(title),
+          api: toOptionalText(api),
+        });
+        return true;
+      }
+      case 'getHeaders':
+        if (!isOwnSite) return false;
+        bridge.invokeAPICallback({ messageId, err: null, result: JSON.stringify(getHeaders()) });
+        return true;
+      case 'emitEvent':
+        if (!isOwnSite) return false;
+        this.emitEvent(bridge, { messageId, payload });
+        return true;
+      default:
+        return method === 'log';
+    }
+  }
+
+  /** Whoever serves the event answers with an event named by the callback id. */
+  private emitEvent(bridge: DAppBridge, { messageId, payload }: Omit<DAppMessage, 'apiName'>): void {
+    const { eventName, params } = toFields(payload);
+    const callbackId = `dapp/private/${messageId}`;
+    const answer = (event: unknown) => {
+      this.privateListeners.delete(callbackId);
+      const { err = null, result } = toFields(event);
+      bridge.invokeAPICallback({ messageId, err: err as DAppError | null, result });
+    };
+    this.privateListeners.set(callbackId, answer);
+    eventBus.once(callbackId, answer);
+    eventBus.emit(toText(eventName), { params, callbackId });
+  }
+}

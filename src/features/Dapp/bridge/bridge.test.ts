@@ -1,0 +1,169 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { DAppMessageManager } from './DAppMessageManager';
+import { dappAction } from './laterFeatures';
+import { PagePreloadOptions } from './pageOptions';
+import type { DAppScreen, MessageId } from './types';
+
+const showAlert = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/services/http/client', () => ({ getHeaders: () => ({ Authorization: 'Token secret' }) }));
+vi.mock('@/store/localData/ownSites', () => ({
+  isSelfSite: (url?: string) => url?.startsWith('https://own.example') ?? false,
+}));
+
+const wallet = { address: '0x1' } as WalletRecord;
+const network = { chainId: 1 } as NetworkRecord;
+
+function openPage(screen: Partial<DAppScreen> = {}) {
+  const page = { host: 'shop.example', scripts: [] as string[] };
+  const view = {
+    onNavigationStateChange: vi.fn(),
+    setWebViewOptions: vi.fn(),
+    getOriginHost: () => page.host,
+    ...screen,
+  };
+  const webView = { unmounted: false, injectJavaScript: (script: string) => page.scripts.push(script) };
+  const manager = new DAppMessageManager(view, webView);
+  const post = (
+    apiName: unknown,
+    payload?: unknown,
+    messageId: unknown = 'a1',
+    url = 'https://shop.example/',
+  ) => manager.handleAPICall(JSON.stringify({ apiName, messageId, payload }), url, wallet, network);
+  const readAnswers = () =>
+    page.scripts.map((script) => JSON.parse(script.slice('Velmora._handleApiCallback('.length, -1)));
+  return { page, view, webView, manager, post, readAnswers };
+}
+
+beforeEach(() => showAlert.mockClear());
+
+it('reads only what is a request', () => {
+  const { manager, post, readAnswers } = openPage();
+  expect(manager.handleAPICall('{"type":"own message of the page"}')).toBe(false);
+  expect(showAlert).not.toHaveBeenCalled();
+  manager.handleAPICall('apiName messageId');
+  post('native.toast', {}, 0);
+  post('', {});
+  expect(showAlert.mock.calls).toEqual([
+    ['invalid JSON', 'apiName messageId'],
+    ['', 'invalid messageId'],
+    ['', 'invalid apiName'],
+  ]);
+  expect(readAnswers()).toEqual([]);
+});
+
+it.each([
+  ['ethereum.sendAsync', { method: 'eth_chainId' }, 'sendAsync', { method: 'eth_chainId' }],
+  [
+    'transaction.tokenPay',
+    { to: '0x2', value: '1' },
+    'sendAsync',
+    { method: 'eth_sendTransaction', params: [{ to: '0x2', value: '1' }] },
+  ],
+  [
+    'transaction.personalSign',
+    { address: '0x1', message: 'Hi' },
+    'sendAsync',
+    { method: 'personal_sign', params: ['0x1', 'Hi'] },
+  ],
+  ['user.getCurrentAccount', undefined, 'getSingleEthereumAccount', undefined],
+])('hands %s to the chain', (apiName, payload, actionName, handed) => {
+  const serve = vi.spyOn(dappAction, 'ethereum').mockImplementation(() => {});
+  openPage().post(apiName, payload, 7);
+  expect(serve).toHaveBeenCalledExactlyOnceWith(
+    expect.anything(),
+    7,
+    { actionName, payload: handed },
+    wallet,
+    network,
+  );
+  serve.mockRestore();
+});
+
+it.each(['user.getProfile', 'transaction.send', 'private.unknown', 'constructor.name', 'native.toString'])(
+  'serves no %s',
+  (apiName) => {
+    const { post, readAnswers } = openPage();
+    post(apiName);
+    expect(readAnswers()).toEqual([
+      { messageId: 'a1', err: { message: `method ${apiName} not found` }, result: null },
+    ]);
+  },
+);
+
+it('gives the login to own sites alone, whatever a page says of itself', () => {
+  const { post, readAnswers } = openPage();
+  post('private.historyChange', { url: 'https://own.example/' });
+  post('private.getHeaders');
+  post('private.emitEvent', { eventName: 'dapp/quizPassed' });
+  post('private.getHeaders', undefined, 'b', 'https://own.example/');
+  const [refused, alsoRefused, answered] = readAnswers();
+  expect([refused.err.message, alsoRefused.err.message]).toEqual([
+    'method private.getHeaders not found',
+    'method private.emitEvent not found',
+  ]);
+  expect(JSON.parse(answered.result)).toEqual({ Authorization: 'Token secret' });
+});
+
+it('lets the app answer an event of an own site, and forgets the one that nobody answered', () => {
+  const { manager, post, readAnswers } = openPage();
+  const serve = ({ callbackId, params }: { callbackId: string; params: unknown }) =>
+    eventBus.emit(callbackId, { err: null, result: params });
+  eventBus.on('test/event', serve);
+  post('private.emitEvent', { eventName: 'test/event', params: 5 }, 'c1', 'https://own.example/');
+  expect(readAnswers()).toEqual([{ messageId: 'c1', err: null, result: 5 }]);
+  eventBus.removeListener('test/event', serve);
+  post('private.emitEvent', { eventName: 'test/event' }, 'c2', 'https://own.example/');
+  expect(eventBus.listenerCount('dapp/private/c2')).toBe(1);
+  manager.dispose();
+  expect(eventBus.listenerCount('dapp/private/c2')).toBe(0);
+});
+
+it('answers the site that asked, not the one that has come since', () => {
+  let answerFirst = () => {};
+  const serve = vi.spyOn(dappAction, 'ethereum').mockImplementation((bridge, messageId) => {
+    answerFirst = () => bridge.invokeAPICallback({ messageId, err: null, result: ['0x1'] });
+  });
+  const { page, webView, post, readAnswers } = openPage();
+  const ask = (id: MessageId) => {
+    post('ethereum.enable', undefined, id);
+    return answerFirst;
+  };
+  const answerShop = ask(1);
+  page.host = 'evil.example';
+  const answerEvil = ask(1);
+  answerShop();
+  expect(readAnswers()).toEqual([]);
+  page.host = 'shop.example';
+  answerEvil();
+  answerShop();
+  expect(readAnswers()).toEqual([{ messageId: 1, err: null, result: ['0x1'] }]);
+  webView.unmounted = true;
+  answerShop();
+  expect(page.scripts).toHaveLength(1);
+  serve.mockRestore();
+});
+
+it('takes valid options of a page, from its requests and from its address', () => {
+  const { view, post } = openPage();
+  post('layout.setOptions', { hbg: ['#fff', '#000'], hfg: 'url(x)', lfg: '#123456', other: 1, title: {} });
+  expect(view.setWebViewOptions).toHaveBeenCalledExactlyOnceWith({ hbg: ['#fff', '#000'], lfg: '#123456' });
+
+  const read = (query: string) => new PagePreloadOptions(`https://shop.example/?${query}`).getOptions();
+  const options = read('hbg=fff,000&hfg=%23123456&lfg=no&title=100%25%20%26%20more&q=100%');
+  expect(options).toMatchObject({ hbg: ['fff', '000'], hfg: '#123456', title: '100% & more' });
+  expect(options.lfg).toBe(read('').lfg);
+  expect(PagePreloadOptions.colorPipe(options.hbg)).toBe('#fff');
+  expect(PagePreloadOptions.addAlphaToHex('fff', 0.2)).toBe('#ffffff33');
+});
+
+it('refuses a page that misuses the screen with the reason', () => {
+  const configureNavigator = () => {
+    throw new Error('configure *orientation* is invalid');
+  };
+  const { post, readAnswers } = openPage({ configureNavigator });
+  post('navigator.configure', { orientation: 'upside' });
+  expect(readAnswers()[0]).toMatchObject({ err: { message: 'configure *orientation* is invalid' } });
+});
