@@ -12,7 +12,9 @@ import {
   ZeroAddress,
 } from 'ethers';
 import L1FeeOracle from './L1FeeOracle.json';
+import TestBoats from './TestBoats.json';
 import TestDollar from './TestDollar.json';
+import TestTools from './TestTools.json';
 
 export const TEST_PHRASE = `${'test '.repeat(11)}junk`;
 
@@ -31,6 +33,15 @@ export interface Token {
   name: string;
   symbol: string;
   decimals: number;
+}
+
+export interface Collection {
+  address: string;
+  name: string;
+  symbol: string;
+  ercType: 'ERC721' | 'ERC1155';
+  /** The names of the items by their ids. */
+  items: Record<string, string>;
 }
 
 export interface EthereumChain {
@@ -65,7 +76,10 @@ export interface EthereumChains extends Chains {
 
 const phrase = HDNodeWallet.fromPhrase(TEST_PHRASE, undefined, "m/44'/60'/0'/0");
 
-/** The accounts of the test phrase, each with 10,000 coins on each chain. The first one also holds all test dollars. */
+/**
+ * The accounts of the test phrase, each with 10,000 coins on each chain. The first one also holds all test dollars
+ * and collectibles.
+ */
 export const accounts: Account[] = Array.from({ length: 10 }, (_, index) => {
   const { address, privateKey } = phrase.deriveChild(index);
   return { address, privateKey };
@@ -83,6 +97,27 @@ export const token: Token = {
   symbol: 'TSD',
   decimals: 6,
 };
+
+/** Each item exists once. */
+export const boats: Collection = {
+  address: getCreateAddress({ from: deployer, nonce: 1 }),
+  name: 'Paper Boats',
+  symbol: 'BOAT',
+  ercType: 'ERC721',
+  items: { 7: 'Boat of the North', 12: 'Boat in the Rain', 31: 'Boat at Night' },
+};
+
+/** Of each item there are ten. */
+export const tools: Collection = {
+  address: getCreateAddress({ from: deployer, nonce: 2 }),
+  name: 'Garden Tools',
+  symbol: 'TOOL',
+  ercType: 'ERC1155',
+  items: { 2: 'Watering can' },
+};
+const TOOL_SUPPLY = 10;
+
+export const collections = [boats, tools];
 
 function connect(chainId: number, port: number): EthereumChain & { stopMining(): void } {
   let isHeld = false;
@@ -140,10 +175,15 @@ function connect(chainId: number, port: number): EthereumChain & { stopMining():
   };
 }
 
-async function deployToken(chain: EthereumChain): Promise<void> {
-  const parameters = AbiCoder.defaultAbiCoder().encode(['address', 'uint256'], [owner, TOKEN_SUPPLY]);
-  const data = TestDollar.bytecode + parameters.slice(2);
-  await chain.request('eth_sendTransaction', [{ from: deployer, data }]);
+async function deployContracts(chain: EthereumChain): Promise<void> {
+  const deploy = ({ bytecode }: { bytecode: string }, types: string[], values: unknown[]) => {
+    const data = bytecode + AbiCoder.defaultAbiCoder().encode(types, values).slice(2);
+    return chain.request('eth_sendTransaction', [{ from: deployer, data }]);
+  };
+  await deploy(TestDollar, ['address', 'uint256'], [owner, TOKEN_SUPPLY]);
+  await deploy(TestBoats, ['address', 'uint256[]'], [owner, Object.keys(boats.items)]);
+  const [tool] = Object.keys(tools.items);
+  await deploy(TestTools, ['address', 'uint256', 'uint256'], [owner, tool, TOOL_SUPPLY]);
   await chain.request('evm_setAutomine', [false]);
   await chain.mine();
 }
@@ -222,7 +262,7 @@ export async function startChains(): Promise<EthereumChains> {
     bnb: connectTo(CHAIN_IDS.bnb),
     optimism: connectTo(CHAIN_IDS.optimism),
   };
-  await Promise.all([...Object.values(chains).map(deployToken), setUpLayer1Fee(chains.optimism)]);
+  await Promise.all([...Object.values(chains).map(deployContracts), setUpLayer1Fee(chains.optimism)]);
 
   return {
     ...chains,

@@ -47,8 +47,46 @@ const NFT_PAGE = `<!doctype html>
   </body>
 </html>`;
 
+/** Shows a collectible's picture, and tells the app of it only once there is something to see. */
+const PICTURE_PAGE = `<!doctype html>
+<html lang="en">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>NFT</title>
+    <style>
+      html, body { height: 100%; margin: 0; overflow: hidden }
+      img { display: block; width: 100%; height: 100%; object-fit: contain }
+    </style>
+  </head>
+  <body>
+    <script>
+      const MAX_PIXELS = 4096 * 4096
+      const tell = (type, invokeBy) =>
+        window.ReactNativeWebView.postMessage(JSON.stringify({ type, invokeBy, context: {} }))
+      const picture = new Image()
+      picture.alt = ''
+      picture.onload = () => {
+        if (picture.naturalWidth * picture.naturalHeight > MAX_PIXELS) return
+        document.body.replaceChildren(picture)
+        tell('onSourceLoaded', 'DIRECTLY')
+      }
+      const uri = String((window.velmoraFragments || {}).nft?.contentUri || '')
+      if (/^https?:/i.test(uri)) picture.src = uri
+      document.documentElement.onclick = () => tell('click', 'AUTO')
+    </script>
+  </body>
+</html>`;
+
+const pages: Record<string, string> = {
+  '/nfts/': NFT_PAGE,
+  '/nft-viewer/': PICTURE_PAGE,
+  '/nft-fullview/': PICTURE_PAGE,
+  '/nft-transfer-thumbnail/': PICTURE_PAGE,
+};
+
 /** The pages that draw pieces of the app's screens. */
 export const fragments: MakeService = (context) => ({
   isPublic: true,
-  get: (path, query) => (path === '/nfts/' ? NFT_PAGE : website('Fragments')(context).get?.(path, query)),
+  get: (path, query) => pages[path] ?? website('Fragments')(context).get?.(path, query),
 });

@@ -2,6 +2,7 @@ import { id } from 'ethers';
 import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, token as testDollar } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
+import { describeItem, findCollection } from './nfts';
 import type { MakeService } from './service';
 import { findChain } from './tokens';
 
@@ -87,6 +88,7 @@ function indexOf(chain: EthereumChain): ChainIndex {
 }
 
 const TRANSFER = id('Transfer(address,address,uint256)');
+const TRANSFER_SINGLE = id('TransferSingle(address,address,address,uint256,uint256)');
 const APPROVAL = id('Approval(address,address,uint256)');
 const APPROVE_METHOD = '0x095ea7b3';
 
@@ -98,22 +100,32 @@ interface Move {
   token: string;
   from: string;
   to: string;
+  /** Of a collectible its id. */
   value: string;
+  amount: string;
+}
+
+const readWord = (data: string, index: number) =>
+  toDecimal(`0x${data.slice(2 + index * 64, 66 + index * 64)}`);
+
+/** The movement of a token or a collectible; nothing for any other event. */
+function readMove({ address, topics, data }: Log): Move | undefined {
+  const [event, first, second, third] = topics;
+  if (event === TRANSFER_SINGLE) {
+    const [value, amount] = [readWord(data, 0), readWord(data, 1)];
+    return { token: address, from: toAddress(second), to: toAddress(third), value, amount };
+  }
+  if (event !== TRANSFER) return undefined;
+  const value = toDecimal(third ?? data);
+  const ends = { from: toAddress(first), to: toAddress(second) };
+  return { token: address, ...ends, value, amount: third ? '1' : value };
 }
 
 function listMoves({ from, to, value, receipt }: ChainTx): Move[] {
   if (receipt.status !== '0x1') return [];
-  const coins =
-    BigInt(value) > 0n ? [{ token: ADDRESS_ETH, from, to: to ?? '', value: toDecimal(value) }] : [];
-  const tokens = receipt.logs
-    .filter(({ topics }) => topics[0] === TRANSFER)
-    .map(({ address, topics, data }) => ({
-      token: address,
-      from: toAddress(topics[1]),
-      to: toAddress(topics[2]),
-      value: toDecimal(data),
-    }));
-  return [...coins, ...tokens];
+  const amount = toDecimal(value);
+  const coins = amount === '0' ? [] : [{ token: ADDRESS_ETH, from, to: to ?? '', value: amount, amount }];
+  return [...coins, ...receipt.logs.flatMap((log) => readMove(log) ?? [])];
 }
 
 const listApprovals = ({ receipt }: ChainTx) =>
@@ -131,6 +143,16 @@ interface Place {
 }
 
 const describeToken = ({ url, caip2 }: Place, address: string) => {
+  const collection = findCollection(address);
+  if (collection) {
+    const { symbol, ercType, items } = collection;
+    const tokenIdList = Object.keys(items).map((tokenId) => {
+      const { name, contentType, contentUri } = describeItem(url, collection, tokenId);
+      return { id: tokenId, name, contentType, contentUri, imageUri: contentUri, tokenType: ercType };
+    });
+    const logoUrl = `${url}/images/${symbol}.svg`;
+    return { address, symbol, decimal: 0, tokenType: ercType, logoUrl, tokenIdList };
+  }
   const isCoin = address === ADDRESS_ETH;
   const { symbol, decimals } = isCoin ? { symbol: getNativeSymbol(caip2), decimals: 18 } : testDollar;
   const logoUrl = `${url}/images/${symbol}.svg`;
@@ -144,12 +166,21 @@ function getType(tx: ChainTx, account: string, moves: Move[], token?: string): s
   return moves.length > 0 || tx.input === '0x' ? 'SEND' : 'CONTRACT_CALL';
 }
 
+interface Subject {
+  account: string;
+  token?: string;
+  /** Of a collectible. */
+  tokenId?: string;
+}
+
 /** A transaction as the account sees it, or as one of its tokens does; nothing when it isn't concerned. */
-function describe({ url, caip2 }: Place, tx: ChainTx, account: string, memo = '', token?: string) {
+function describe({ url, caip2 }: Place, tx: ChainTx, memo = '', { account, token, tokenId }: Subject) {
   const isOwn = isSame(tx.from, account);
   const moves = listMoves(tx).filter(
-    ({ from, to, token: moved }) =>
-      (isSame(from, account) || isSame(to, account)) && (!token || isSame(moved, token)),
+    ({ from, to, token: moved, value }) =>
+      (isSame(from, account) || isSame(to, account)) &&
+      (!token || isSame(moved, token)) &&
+      (!tokenId || value === tokenId),
   );
   const paysFee = isOwn && (!token || token === ADDRESS_ETH);
   if (moves.length === 0 && !paysFee) return undefined;
@@ -176,11 +207,11 @@ function describe({ url, caip2 }: Place, tx: ChainTx, account: string, memo = ''
       total,
     },
     nonce: Number(tx.nonce),
-    tokenFlow: moves.map(({ from, to, value, token: moved }) => ({
+    tokenFlow: moves.map(({ from, to, value, amount, token: moved }) => ({
       counterparty: isSame(from, account) ? to : from,
       direction: isSame(from, account) ? 'OUT' : 'IN',
       value,
-      amount: value,
+      amount,
       token: moved,
     })),
     tokenInfo: [...new Set([...moves, ...listApprovalTokens(tx)].map(({ token: moved }) => moved))].map(
@@ -202,10 +233,8 @@ function describe({ url, caip2 }: Place, tx: ChainTx, account: string, memo = ''
 
 const listApprovalTokens = (tx: ChainTx) => listApprovals(tx).map(({ address }) => ({ token: address }));
 
-interface Query {
-  account: string;
+interface Query extends Subject {
   caip2: string;
-  token?: string;
   limit?: number;
   cursor?: number | string;
   query?: {
@@ -238,14 +267,33 @@ const TYPES = ['SEND', 'RECEIVE', 'APPROVAL', 'CONTRACT_CALL'];
 
 /** The histories of accounts, read from the blocks of the real node. */
 export const history: MakeService = ({ url, chains, state }) => {
-  async function list({ account, caip2, token }: Query): Promise<Entry[]> {
+  async function readTxs(caip2: string): Promise<ChainTx[]> {
     const chain = findChain(chains, caip2);
-    const txs = chain ? await indexOf(chain).refresh() : [];
+    return chain ? indexOf(chain).refresh() : [];
+  }
+
+  async function list({ caip2, ...subject }: Query): Promise<Entry[]> {
+    const txs = await readTxs(caip2);
     return txs
-      .flatMap(
-        (tx) => describe({ url, caip2 }, tx, account, state.submittedTxs.get(tx.hash)?.memo, token) ?? [],
-      )
+      .flatMap((tx) => describe({ url, caip2 }, tx, state.submittedTxs.get(tx.hash)?.memo, subject) ?? [])
       .reverse();
+  }
+
+  /** Who has held a collectible, the newest first. */
+  async function listOwners({ caip2, contractAddress, tokenId }: Record<string, string>) {
+    const arrivals = (await readTxs(caip2 ?? '')).flatMap((tx) =>
+      listMoves(tx)
+        .filter(({ token, value }) => isSame(token, contractAddress ?? '') && value === tokenId)
+        .map(({ from, to }) => ({ from, to, since: tx.timestamp })),
+    );
+    const now = Math.floor(Date.now() / 1000);
+    const owners = arrivals.map(({ from, to, since }, index) => ({
+      accountAddress: to,
+      holdBeginTs: since,
+      holdDuration: Math.max(0, (arrivals[index + 1]?.since ?? now) - since),
+      eventType: BigInt(from) === 0n ? 'MINT' : 'TRANSFER',
+    }));
+    return owners.reverse();
   }
 
   async function getPage(request: Query) {
@@ -273,7 +321,9 @@ export const history: MakeService = ({ url, chains, state }) => {
         toAddresses: { show: true, forbidden: false, option: listTargets(await list(query)) },
         status: { show: true, forbidden: false, option: ['SUCCESS', 'FAILED'] },
       }),
-      'wallet.getNftHistoryOwners': () => ({ nftOwners: [] }),
+      'wallet.getNftHistoryOwners': async (query: Record<string, string>) => ({
+        nftOwners: await listOwners(query),
+      }),
     },
   };
 };

@@ -38,6 +38,29 @@ export function updateMomentLocal(appLocale: string | null | undefined): void {
   dayjs.locale(dateLocales[appLocale ?? ''] ?? 'en');
 }
 
+/** Each unit, and how many of it at most are told by it. */
+const DURATIONS = [
+  { unit: 'm', seconds: 60, most: 59 },
+  { unit: 'h', seconds: 3600, most: 23 },
+  { unit: 'd', seconds: 86_400, most: 29 },
+  { unit: 'M', seconds: 2_628_000, most: 11 },
+  { unit: 'y', seconds: 31_536_000, most: Infinity },
+] as const;
+
+/** A length of time in words, such as "5 months". */
+export function formatDuration(seconds: number): string {
+  const fits = ({ seconds: length, most }: (typeof DURATIONS)[number]) =>
+    Math.round(seconds / length) <= most;
+  const { unit, seconds: length } = DURATIONS.find(fits) ?? DURATIONS[4];
+  const count = Math.round(seconds / length);
+  const key = seconds <= 44 ? 's' : unit.repeat(count <= 1 ? 1 : 2);
+  const texts: Record<string, unknown> = dayjs.Ls[dayjs.locale()]?.relativeTime ?? {};
+  const words = texts[key];
+  return typeof words === 'function'
+    ? words(count, true, key, false)
+    : String(words).replace('%d', String(count));
+}
+
 export const fromNow = (date: dayjs.ConfigType): string => dateLib(date).fromNow();
 
 const EOS_REFUND_DELAY = 72 * 3600 * 1000;

@@ -159,8 +159,8 @@ export const ROUTES = {
   AssetSearch: ComingSoon,
   TokenList: ComingSoon,
   NFTList: lazyScreen(() => import('@/features/Assets/nft/NFTList'), 'NFTListScreen'),
-  NFTDetail: ComingSoon,
-  TransferNFT: ComingSoon,
+  NFTDetail: lazyScreen(() => import('@/features/Assets/nft/detail/NFTDetail'), 'NFTDetail'),
+  TransferNFT: lazyScreen(() => import('@/features/Assets/nft/transfer/TransferNFT'), 'TransferNFT'),
 
   // Transaction history
   TxDetailScreen: lazyScreen(() => import('@/features/TxHistory/detail/TxDetailScreen'), 'TxDetailScreen'),

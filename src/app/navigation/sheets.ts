@@ -59,7 +59,7 @@ export const SHEETS = {
     'DatePickerModal',
   ),
   BizPickerModal: lazyScreen(() => import('@/features/TxHistory/filters/BizPickerModal'), 'BizPickerModal'),
-  NftTradeModal: ComingSoonSheet,
+  NftTradeModal: lazyScreen(() => import('@/features/Assets/nft/detail/NftTradeModal'), 'NftTradeModal'),
   TokenRiskWarningModal: lazyScreen(
     () => import('@/features/sheets/tokenRisk/TokenRiskWarningModal'),
     'TokenRiskWarningModal',

@@ -13,6 +13,8 @@ interface Sender {
   wallet: Pick<WalletRecord, 'chainType'>;
   token: Pick<AssetTokenRecord, 'address' | 'symbol' | 'decimal'>;
   network: Pick<NetworkRecord, 'chainId'>;
+  /** The form counts things, which a code's value in coins says nothing about. */
+  countsUnits?: boolean;
 }
 
 type Fields = Partial<Record<string, string>>;
@@ -38,7 +40,12 @@ function isForOtherToken({ contractAddress, token: symbol, value }: Fields, { to
 }
 
 /** In whole units; the empty text for nothing and for no number. */
-function readAmount(chainType: ChainType | undefined, fields: Fields, { token }: Sender): string {
+function readAmount(
+  chainType: ChainType | undefined,
+  fields: Fields,
+  { token, countsUnits }: Sender,
+): string {
+  if (countsUnits) return chainType ? fields.amount || '0' : '';
   if (isEos(chainType)) return readEosAmount(fields);
   if (fields.amount || !isEthereum(chainType)) return toAmount(fields.amount);
   return toAmount(fromDecimalToUnit(toAmount(fields.value), token.decimal));

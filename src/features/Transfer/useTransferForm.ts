@@ -81,7 +81,11 @@ export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkReco
  * What the transfer forms of all chains share: the fields, the scanner, the address book, the way to the
  * signing sheet and what follows the signature. The form belongs to one network for as long as it lives.
  */
-export function useTransferForm(payParams: PayParams, given: Partial<TransferFields> = {}) {
+export function useTransferForm(
+  payParams: PayParams,
+  given: Partial<TransferFields> = {},
+  { countsUnits = false } = {},
+) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
   const { chainType } = wallet;
   const [network] = useState(() => findNetwork(payParams));
@@ -135,7 +139,7 @@ export function useTransferForm(payParams: PayParams, given: Partial<TransferFie
   useEffect(() => void refreshFirst.current().catch(() => {}), []);
 
   const handleScanCallback = (text: string) => {
-    const { receiver, amount } = readScannedPayment(text, { wallet, token, network });
+    const { receiver, amount } = readScannedPayment(text, { wallet, token, network, countsUnits });
     setReceiver(receiver, { receiverEditable: false, ...(amount && { amount, fillTotalMode: false }) });
     NavigationService.pop();
   };

@@ -1,4 +1,4 @@
-import { Interface } from 'ethers/abi';
+import { type FunctionFragment, Interface } from 'ethers/abi';
 import { encodeAddress, encodeUint } from '@/chains/ethereum/callData';
 
 /** A contract of its own kind: each function as a signature, for instance "keeperOf(uint256)". */
@@ -13,6 +13,21 @@ interface CallData {
 }
 
 type WithToken = { nft: { tokenId: string | number } };
+type Ends = { from: string; to: string };
+
+function readMethod(signature = ''): FunctionFragment {
+  const [method] = new Interface([`function ${signature}`]).fragments;
+  if (method?.type !== 'function') throw new Error('NFT method not supported');
+  return method as FunctionFragment;
+}
+
+/** The encoder wants addresses in capitals to carry the checksum of one chain. */
+const encodeCall = (method: FunctionFragment, values: (string | number | undefined)[]): CallData => ({
+  result: new Interface([method]).encodeFunctionData(
+    method,
+    values.map((value) => String(value).toLowerCase()),
+  ),
+});
 
 const OWNER_OF_METHOD_ID = '0x6352211e';
 const BALANCE_OF_METHOD_ID = '0x00fdd58e';
@@ -28,8 +43,35 @@ export const NftABI = {
   }),
 
   encodeNonStandOwnerOf({ tokenId }: WithToken['nft'], { functions }: AbiMethod): CallData {
-    const [method] = new Interface([`function ${functions?.ownerOf}`]).fragments;
-    if (method?.type !== 'function') throw new Error('NFT owner method not supported');
-    return { result: new Interface([method]).encodeFunctionData(method.format(), [tokenId]) };
+    return encodeCall(readMethod(functions?.ownerOf), [tokenId]);
+  },
+
+  /** Contracts that can't hold NFTs refuse this call, so that none gets lost in them. */
+  encodeTransfer721: ({ from, to, nft }: Ends & WithToken): CallData =>
+    encodeCall(readMethod('safeTransferFrom(address,address,uint256)'), [from, to, nft.tokenId]),
+
+  /** The amount in digits, however many. */
+  encodeTransfer1155: ({ from, to, nft, amount }: Ends & WithToken & { amount: string }): CallData =>
+    encodeCall(readMethod('safeTransferFrom(address,address,uint256,uint256,bytes)'), [
+      from,
+      to,
+      nft.tokenId,
+      amount,
+      '0x',
+    ]),
+
+  /** Such methods name the sender before the receiver, if at all, and the id before the amount. */
+  encodeTransferNonStand(
+    { from, to, value, tokenId }: Ends & { value: string; tokenId: string },
+    { functions }: AbiMethod,
+  ): CallData {
+    const method = readMethod(functions?.transfer);
+    const types = method.inputs.map(({ type }) => type);
+    const addresses = types.filter((type) => type === 'address').length > 1 ? [from, to] : [to];
+    const numbers = [tokenId, value];
+    return encodeCall(
+      method,
+      types.map((type) => (type === 'address' ? addresses.shift() : numbers.shift())),
+    );
   },
 };

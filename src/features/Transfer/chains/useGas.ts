@@ -18,38 +18,56 @@ export interface GasLimit {
 
 const getInputs = ({ to, amount, data }: TransferFields) => [to, amount, data].join(' ');
 
-/** How much gas the transfer takes: estimated anew whenever receiver, amount or data change. */
-export function useGas({ wallet, token, network, fields, now }: TransferForm) {
+interface Estimation {
+  /** Names the transfer as it is now. */
+  getInputs: () => string;
+  /** Whether there is enough of it to be tried. */
+  isReady: boolean;
+  estimate: () => Promise<string>;
+}
+
+/** The gas limit of a transfer, estimated anew whenever its inputs change. */
+export function useGasEstimate({ getInputs, isReady, estimate }: Estimation) {
   const {
     state,
     now: latest,
     change,
   } = useLatestState<GasLimit>(() => ({ limit: String(ETHEREUM_DEFAULT_GAS_LIMIT), inputs: '' }));
 
-  /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
-  async function estimateTxGas(): Promise<GasLimit> {
-    const { to, amount, data } = now();
-    const inputs = getInputs(now());
-    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
-    const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
-    const isCall = isToken(token.address) || input.data !== '0x';
-    const [estimate, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);
-    const limit = isPlain ? toBN(estimate) : addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT);
-    return { limit: limit.toFixed(), inputs };
-  }
-
-  const isReady = is.numberLike(fields.amount) && isETHAddress(fields.to);
+  const ask = async (): Promise<GasLimit> => {
+    const inputs = getInputs();
+    return { limit: await estimate(), inputs };
+  };
   // Until Next asks once more, the last estimate serves where there is no answer.
-  useLookup(isReady ? getInputs(fields) : '', { ask: estimateTxGas, take: change });
+  useLookup(isReady ? getInputs() : '', { ask, take: change });
 
   return {
     estimateGas: state.limit,
     getEstimate: latest,
-    getInputs: () => getInputs(now()),
+    getInputs,
     async refresh() {
-      change(await estimateTxGas());
+      change(await ask());
     },
   };
 }
 
-export type Gas = ReturnType<typeof useGas>;
+/** How much gas the transfer takes: estimated anew whenever receiver, amount or data change. */
+export function useGas({ wallet, token, network, fields, now }: TransferForm) {
+  /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
+  async function estimate(): Promise<string> {
+    const { to, amount, data } = now();
+    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
+    const isCall = isToken(token.address) || input.data !== '0x';
+    const [gas, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);
+    return (isPlain ? toBN(gas) : addGasBuffer(gas, ETHEREUM_BLOCK_GAS_LIMIT)).toFixed();
+  }
+
+  return useGasEstimate({
+    getInputs: () => getInputs(now()),
+    isReady: is.numberLike(fields.amount) && isETHAddress(fields.to),
+    estimate,
+  });
+}
+
+export type Gas = ReturnType<typeof useGasEstimate>;

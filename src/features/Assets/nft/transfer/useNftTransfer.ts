@@ -1,0 +1,146 @@
+import { useEffect, useRef, useState } from 'react';
+import { isETHAddress } from '@/base/addresses/addresses';
+import { ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { useGasEstimate } from '@/features/Transfer/chains/useGas';
+import { addGasBuffer, logSignFlow } from '@/features/Transfer/transferRules';
+import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { t } from '@/i18n/translate';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import type { NftTxContext } from '@/wallet/senders/sendParams';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import { NftABI } from '../NftABI';
+import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
+import { getNftName } from '../nftTexts';
+
+export interface NftFormProps extends Pick<TransferFormProps, 'payParams'> {
+  nft: NftItem;
+  contract: NftContract;
+}
+
+export interface NftMove {
+  from: string;
+  to: string;
+  /** In digits; an ERC-721 token is always one. */
+  amount: string;
+}
+
+const isOfOwnKind = ({ abiMethod }: NftContract) => abiMethod?.standard?.toUpperCase() === ABIStand.NONE;
+
+/** The call that moves the NFT. */
+export function encodeTransferTx(
+  { nft, contract }: Pick<NftFormProps, 'nft' | 'contract'>,
+  { from, to, amount }: NftMove,
+): { result: string } {
+  const { abiMethod, ercType } = contract;
+  if (abiMethod && isOfOwnKind(contract)) {
+    const { tokenId } = nft;
+    return NftABI.encodeTransferNonStand({ from, to, value: amount, tokenId }, abiMethod);
+  }
+  if (ercType === ABIStand.ERC721) return NftABI.encodeTransfer721({ from, to, nft });
+  if (ercType === ABIStand.ERC1155) return NftABI.encodeTransfer1155({ from, to, nft, amount });
+  throw new Error('tx not supported');
+}
+
+/** What the forms of all fee models share: the fields, their checks, the gas and the way to the signature. */
+export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
+  const form = useTransferForm(payParams, {}, { countsUnits: true });
+  const { wallet, network, token, mainToken, now, fields } = form;
+  const isCounted = contract.ercType === ABIStand.ERC1155;
+  const name = getNftName(nft, contract);
+
+  const [balance, setBalance] = useState(0);
+  const readBalance = useRef(() =>
+    NftService.onlyOnChain(Account.fromWalletAddress(wallet.address), network.caip2).getBalanceOfNft(
+      nft,
+      contract,
+    ),
+  );
+  useEffect(() => {
+    if (isCounted) readBalance.current().then(setBalance, () => {});
+  }, [isCounted]);
+
+  const getAmount = () => (isCounted ? now().amount : '1');
+
+  const gas = useGasEstimate({
+    getInputs: () => `${now().to} ${getAmount()}`,
+    isReady: !fields.to || isETHAddress(fields.to),
+    async estimate() {
+      // Without a receiver or an amount, an attempt with others tells enough for the fee on show.
+      const move = { from: wallet.address, to: now().to || wallet.address, amount: getAmount() || '0' };
+      const data = encodeTransferTx({ nft, contract }, move).result;
+      const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+      const call = { from: wallet.address, to: nft.contractAddress, data, value: '0x00' };
+      return addGasBuffer(await node.getEstimateGas(call), ETHEREUM_BLOCK_GAS_LIMIT).toFixed();
+    },
+  });
+
+  const findProblem = (): string | undefined => {
+    const { to, amount } = now();
+    if (!isETHAddress(to)) return t('invalid_address');
+    if (!isCounted) return undefined;
+    if (!/^\d+$/.test(amount)) return t('invalid_amount', { symbol: name });
+    if (toBN(amount).gt(balance)) return t('$symbol_insufficient_balance', { symbol: name });
+    if (toBN(amount).isZero()) {
+      return t('symbol_transaction_amount_should_be_gt_amount', { symbol: name, amount: '0' });
+    }
+    return undefined;
+  };
+
+  /** Asks for the signature of what the form holds. */
+  async function sign(fee: {
+    signParams: Partial<SignParams>;
+    previewParams?: PreviewParams;
+  }): Promise<void> {
+    const { chainType } = wallet;
+    const { to: target, address: rawAddress, memo } = now();
+    const amount = getAmount();
+    const nonStandNFTInfo = { target, isNonStandNFT: isOfOwnKind(contract) };
+    const nftTxContext = { nft, nftContract: contract, isNft: true, amount, nonStandNFTInfo } as NftTxContext;
+    const signParams = {
+      chainType,
+      chainId: network.chainId,
+      to: nft.contractAddress.toLowerCase(),
+      value: 0,
+      data: encodeTransferTx({ nft, contract }, { from: wallet.address, to: target, amount }).result,
+      nftTxContext,
+      ...fee.signParams,
+    };
+    const previewParams = {
+      from: wallet.address,
+      contractAddress: token.address,
+      decimal: token.decimal,
+      symbol: token.symbol,
+      feeToken: mainToken,
+      memo,
+      orderInfo: isCounted ? `${amount} x ${name}` : name,
+      feeCustomizable: true,
+      nonStandNFTInfo,
+      rawAddress,
+      ...fee.previewParams,
+    };
+    logSignFlow({ signParams, previewParams });
+    await signFlowService.ethereumSignTransaction(signParams, previewParams, {
+      previewType: 'PreviewTransfer',
+      onSignComplete: form.handleSignComplete,
+    });
+  }
+
+  return {
+    form,
+    gas,
+    isCounted,
+    balance,
+    findProblem,
+    sign,
+    /** Whether the form has all that a check of it needs, and a receiver who may be paid. */
+    isComplete:
+      Boolean(fields.to) &&
+      fields.addressCategory !== 'block' &&
+      (!isCounted || (fields.amount !== '' && !toBN(fields.amount).lt(0))),
+  };
+}
+
+export type NftTransfer = ReturnType<typeof useNftTransfer>;
