@@ -3,13 +3,8 @@ import { httpCache } from './httpCache';
 import { KpxAPI, WalletAPI } from './keyStore/index';
 import type { NativeParts } from './types';
 
-// Read when asked for: the key store and this module may load each other.
-const writtenHere: { [Name in keyof NativeParts]?: () => NativeParts[Name] } = {
-  KpxAPI: () => KpxAPI,
-  WalletAPI: () => WalletAPI,
-  HttpCache: () => httpCache,
-};
+const writtenHere: Partial<NativeParts> = { KpxAPI, WalletAPI, HttpCache: httpCache };
 
 /** The module that the build brings, else the one written here. */
 export const nativeModule = <Name extends keyof NativeParts>(name: Name): NativeParts[Name] =>
-  (buildModule(name) ?? writtenHere[name]?.()) as NativeParts[Name];
+  (buildModule(name) ?? writtenHere[name]) as NativeParts[Name];

@@ -51,7 +51,7 @@ function NetworkRpcService() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the start needs a first provider
   useEffect(() => setProvider(mainnet), []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
   useEffect(() => {
     if (!rpcUrl) return;
     setProvider(network);
@@ -82,7 +82,7 @@ function WalletConnectProvider() {
   const rpcUrl = useCurrentRpcUrl();
   const address = wallet?.address;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
   useEffect(() => {
     if (!wallet || !address || !rpcUrl) return;
     WalletConnectV1Manager.updateSession(wallet, network);
@@ -117,7 +117,7 @@ function NativeTokenService() {
   const { caip2, nativeCurrency } = network;
   const address = wallet?.address;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
   useEffect(() => {
     const token = wallet && getDefaultToken(wallet.chainType);
     if (!caip2 || !address || !token) return;

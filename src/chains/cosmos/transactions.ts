@@ -72,7 +72,7 @@ export const genAuthInfoBytes = (pubKey: string, sequence: number | string, fee:
     fee: { amount: fee.amount, gasLimit: Number(fee.gas) },
   });
 
-/** The same for the signature as for the broadcast. */
+/** The parts of a transaction that are signed, and broadcast with the signature. */
 const encodeParts = ({ msgs, fee, memo, sequence, pubKey }: WithKey) => ({
   bodyBytes: genTxBodyBytes(msgs, memo),
   authInfoBytes: genAuthInfoBytes(pubKey, sequence, fee),

@@ -142,8 +142,6 @@ export async function isValidNewAccountName(name: string): Promise<true> {
 export const formatPrecision = (value: Numeric, places = 4): string =>
   toFixed(value, places, RoundingMode.ROUND_DOWN);
 
-// Modules load each other in circles here: what this takes from others of the folder has to be declared as
-// functions, which exist before their module has run.
 export const eosService = {
   isValidPrivatekey,
   sendRawTransaction,

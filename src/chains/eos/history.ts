@@ -28,7 +28,7 @@ interface ServerAction extends ServerTx {
 /** Of a time of the chain, which is in UTC but doesn't say so. */
 const toSeconds = (time = '') => Date.parse(time.endsWith('Z') ? time : `${time}Z`) / 1000;
 
-/** The same for the same entry on every read. */
+/** An entry of the history gets the same number on every read. */
 const hashToNumber = (entry: object): number =>
   Number.parseInt(bytesToHex(sha256(utf8ToBytes(JSON.stringify(entry)))).slice(0, 12), 16);
 

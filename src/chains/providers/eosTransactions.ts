@@ -26,7 +26,7 @@ export interface EosTransactionApi {
   ): Promise<string>;
   serializeTransaction(transaction: EosTransaction): Promise<string>;
   deserializeTransaction(packed: string): Promise<EosTransaction>;
-  /** As above, but where a contract doesn't tell how to read its data, these are `{ data }` in hexadecimal. */
+  /** Unpacks a transaction; data that its contract doesn't tell how to read are `{ data }` in hexadecimal. */
   describeTransaction(packed: string): Promise<EosTransaction>;
 }
 

@@ -52,8 +52,7 @@ function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback, route }: Phra
         <PageTitle title={t('backup_mnemonic')} text={t('copy_mnemonic_first_will_valid_then')} />
         <View testID="phrase" style={styles.grid}>
           {splitWords(mnemonic).map((word, index) => (
-            // The words never change places.
-            // biome-ignore lint/suspicious/noArrayIndexKey: see above
+            // biome-ignore lint/suspicious/noArrayIndexKey: the words never change places
             <View key={index} style={styles.cell}>
               <Text style={styles.number}>{index + 1}</Text>
               <Text numberOfLines={1} adjustsFontSizeToFit style={styles.word}>

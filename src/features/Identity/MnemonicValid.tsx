@@ -97,8 +97,7 @@ function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
         <View testID="options" style={styles.options}>
           {options.map((value, index) => (
             <Word
-              // The options never change places.
-              // biome-ignore lint/suspicious/noArrayIndexKey: see above
+              // biome-ignore lint/suspicious/noArrayIndexKey: the options never change places
               key={index}
               word={value}
               isUsed={picked.some((other) => other.index === index)}

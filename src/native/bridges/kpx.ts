@@ -45,7 +45,7 @@ const bitcoinLike = [
 ] as const;
 const substrate = ['api.SignParam', 'transaction.SubstrateTxOut', 'transaction.SubstrateRawTxIn'] as const;
 
-/** As above for "sign_tx", by chain type. */
+/** The messages of "sign_tx" by chain type. */
 const transactions = {
   BITCOIN: bitcoinLike,
   LITECOIN: bitcoinLike,

@@ -16,13 +16,8 @@ export interface WalletBridge extends Omit<NativeBridge, 'signTransaction' | 'ge
   getPublicKey(request: { id?: string; address?: string }): Promise<string>;
 }
 
-/**
- * The older key store: Bitcoin, Ethereum, EOS and Cosmos wallets. An operation is looked up when it is called,
- * since the native side may load this module.
- */
-export const walletAPI = new Proxy({} as WalletBridge, {
-  get: (_target, operation) => Reflect.get(nativeModule('WalletAPI'), operation),
-});
+/** The older key store: Bitcoin, Ethereum, EOS and Cosmos wallets. */
+export const walletAPI = nativeModule('WalletAPI') as WalletBridge;
 
-/** The same bridge, for what it keeps: identities, wallets and derived keys. */
+/** The older key store as the keeper of identities, wallets and derived keys. */
 export const legacyKeyStore = walletAPI;

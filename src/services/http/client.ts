@@ -147,7 +147,7 @@ async function callJsonrpc<T = unknown>(
 /** JSON-RPC 2.0 over POST; resolves with `result`, which may be null. Given headers replace all others. */
 export const jsonrpc = { get: callJsonrpc };
 
-/** The same call for the exchange's services, with its trail and failures in the crash reports. */
+/** JSON-RPC for the exchange's services, with its trail and failures in the crash reports. */
 export const quandrelJsonrpc = {
   async get<T = unknown>(url: string, method: string, params?: unknown, timeout = TIMEOUT): Promise<T> {
     addQuandrelBreadcrumb(`API: rpc ${method}`);

@@ -45,21 +45,12 @@ const builtInTerms = ({ link, version }: TermsMetadata, content: string): TermsR
   nextTimestmp: 0,
 });
 
-// Defaults that come from other modules are getters: those modules may still be loading.
-
-export const globalEnvDb = makeLocalData<EnvName>({
-  key: 'globalEnv',
-  get default() {
-    return BUILD_ENV;
-  },
-});
+export const globalEnvDb = makeLocalData<EnvName>({ key: 'globalEnv', default: BUILD_ENV });
 export const globalEnvState = makeSyncRedux(globalEnvDb);
 
 export const globalCurrenciesDb = makeLocalData<Currency[]>({
   key: 'globalCurrencies',
-  get default() {
-    return DEFAULT_SYSTEM_CURRENCIES;
-  },
+  default: DEFAULT_SYSTEM_CURRENCIES,
 });
 export const globalCurrenciesState = makeSyncRedux(globalCurrenciesDb);
 
@@ -86,6 +77,8 @@ export const torviConfigsState = makeSyncRedux(torviConfigsDb);
 export const globalIsDevDb = makeLocalData<boolean>({ key: 'globalIsDev', default: false });
 export const globalIsDevState = makeSyncRedux(globalIsDevDb);
 
+// The built-in terms are whole pages: they are made when they are first needed.
+
 export const globalTermsDb = makeLocalData<TermsRecord>({
   key: 'globalTermsState',
   get default() {
@@ -104,9 +97,7 @@ export const globalQuandrelTermsState = makeSyncRedux(globalQuandrelTermsDb);
 
 export const globalCodepushKeyDb = makeLocalData<string>({
   key: 'globalCodepushKey',
-  get default() {
-    return getDefaultCodepushKey();
-  },
+  default: getDefaultCodepushKey(),
 });
 export const globalCodepushKeyState = makeSyncRedux(globalCodepushKeyDb);
 

@@ -81,9 +81,7 @@ export const syncDBToReduce = (key: string, value?: unknown) => ({
   payload: { key, value },
 });
 
-/**
- * Declares a LocalData key. `default` is read on first use, so a getter may compute it from other modules.
- */
+/** Declares a LocalData key. `default` is read on first use, so a getter can put off what is costly to make. */
 export function makeLocalData<Value>(declaration: {
   key: string;
   readonly default: Value;

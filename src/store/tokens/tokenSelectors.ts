@@ -196,7 +196,7 @@ export function getAssetBalanceBN(tokenAddress: string, wallet: Owner, chainId?:
   return token?.balance === undefined ? getSourceBalance(tokenAddress, wallet, chainId) : toUnits(token);
 }
 
-/** As above; in production only the backend's list counts. */
+/** A balance in whole units; in production only the backend's list counts. */
 export const getSourceTokenBalanceBN = (tokenAddress: string, wallet: Owner, chainId?: ChainId): BigNumber =>
   selectEnv() === ENV.PRODUCTION
     ? getSourceBalance(tokenAddress, wallet, chainId)

@@ -69,8 +69,7 @@ export function ActionSheet({
     const text = typeof option === 'object' ? option.text : option;
     const disabled = disabledItems.includes(index);
     return (
-      // Two options may read alike.
-      // biome-ignore lint/suspicious/noArrayIndexKey: see above
+      // biome-ignore lint/suspicious/noArrayIndexKey: two options may read alike
       <View key={index}>
         <TouchableHighlight
           accessibilityRole="button"

@@ -84,8 +84,7 @@ export function renderContent(props: AlertContentProps) {
         ) : null}
         <ScrollView showsVerticalScrollIndicator={false} style={[styles.messages, props.messageWrapStyle]}>
           {items.map((item, index) => (
-            // The messages of an alert never change places.
-            // biome-ignore lint/suspicious/noArrayIndexKey: see above
+            // biome-ignore lint/suspicious/noArrayIndexKey: the messages of an alert never change places
             <Fragment key={index}>
               {isValidElement(item) || !item ? (
                 item

@@ -11,7 +11,7 @@ interface Props extends ViewProps {
   onChange?: (date: Date) => void;
   /** Called with the values of all wheels and the place of the one that was turned. */
   onValueChange?: (values: number[], column: number) => void;
-  /** The same while the wheel still turns. */
+  /** Called with the values and the wheel's place while it still turns. */
   onScrollChange?: (values: number[], column: number) => void;
   minDate?: Date;
   maxDate?: Date;

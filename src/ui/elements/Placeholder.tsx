@@ -32,8 +32,7 @@ export function Placeholder({
     <View style={[styles.page, containerStyle]}>
       {picture ? <Image source={picture} style={styles.picture} /> : null}
       {lines.map((line, index) => (
-        // Two lines may read alike.
-        // biome-ignore lint/suspicious/noArrayIndexKey: see above
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may read alike
         <Text key={index} style={styles.line}>
           {line}
         </Text>

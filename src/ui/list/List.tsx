@@ -14,8 +14,7 @@ function arrange(children: ReactNode): ReactNode[] {
     if (!isThere(child)) return [];
     if (Array.isArray(child)) {
       const rows = arrange(child);
-      // The places of the children as written are what tells rows without keys apart.
-      // biome-ignore lint/suspicious/noArrayIndexKey: see above
+      // biome-ignore lint/suspicious/noArrayIndexKey: rows without keys are told apart by their place
       return rows.length > 0 ? [<Fragment key={`list-${position}`}>{rows}</Fragment>] : [];
     }
     const row = isValidElement<{ testID?: string }>(child) ? child : undefined;

@@ -103,7 +103,7 @@ export function Switch(props: Props) {
 
   // New props come with every drawing of the owner, also those that only repeat the old value: so an owner
   // takes a change back.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an unchanged value counts too
   useEffect(() => {
     const isUsersMove = isPressed || (course.isMoving && course.isUsers);
     if (!isUsersMove && value !== course.target) goTo(value, false);

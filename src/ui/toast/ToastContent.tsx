@@ -31,8 +31,7 @@ const topInset = hasNotch ? size.safeAreaTopHeight : size.statusBarHeight;
 
 function Lines({ message, style }: { message: ToastOptions['message']; style: StyleProp<TextStyle> }) {
   return linesOf(message).map((line, index) => (
-    // The lines of a toast never change places.
-    // biome-ignore lint/suspicious/noArrayIndexKey: see above
+    // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a toast never change places
     <Text key={index} style={style}>
       {line}
     </Text>

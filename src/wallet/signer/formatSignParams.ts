@@ -41,7 +41,7 @@ const authentication = ({ fileId, password, derivedKey, chainId, chainType }: Si
   chainType,
 });
 
-/** The same for the phone and the hardware wallet, which read decimal numbers; pages write hexadecimal ones too. */
+/** What phone and hardware wallet sign alike. Both read decimal numbers; pages write hexadecimal ones too. */
 export const formatEthereumInput = (params: SignParams) => ({
   to: params.to ?? '',
   nonce: toBN(params.nonce || 0).toFixed(),

@@ -25,9 +25,9 @@ const SUBSTRATE_PARTS = [
 type SubstratePart = (typeof SUBSTRATE_PARTS)[number];
 
 const readSubstrate =
-  (client: () => { getBalance(address: string): Promise<Partial<Record<SubstratePart, unknown>>> }): Reader =>
+  (client: { getBalance(address: string): Promise<Partial<Record<SubstratePart, unknown>>> }): Reader =>
   async ({ walletAddress }) => {
-    const answer = await client().getBalance(walletAddress);
+    const answer = await client.getBalance(walletAddress);
     const parts = SUBSTRATE_PARTS.flatMap((part) => (part in answer ? [[part, answer[part]]] : []));
     return { ...Object.fromEntries(parts), balance: answer.availableBalance };
   };
@@ -44,8 +44,8 @@ const readers: Partial<Record<ChainType, Reader>> = {
   NERVOS: async ({ walletAddress }) => (await chainClients.NERVOS.getBalance(walletAddress)).available,
   FILECOIN: ({ walletAddress }) => chainClients.FILECOIN.getBalance(walletAddress),
   TEZOS: ({ walletAddress }) => chainClients.TEZOS.getBalance(walletAddress),
-  KUSAMA: readSubstrate(() => chainClients.KUSAMA),
-  POLKADOT: readSubstrate(() => chainClients.POLKADOT),
+  KUSAMA: readSubstrate(chainClients.KUSAMA),
+  POLKADOT: readSubstrate(chainClients.POLKADOT),
 };
 
 const toAmount = (value: unknown) => {

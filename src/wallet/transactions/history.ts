@@ -121,9 +121,9 @@ interface BitcoinAnswer {
 }
 
 const lookUpBitcoin =
-  (client: () => { getRawTransaction(hash: string, contractAddress?: string): Promise<unknown> }): Lookup =>
+  (client: { getRawTransaction(hash: string, contractAddress?: string): Promise<unknown> }): Lookup =>
   async ({ id, txHash, contractAddress, chainType }) => {
-    const answer = (await client().getRawTransaction(txHash, contractAddress)) as BitcoinAnswer | null;
+    const answer = (await client.getRawTransaction(txHash, contractAddress)) as BitcoinAnswer | null;
     if (!answer) return undefined;
     const confirmations = Number(answer.confirmations ?? 0);
     if (confirmations <= 0) return false;
@@ -158,9 +158,9 @@ const lookUpServer =
 const toSubstrateQuery = ({ address, txHash, eventIndex }: Tx) => ({ address, txHash, eventIndex });
 
 const lookUps: Partial<Record<ChainType, Lookup>> = {
-  BITCOIN: lookUpBitcoin(() => chainClients.BITCOIN),
-  LITECOIN: lookUpBitcoin(() => chainClients.LITECOIN),
-  BITCOINCASH: lookUpBitcoin(() => chainClients.BITCOINCASH),
+  BITCOIN: lookUpBitcoin(chainClients.BITCOIN),
+  LITECOIN: lookUpBitcoin(chainClients.LITECOIN),
+  BITCOINCASH: lookUpBitcoin(chainClients.BITCOINCASH),
   EOS: async (tx, latestBlock) => {
     const { blockNumber } = await chainClients.EOS.getRawTransaction(tx.txHash);
     return storeByDepth(tx, Number(blockNumber), latestBlock);

@@ -99,7 +99,7 @@ export function NFTList() {
   return <Placeholder type="InvalidPlatform" titles={lines} />;
 }
 
-/** The same as a screen of its own. */
+/** The list of NFTs as a screen of its own. */
 export const NFTListScreen = withScreenComponent(
   Object.assign(() => <NFTList />, { navigationOptions: { title: 'NFT' } }),
 );

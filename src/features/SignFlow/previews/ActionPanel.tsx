@@ -22,7 +22,7 @@ interface Props {
   isRightAligned?: boolean;
   /** Above the actions. */
   top?: ReactNode;
-  /** Below them. */
+  /** Below the actions. */
   children?: ReactNode;
 }
 
@@ -31,8 +31,7 @@ export const ActionPanel = ({ groups, isRightAligned, top, children }: Props) =>
   <ScrollView nestedScrollEnabled style={styles.panel}>
     {top}
     {groups.map(({ title, rows }, index) => (
-      // Equal actions can follow each other, and none changes its place.
-      // biome-ignore lint/suspicious/noArrayIndexKey: see above
+      // biome-ignore lint/suspicious/noArrayIndexKey: equal actions can follow each other, and none moves
       <ActionRows key={index} title={title} rows={rows} isRightAligned={isRightAligned} />
     ))}
     {children}

@@ -78,8 +78,7 @@ function readTruth(preview: PreviewProps): TronContract[] | undefined {
 
 /** A Tron transaction that a page has built. */
 export function PreviewTronAction(props: PreviewProps) {
-  // What a change of the amount builds is shown by the preview that has asked for it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who changes the amount shows what that builds
   const contracts = useMemo(() => readTruth(props), []);
   const { dappUrl, dappName, dappLogo } = (props.dappInfo ?? {}) as DappInfo;
   const preview = { ...props, dappUrl, dappName, dappLogo };

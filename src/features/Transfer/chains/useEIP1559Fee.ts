@@ -79,7 +79,7 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     getGas: () => getGas().limit,
     hasCustomGas: () => getCustomGas() !== undefined,
     refresh,
-    /** As above, but rejects without an answer. */
+    /** Asks for the network's fees, and rejects without an answer. */
     load: () => loadFeeGears(chainType, chainId),
 
     /** Makes the fee certain: the network takes the whole of the highest price. */

@@ -101,7 +101,7 @@ export const NewFormReceiver = memo(function NewFormReceiver(props: NewFormRecei
   return <Receiver cornerRadius={8} {...props} />;
 });
 
-/** The same in a rounder box. */
+/** The field for the receiver, in a rounder box. */
 export const NewFormReceiverNext = memo(function NewFormReceiverNext(props: NewFormReceiverProps) {
   return <Receiver cornerRadius={12} {...props} />;
 });

@@ -99,8 +99,7 @@ function AmountsSection({ tx, network }: Props) {
           </View>
         ) : null}
         {shown.map((item, index) => (
-          // The order never changes, and the same may move twice.
-          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order never changes, and the same may move twice
           <Flow key={index} item={item} hasPicture={!isLocal} />
         ))}
         {shown.length < flows.length && (

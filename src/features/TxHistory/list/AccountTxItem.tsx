@@ -50,8 +50,7 @@ function Flows({ tx, onPress }: { tx: ListedTx; onPress: () => void }) {
     <View style={styles.box}>
       <Box onPress={onPress}>
         {shown.map(({ flow, flowSymbol }, index) => (
-          // A transaction may move the same twice; the order never changes.
-          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order never changes, and the same may move twice
           <Text key={index} numberOfLines={1} style={styles.flow}>
             {flowSymbol}
             {flow}

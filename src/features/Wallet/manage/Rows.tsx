@@ -4,8 +4,7 @@ import { SettingItemBorder } from '@/ui/list/SettingItem';
 /** Rows with a line between them. */
 export const Rows = ({ children }: { children: ReactNode[] }) =>
   children.filter(Boolean).map((row, index) => (
-    // The rows of a wallet keep their places.
-    // biome-ignore lint/suspicious/noArrayIndexKey: see above
+    // biome-ignore lint/suspicious/noArrayIndexKey: the rows of a wallet keep their places
     <Fragment key={index}>
       {index > 0 && <SettingItemBorder />}
       {row}

@@ -13,7 +13,7 @@ export const execFnIgnorePromiseWithoutCatcher = async <Args extends unknown[]>(
   ...args: Args
 ): Promise<unknown> => callback?.(...args);
 
-/** As above, for callers to whom a failure means nothing. */
+/** The function's result as a promise, or nothing when it fails. */
 export const execFnIgnorePromise = <Args extends unknown[]>(
   callback: Callback<Args>,
   ...args: Args

@@ -71,7 +71,7 @@ export function currentWalletNotMatchChainType(
 const canTrade = ({ chainType, source }: Pick<WalletRecord, 'chainType' | 'source'>) =>
   isEthereum(chainType) && !isWatchingWallet(source);
 
-/** As above for the exchange, which needs an Ethereum wallet that can sign. */
+/** Asks the user to switch when the exchange can't use the wallet: it needs an Ethereum one that can sign. */
 export function currentWalletNotMatchForQuandrel(
   onSwitch: OnSwitch | null | undefined,
   wallet: Pick<WalletRecord, 'chainType' | 'source'>,

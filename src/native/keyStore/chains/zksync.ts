@@ -15,7 +15,7 @@ const Point = edwards({
   Gx: 21237458262955047976410108958495203094252581401952870797780751629344472264183n,
   Gy: 2544379904535866821506503524998632645451772693132171985463128613946158519479n,
 });
-// As for the other curves: small tables for few signatures.
+// Small tables, since there are few signatures.
 Point.BASE.precompute(4);
 const ORDER = Point.Fn.ORDER;
 

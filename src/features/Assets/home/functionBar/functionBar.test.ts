@@ -43,7 +43,7 @@ describe('a template', () => {
     ['${missing}', '${missing}'],
     ['${toString}', '${toString}'],
     ['${a}', '${a}'],
-    // biome-ignore-end lint/suspicious/noTemplateCurlyInString: see above
+    // biome-ignore-end lint/suspicious/noTemplateCurlyInString: templates as the configuration holds them
   ])('%s gives %s', (template, text) => {
     expect(handleFunctionBarStatus(template, { pendingTxCount: '3' })).toBe(text);
   });

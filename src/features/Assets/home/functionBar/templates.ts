@@ -15,7 +15,7 @@ export function injectVariables(template: string, variables: Variables = {}): st
   });
 }
 
-/** As above; a template that can't be filled in stays as it is. */
+/** A template with each ${name} filled in; one that can't be stays as it is. */
 export function mustInjectVariables(template: string, variables?: Variables): string {
   try {
     return injectVariables(template, variables);
