@@ -9,7 +9,7 @@ it('finds the hosts of an environment under its base address, single ones elsewh
     'EXPO_PUBLIC_PRODUCTION_HOSTS',
     '{"ETHEREUM":"https://eth.example","support":"https://help.example"}',
   );
-  const { APP_HOST_CONFIG, BUILD_ENV } = await import('@/base/constants');
+  const { APP_HOST_CONFIG, BUILD_ENV } = await import('@/base/buildConfig');
   const { DEVELOPMENT, PRODUCTION } = APP_HOST_CONFIG;
 
   expect(BUILD_ENV).toBe('PRODUCTION');

@@ -1,7 +1,3 @@
-import { type ChainType, chainTypes } from '@/base/chainTypes';
-
-export * from '@/base/buildConfig';
-
 /** Time-out of a backend request in milliseconds. */
 export const TIMEOUT = 10000;
 export const REQUEST_SILENT = false;
@@ -14,6 +10,9 @@ export const NFT_DEFAULT_GAS = '220000';
 
 export const IOS_SIMULATOR_PUSH_TOKEN = 'iOS Simulator';
 export const ANDROID_EMULATOR_PUSH_TOKEN = 'Android Simulator';
+
+export const DEFAULT_SYSTEM_CURRENCY = 'USD';
+export const DEFAULT_SYSTEM_CURRENCIES = [{ unit: DEFAULT_SYSTEM_CURRENCY, symbol: '$' }];
 
 export const HIDDEN_AMOUNT = '****';
 export const AMOUNT_MAX_DECIMAL_PLACES = 4;
@@ -51,60 +50,3 @@ export const ADDRESS_KUSAMA = 'ADDRESS_KUSAMA';
 export const ADDRESS_POLKADOT = 'ADDRESS_POLKADOT';
 export const ADDRESS_FILECOIN = 'ADDRESS_FILECOIN';
 export const ADDRESS_TEZOS = 'ADDRESS_TEZOS';
-
-export type NativeToken = {
-  chainType: ChainType;
-  address: string;
-  symbol: string;
-  decimal: number;
-  name: string;
-  unit: string;
-  logo: string;
-  mode: 'system';
-  visible: 'OPEN';
-  isMain?: true;
-  defaultGas?: number;
-};
-
-const native = (
-  chainType: ChainType,
-  symbol: string,
-  address: string,
-  decimal: number,
-  icon: string,
-  more: Partial<NativeToken> = { isMain: true },
-): NativeToken => ({
-  chainType,
-  name: symbol,
-  symbol,
-  address,
-  unit: symbol.toLowerCase(),
-  decimal,
-  logo: `icon.${icon}`,
-  mode: 'system',
-  visible: 'OPEN',
-  ...more,
-});
-
-/** The native token of each chain family; staking keys (ETHEREUM2) hold none. */
-export const DEFAULT_TOKEN_LIST: Record<Exclude<ChainType, 'ETHEREUM2'>, NativeToken> = {
-  ETHEREUM: native(chainTypes.ETHEREUM, 'ETH', ADDRESS_ETH, 18, 'ethLogo', {
-    isMain: true,
-    unit: 'ether',
-    defaultGas: ETHEREUM_DEFAULT_GAS_LIMIT,
-  }),
-  BITCOIN: native(chainTypes.BITCOIN, 'BTC', ADDRESS_BTC, 8, 'btcLogo'),
-  LITECOIN: native(chainTypes.LITECOIN, 'LTC', ADDRESS_LTC, 8, 'ltcLogo'),
-  BITCOINCASH: native(chainTypes.BITCOINCASH, 'BCH', ADDRESS_BCH, 8, 'bchLogo'),
-  TRON: native(chainTypes.TRON, 'TRX', ADDRESS_TRON, 6, 'tronLogo'),
-  EOS: native(chainTypes.EOS, 'EOS', ADDRESS_EOS, 0, 'eosLogo'),
-  COSMOS: native(chainTypes.COSMOS, 'ATOM', ADDRESS_ATOM, 6, 'cosmosLogo'),
-  NERVOS: native(chainTypes.NERVOS, 'CKB', ADDRESS_CKB, 8, 'ckbLogo', {}),
-  KUSAMA: native(chainTypes.KUSAMA, 'KSM', ADDRESS_KUSAMA, 12, 'kusamaLogo', {}),
-  POLKADOT: native(chainTypes.POLKADOT, 'DOT', ADDRESS_POLKADOT, 10, 'polkadotLogo', {}),
-  FILECOIN: native(chainTypes.FILECOIN, 'FIL', ADDRESS_FILECOIN, 18, 'filecoinLogo', {}),
-  TEZOS: native(chainTypes.TEZOS, 'XTZ', ADDRESS_TEZOS, 6, 'tezosLogo'),
-};
-
-/** The whole token list of a wallet on the Cosmos testnet. */
-export const ATOM_TESTNET = native(chainTypes.COSMOS, 'muon', ADDRESS_ATOM_TESTNET, 6, 'cosmosLogo', {});

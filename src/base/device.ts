@@ -7,9 +7,6 @@ import { deviceInfo } from '@/platform/deviceInfo';
 
 export default deviceInfo;
 
-export const DEFAULT_SYSTEM_CURRENCY = 'USD';
-export const DEFAULT_SYSTEM_CURRENCIES = [{ unit: DEFAULT_SYSTEM_CURRENCY, symbol: '$' }];
-
 /** Some devices report no id, or one of zeros only. */
 const isUsable = (token: string | null): token is string => Boolean(token) && !/^0+$/.test(token ?? '');
 

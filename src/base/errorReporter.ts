@@ -1,4 +1,4 @@
-import { SENTRY_URL } from '@/base/constants';
+import { SENTRY_URL } from '@/base/buildConfig';
 import { getDeviceToken } from '@/base/device';
 import { printInfo } from '@/base/text';
 import { crashReporting } from '@/platform/crashReporting';

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { isPrivateKey } from '@/base/chains';
 import {
   compareSemver,
   decodeIbanScheme,
@@ -13,7 +14,6 @@ import {
   isMnemonic,
   isOffline,
   isOrder,
-  isPrivateKey,
   isStrongPassword,
   isValidDomain,
   isValidEmail,

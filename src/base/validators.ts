@@ -1,6 +1,6 @@
 import { base58 } from '@scure/base';
 import { getAddress } from 'ethers/address';
-import { isValidPrivatekey, isValidWIF } from '@/base/addresses/bitcoinFormat';
+import { isValidWIF } from '@/base/addresses/bitcoinFormat';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { getSystemVersion } from '@/base/device';
@@ -116,29 +116,6 @@ export function isTezosPrivateKey(text: unknown): boolean {
     return key.startsWith('edsk') && base58.decode(key).length > 0;
   } catch {
     return false;
-  }
-}
-
-/** The private-key rule of the chain type; chain types without one have no key to import. */
-export function isPrivateKey(text: unknown, chainType: ChainType, chainId?: number | string | null): boolean {
-  switch (chainType) {
-    case 'BITCOIN':
-      return isBtcPrivateKey(text, chainId);
-    case 'ETHEREUM':
-    case 'TRON':
-      return isEthPrivateKey(text);
-    case 'EOS':
-      return isValidPrivatekey(text);
-    case 'COSMOS':
-    case 'FILECOIN':
-      return isValidFuzzyWIF(text);
-    case 'LITECOIN':
-    case 'BITCOINCASH':
-      return isBtcPrivateKey(text, chainId) || isEthPrivateKey(text);
-    case 'TEZOS':
-      return isTezosPrivateKey(text);
-    default:
-      return false;
   }
 }
 

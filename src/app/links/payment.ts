@@ -1,10 +1,11 @@
 import { isChecksumEqual, isEosToken, isOmniToken, isToken } from '@/base/addresses/addresses';
 import { isAddressMatchNetwork } from '@/base/addresses/cashAddress';
 import { isEqualChainId } from '@/base/caip2';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { readEosAmount, toAmount } from '@/base/codes/amounts';
 import type { Scheme } from '@/base/codes/scheme';
-import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';

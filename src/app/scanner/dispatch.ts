@@ -6,14 +6,9 @@ import {
   WalletConnectV1Manager,
 } from '@/app/links/laterFeatures';
 import { runUserCase, userCaseTask } from '@/app/links/userCases';
-import {
-  getChainTypeByAddress,
-  isAddress,
-  isBTCAddress,
-  isLTCAddress,
-  isUpperCaseEqual,
-} from '@/base/addresses/addresses';
+import { isBTCAddress, isLTCAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
+import { getChainTypeByAddress, isAddress } from '@/base/chains';
 import { type ChainType, chainTypes, isBitcoin, isOldTcChain, isTron } from '@/base/chainTypes';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { parseScheme } from '@/base/codes/offlineSigning';

@@ -8,8 +8,8 @@ import {
   WalletConnectV1Manager,
 } from '@/app/start/laterFeatures';
 import { isEthereumMainnet } from '@/base/caip2';
-import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/chains';
+import { chainTypes, findByChain, isEthereum } from '@/base/chainTypes';
 import { getVersion } from '@/base/device';
 import { messageOf } from '@/base/text';
 import { setProvider } from '@/chains/providers/setProvider';
@@ -105,10 +105,6 @@ function getNativeLogo({ chainType, caip2 }: NetworkRecord, symbol: string, toke
   return isForeign ? 'icon.tokenPlaceholder' : token.logo;
 }
 
-/** Staking keys hold no token. */
-const getDefaultToken = (chainType: ChainType): NativeToken | undefined =>
-  (DEFAULT_TOKEN_LIST as Partial<Record<ChainType, NativeToken>>)[chainType];
-
 function NativeTokenService() {
   const dispatch = useDispatch();
   const wallet = useCurrentWallet();
@@ -119,7 +115,7 @@ function NativeTokenService() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
   useEffect(() => {
-    const token = wallet && getDefaultToken(wallet.chainType);
+    const token = wallet && findByChain(DEFAULT_TOKEN_LIST, wallet.chainType);
     if (!caip2 || !address || !token) return;
     const symbol = nativeCurrency?.symbol || token.symbol;
     if (nativeToken) {

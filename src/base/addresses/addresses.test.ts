@@ -1,9 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import {
-  getChainTypeByAddress,
   getPropertyIdFromAddress,
   getReceiver,
-  isAddress,
   isBTCAddress,
   isChecksumEqual,
   isLTCAddress,
@@ -12,6 +10,7 @@ import {
   toChecksumAddress,
 } from '@/base/addresses/addresses';
 import { getBitcoinNetwork } from '@/base/addresses/bitcoinFormat';
+import { getChainTypeByAddress, isAddress } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
 import { setCurrentNetworkReader } from '@/base/currentNetwork';
 

@@ -22,7 +22,6 @@ import {
 import {
   ADDRESS_EOS,
   ADDRESS_ETH,
-  DEFAULT_TOKEN_LIST,
   OMNI_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
@@ -86,40 +85,11 @@ export const isPolkadotAddress = rule((text) => isSubstrateAddress(text.trim(), 
 export const isFilecoinAddress = rule((text) => isFilecoinFormat(text.trim()));
 export const isTezosAddress = rule((text) => /^tz[123].{33}$/.test(text.trim()));
 
-/** In the order in which a text without chain type is tried. */
-const rules: Partial<Record<ChainType, (address: unknown) => boolean>> = {
-  ETHEREUM: (address) => isETHAddress(address),
-  BITCOIN: (address) => isBTCAddress(address),
-  BITCOINCASH: (address) => isBCHAddress(address),
-  LITECOIN: (address) => isLTCAddress(address),
-  EOS: (address) => isEosAccountName(address),
-  COSMOS: (address) => isCosmosAddress(address),
-  TRON: (address) => isTronAddress(address),
-  NERVOS: (address) => isNervosAddress(address),
-  KUSAMA: (address) => isKusamaAddress(address),
-  POLKADOT: (address) => isPolkadotAddress(address),
-  FILECOIN: (address) => isFilecoinAddress(address),
-  TEZOS: (address) => isTezosAddress(address),
-};
-
-/** The rule of the chain type, or any rule where the chain type has none. */
-export function isAddress(address: unknown, chainType?: ChainTypeLike): boolean {
-  const ownRule = Object.entries(rules).find(([name]) => name === chainType)?.[1];
-  return ownRule ? ownRule(address) : Object.values(rules).some((accepts) => accepts(address));
-}
-
-export const getChainTypeByAddress = (address: unknown): ChainType | undefined =>
-  Object.values(chainTypes).find((chainType) => rules[chainType]?.(address));
-
 export const isBech32Address = (address: string, chainType: ChainTypeLike | undefined): boolean =>
   isBitcoin(chainType) && /^bc1/i.test(address);
 
 export const isEthMainnetOrGoerliWithChainId = (chainId: unknown): boolean =>
   [ETHEREUM_MAINNET_CHAINID, ETHEREUM_GOERLI_CHAINID].includes(Number(chainId));
-
-export function getChainNameByChainType(chainType: ChainTypeLike | undefined): string {
-  return Object.values(DEFAULT_TOKEN_LIST).find((token) => token.chainType === chainType)?.name ?? '';
-}
 
 const MAX_KNOWN_CHECKSUMS = 5000;
 const knownChecksums = new Map<string, string>();

@@ -1,5 +1,5 @@
+import { ATOM_TESTNET } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
-import { ATOM_TESTNET } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { ServerToken } from '@/services/api/tokens';

@@ -1,7 +1,8 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { ADDRESS_ATOM, ATOM_TESTNET } from '@/base/constants';
+import { ATOM_TESTNET } from '@/base/chains';
+import { ADDRESS_ATOM } from '@/base/constants';
 import { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from '@/chains/cosmos/staking';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { type ServerTx, txsApi } from '@/services/api/txs';
 import type { TxRecord } from '@/store/models/types';

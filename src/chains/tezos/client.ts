@@ -1,5 +1,6 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
-import { ADDRESS_TEZOS, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_TEZOS } from '@/base/constants';
 import { withoutEndSlash } from '@/chains/providers/nodeRequest';
 import {
   getDefaultOperation,

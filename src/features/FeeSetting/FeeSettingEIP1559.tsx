@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { formatGasPrice as formatFeePerGas, formatGas } from '@/base/format/fees';
 import { FEE_SYMLINK, formatFeeRange, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { getGearFees } from '@/features/SignFlow/flows/transactionData';

@@ -1,4 +1,4 @@
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { FeeDetail } from '@/features/Transfer/fee/FeeDetail';
 import type { SubstrateSettingParams } from '@/features/Transfer/fee/types';

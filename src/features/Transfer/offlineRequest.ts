@@ -1,6 +1,6 @@
 import { getReceiver } from '@/base/addresses/addresses';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';

@@ -1,4 +1,5 @@
-import { isAddress, isToken, isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isToken, isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isAddress } from '@/base/chains';
 import { type ChainType, isEos, isEthereum } from '@/base/chainTypes';
 import { readEosAmount, toAmount } from '@/base/codes/amounts';
 import { Scheme } from '@/base/codes/scheme';

@@ -17,7 +17,9 @@ export interface WalletBridge extends Omit<NativeBridge, 'signTransaction' | 'ge
 }
 
 /** The older key store: Bitcoin, Ethereum, EOS and Cosmos wallets. */
-export const walletAPI = nativeModule('WalletAPI') as WalletBridge;
+export const walletAPI = new Proxy({} as WalletBridge, {
+  get: (_target, operation) => Reflect.get(nativeModule('WalletAPI'), operation),
+});
 
 /** The older key store as the keeper of identities, wallets and derived keys. */
 export const legacyKeyStore = walletAPI;

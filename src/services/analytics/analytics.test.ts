@@ -14,7 +14,7 @@ vi.mock('@/base/device', () => ({
   getDeviceToken: () => app.deviceToken,
   getReadableVersion: () => '2.13.0.1',
 }));
-vi.mock('@/base/constants', async (load) => ({
+vi.mock('@/base/buildConfig', async (load) => ({
   ...(await load<object>()),
   get ANALYTICS_ADDRESS_SALT() {
     return app.salt;

@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { toChecksumAddress } from '@/base/addresses/addresses';
+import { ANALYTICS_ADDRESS_SALT, ANALYTICS_IDENTIFIER_SALT } from '@/base/buildConfig';
 import type { ChainType } from '@/base/chainTypes';
-import { ANALYTICS_ADDRESS_SALT, ANALYTICS_IDENTIFIER_SALT } from '@/base/constants';
 import { getDeviceToken, getReadableVersion } from '@/base/device';
 import { analyticsClient } from '@/platform/analyticsClient';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

@@ -1,5 +1,6 @@
 import type { AxiosRequestConfig } from 'axios';
-import { APP_ID, TIMEOUT } from '@/base/constants';
+import { APP_ID } from '@/base/buildConfig';
+import { TIMEOUT } from '@/base/constants';
 import { getDeviceLocale, getDeviceToken, getUserAgent } from '@/base/device';
 import { addQuandrelBreadcrumb, captureQuandrelException } from '@/base/errorReporter';
 import { gatewayHttpClient } from '@/platform/gateway';

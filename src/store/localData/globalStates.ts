@@ -1,5 +1,5 @@
 import { BUILD_ENV, type EnvName } from '@/base/buildConfig';
-import { DEFAULT_SYSTEM_CURRENCIES } from '@/base/device';
+import { DEFAULT_SYSTEM_CURRENCIES } from '@/base/constants';
 import { getDefaultCodepushKey } from '@/base/updateKeys';
 import type { Connectivity } from '@/platform/connectivityTypes';
 import { makeLocalData, makeSyncRedux } from '@/store/localData/localData';

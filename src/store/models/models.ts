@@ -1,5 +1,5 @@
 import type { UnknownAction } from 'redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { captureException } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/text';
 import { type OneOrMore, toList } from '@/base/lists';

@@ -1,6 +1,6 @@
 import { decodeFromCAIP2, isSafeChainId } from '@/base/caip2';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { isEthereum } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { type OneOrMore, toList } from '@/base/lists';

@@ -1,15 +1,13 @@
-import { type ChainType, isEthereum } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import { findByChain } from '@/base/chainTypes';
 import type { AssetTokenRecord } from '@/store/models/types';
-
-const coins: Partial<Record<ChainType, NativeToken>> = DEFAULT_TOKEN_LIST;
 
 /** The decimals of a chain's own coin, which no list can change; nothing for other tokens. */
 export function getCoinDecimal({
   chainType,
   address,
 }: Pick<AssetTokenRecord, 'chainType' | 'address'>): number | undefined {
-  const coin = coins[isEthereum(chainType) ? 'ETHEREUM' : chainType];
+  const coin = findByChain(DEFAULT_TOKEN_LIST, chainType);
   return coin?.address === address ? coin.decimal : undefined;
 }
 

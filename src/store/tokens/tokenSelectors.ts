@@ -1,4 +1,5 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { ENV, ULMET_ADDRESS } from '@/base/buildConfig';
 import {
   genAccountId,
   isEqualChainId,
@@ -6,7 +7,6 @@ import {
   parseCaip2FromVelmora,
 } from '@/base/caip2';
 import { type ChainType, chainTypes, isEthereum, isTron } from '@/base/chainTypes';
-import { ENV, ULMET_ADDRESS } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { selectEnv } from '@/store/localData/globalSelectors';

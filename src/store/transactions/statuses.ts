@@ -1,4 +1,5 @@
-import { type ChainType, isEthereum, isFilecoin } from '@/base/chainTypes';
+import { byChain, chains } from '@/base/chains';
+import { type ChainType, findByChain, isEthereum, isFilecoin } from '@/base/chainTypes';
 
 export const txStatus = {
   /** Signed, but no node has taken it yet. */
@@ -44,20 +45,7 @@ export const isTimeout = isOneOf(txStatus.timeout);
 export const isTxStatus = isOneOf(...Object.values(txStatus));
 
 /** After how many blocks on top of its own a transaction is final. */
-export const CONFIRM_NUMBER_MAP: Partial<Record<ChainType, number>> = {
-  BITCOIN: 6,
-  LITECOIN: 6,
-  BITCOINCASH: 6,
-  ETHEREUM: 12,
-  EOS: 314,
-  COSMOS: 1,
-  TRON: 1,
-  TEZOS: 1,
-  NERVOS: 24,
-  KUSAMA: 50,
-  POLKADOT: 50,
-  FILECOIN: 20,
-};
+export const CONFIRM_NUMBER_MAP = byChain('confirmations');
 
 /** What a row shows as required on networks that name a safe block. */
 export const SAFE_BLOCK_CONFIRM_NUMBER = 48;
@@ -65,18 +53,11 @@ export const SAFE_BLOCK_CONFIRM_NUMBER = 48;
 /** How often a tracker looks for a receipt after the nonce was taken. */
 export const TX_AS_REPLACED_BLOCK_NUM = 10;
 
-const MINUTE = 60 * 1000;
-const HOUR = 60 * MINUTE;
-const DEFAULT_TIME_LIMIT = 48 * HOUR;
-
-const TIME_LIMITS: Partial<Record<ChainType, number>> = {
-  COSMOS: 10 * MINUTE,
-  TRON: 10 * MINUTE,
-  EOS: 2 * HOUR,
-};
+const DEFAULT_TIME_LIMIT = 48 * 60 * 60 * 1000;
 
 /** How long, in milliseconds, a transaction may wait for a block. */
-export const getTimeLimit = (chainType: ChainType): number => TIME_LIMITS[chainType] ?? DEFAULT_TIME_LIMIT;
+export const getTimeLimit = (chainType: ChainType): number =>
+  findByChain(chains, chainType)?.timeLimit ?? DEFAULT_TIME_LIMIT;
 
 /** Sends of these chains are numbered, so that a later one can take the place of one that waits. */
 export const hasAccountNonce = (chainType: unknown): boolean =>

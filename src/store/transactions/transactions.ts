@@ -1,5 +1,5 @@
 import type dayjs from 'dayjs';
-import { type ChainType, isEos } from '@/base/chainTypes';
+import { type ChainType, findByChain, isEos } from '@/base/chainTypes';
 import { dateLib } from '@/base/date';
 import type { OneOrMore } from '@/base/lists';
 import type { TxRecord } from '@/store/models/types';
@@ -60,7 +60,7 @@ export function checkTxIsConfirmed(
   chainType: ChainType,
 ): boolean {
   if (!blockNumber || blockNumber < 0) return false;
-  return !latestBlock || latestBlock - blockNumber > (CONFIRM_NUMBER_MAP[chainType] ?? 0);
+  return !latestBlock || latestBlock - blockNumber > (findByChain(CONFIRM_NUMBER_MAP, chainType) ?? 0);
 }
 
 const MAX_STORED_OUTPUTS = 10;

@@ -1,3 +1,4 @@
+import { chains } from '@/base/chains';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 
 export const ETHEREUM_DEFAULT_PATH = "m/44'/60'/0'/0/0";
@@ -98,16 +99,6 @@ export interface WalletType {
   tab: boolean;
 }
 
-const chain = (name: string, desc: string, chainType: ChainType, icon: string): WalletType => ({
-  name,
-  desc,
-  chainType,
-  default: icon,
-  active: `${icon}Normal`,
-  type: 'chain',
-  tab: true,
-});
-
 /** The kinds of wallet entries in the order of menus and lists. */
 export const WALLET_TYPES: readonly WalletType[] = [
   {
@@ -128,16 +119,15 @@ export const WALLET_TYPES: readonly WalletType[] = [
     type: 'hardware',
     tab: false,
   },
-  chain('ETH', 'Ethereum', chainTypes.ETHEREUM, 'walletEthereum'),
-  chain('BTC', 'Bitcoin', chainTypes.BITCOIN, 'walletBitcoin'),
-  chain('ATOM', 'Cosmos', chainTypes.COSMOS, 'walletCosmos'),
-  chain('EOS', 'Enterprise Operation System', chainTypes.EOS, 'walletEOS'),
-  chain('TRX', 'TRON', chainTypes.TRON, 'walletTron'),
-  chain('CKB', 'Nervos', chainTypes.NERVOS, 'walletNervos'),
-  chain('BCH', 'Bitcoin Cash', chainTypes.BITCOINCASH, 'walletBch'),
-  chain('LTC', 'Litecoin', chainTypes.LITECOIN, 'walletLtc'),
-  chain('KSM', 'Kusama', chainTypes.KUSAMA, 'walletKusama'),
-  chain('DOT', 'Polkadot', chainTypes.POLKADOT, 'walletPolkadot'),
-  chain('FIL', 'Filecoin', chainTypes.FILECOIN, 'walletFilecoin'),
-  chain('XTZ', 'Tezos', chainTypes.TEZOS, 'walletTezos'),
+  ...Object.values(chains).map(
+    ({ name, coin, icon }): WalletType => ({
+      name: coin.symbol,
+      desc: name,
+      chainType: coin.chainType,
+      default: icon,
+      active: `${icon}Normal`,
+      type: 'chain',
+      tab: true,
+    }),
+  ),
 ];

@@ -1,7 +1,8 @@
-import { type ChainType, chainTypes, isBitcoin } from '@/base/chainTypes';
+import { chains, type ExportKind, type ImportMode } from '@/base/chains';
+import { type ChainType, chainTypes, findByChain } from '@/base/chainTypes';
 import { setting } from '@/platform/settings';
 import type { EosPublicKey, WalletRecord } from '@/store/models/types';
-import { type SegWit, WALLET_TYPES } from '@/store/wallets/paths';
+import type { SegWit } from '@/store/wallets/paths';
 
 // The kind of key behind a wallet; some are import modes and export kinds as well.
 export const NEW_IDENTITY = 'NEW_IDENTITY';
@@ -27,9 +28,6 @@ export const WalletSource = {
   PRIVATE_ETH,
 } as const;
 export type WalletSource = keyof typeof WalletSource;
-
-export type ImportMode = 'MNEMONIC' | 'PRIVATE' | 'KEYSTORE' | 'WATCHING';
-export type ExportKind = 'MNEMONIC' | 'PRIVATE' | 'WIF' | 'KEYSTORE';
 
 /** How an EOS key came out of its mnemonic. */
 export const DerivedMode = {
@@ -72,80 +70,36 @@ export const isNewPublicKeysExported = (wallet: Pick<WalletRecord, 'source' | 'p
   !isIdentityWallet(wallet.source) ||
   getPublicKeys(wallet).some((key) => getDerivedMode(key) === DerivedMode.PATH_DIRECTLY);
 
-export function getImportMode(chainType: ChainType): ImportMode[] {
-  switch (chainType) {
-    case chainTypes.ETHEREUM:
-      return [MNEMONIC, PRIVATE, KEYSTORE, WATCHING];
-    case chainTypes.EOS:
-    case chainTypes.BITCOIN:
-    case chainTypes.LITECOIN:
-    case chainTypes.TRON:
-    case chainTypes.BITCOINCASH:
-    case chainTypes.FILECOIN:
-    case chainTypes.TEZOS:
-      return [MNEMONIC, PRIVATE];
-    case chainTypes.KUSAMA:
-    case chainTypes.POLKADOT:
-      return [MNEMONIC, KEYSTORE];
-    default:
-      return [MNEMONIC];
-  }
-}
-
-type ExportKinds = { [Kind in ExportKind]?: ExportKind[] };
+export const getImportMode = (chainType: ChainType): ImportMode[] =>
+  findByChain(chains, chainType)?.importModes ?? [MNEMONIC];
 
 /** The kinds by the source that the key came from; identity wallets come from a mnemonic. */
 const exportModeOf =
-  (kinds: ExportKinds) =>
+  (chainType: ChainType) =>
   (source: Source): ExportKind[] => {
+    const kinds = findByChain(chains, chainType)?.exportKinds ?? {};
     const origin = isIdentityWallet(source) ? MNEMONIC : source;
     return (Object.hasOwn(kinds, origin ?? '') && kinds[origin as ExportKind]) || [];
   };
 
-export const getEthereumExportMode = exportModeOf({
-  MNEMONIC: [PRIVATE, MNEMONIC, KEYSTORE],
-  PRIVATE: [PRIVATE, KEYSTORE],
-  KEYSTORE: [PRIVATE, KEYSTORE],
-});
-export const getBitcoinExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], WIF: [WIF] });
-export const getLitecoinExportMode = exportModeOf({
-  MNEMONIC: [MNEMONIC, PRIVATE],
-  PRIVATE: [PRIVATE],
-  WIF: [WIF],
-});
-export const getBitcoinCashExportMode = getLitecoinExportMode;
-export const getEosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC, WIF], WIF: [WIF] });
-export const getCosmosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC] });
-export const getTronExportMode = getLitecoinExportMode;
-export const getNervosExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], PRIVATE: [PRIVATE] });
-export const getSubstrateExportMode = exportModeOf({ MNEMONIC: [MNEMONIC], KEYSTORE: [KEYSTORE] });
-export const getFileCoinExportMode = exportModeOf({ MNEMONIC: [MNEMONIC, PRIVATE], PRIVATE: [PRIVATE] });
-export const getTezosExportMode = getFileCoinExportMode;
-
-const exportModes: Partial<Record<ChainType, (source: Source) => ExportKind[]>> = {
-  ETHEREUM: getEthereumExportMode,
-  BITCOIN: getBitcoinExportMode,
-  LITECOIN: getLitecoinExportMode,
-  BITCOINCASH: getBitcoinCashExportMode,
-  EOS: getEosExportMode,
-  COSMOS: getCosmosExportMode,
-  TRON: getTronExportMode,
-  NERVOS: getNervosExportMode,
-  KUSAMA: getSubstrateExportMode,
-  POLKADOT: getSubstrateExportMode,
-  FILECOIN: getFileCoinExportMode,
-  TEZOS: getTezosExportMode,
-};
+export const getEthereumExportMode = exportModeOf('ETHEREUM');
+export const getBitcoinExportMode = exportModeOf('BITCOIN');
+export const getLitecoinExportMode = exportModeOf('LITECOIN');
+export const getBitcoinCashExportMode = exportModeOf('BITCOINCASH');
+export const getEosExportMode = exportModeOf('EOS');
+export const getCosmosExportMode = exportModeOf('COSMOS');
+export const getTronExportMode = exportModeOf('TRON');
+export const getNervosExportMode = exportModeOf('NERVOS');
+export const getSubstrateExportMode = exportModeOf('POLKADOT');
+export const getFileCoinExportMode = exportModeOf('FILECOIN');
+export const getTezosExportMode = exportModeOf('TEZOS');
 
 /** What may leave a wallet, as its record keeps it: the kinds joined by "|". */
 export const getExportMode = (chainType: ChainType, source: Source): string =>
-  (exportModes[chainType]?.(source) ?? []).join('|');
+  exportModeOf(chainType)(source).join('|');
 
-export function getDefaultSegWit(chainType: ChainType): SegWit | '' {
-  if (isBitcoin(chainType)) return SEGWIT_P2WPKH;
-  const isFork = chainType === chainTypes.LITECOIN || chainType === chainTypes.BITCOINCASH;
-  return isFork ? SEGWIT_NONE : '';
-}
+export const getDefaultSegWit = (chainType: ChainType): SegWit | '' =>
+  findByChain(chains, chainType)?.segWit ?? '';
 
 export function getCurve(chainType: ChainType, isSecp = true): string | undefined {
   switch (chainType) {
@@ -161,7 +115,7 @@ export function getCurve(chainType: ChainType, isSecp = true): string | undefine
 }
 
 export const getWalletDefaultName = (chainType: ChainType): string =>
-  WALLET_TYPES.find((type) => type.chainType === chainType)?.name ?? 'VELMORA';
+  findByChain(chains, chainType)?.coin.symbol ?? 'VELMORA';
 
 /** The wallet's key for an EOS permission: lists of several keys hold the owner's first. */
 export function getEosPublicKey(

@@ -1,5 +1,6 @@
 import { isOmniToken } from '@/base/addresses/addresses';
-import { DEFAULT_TOKEN_LIST, OMNI_ID } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import { OMNI_ID } from '@/base/constants';
 import { isolateText } from '@/base/text';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';

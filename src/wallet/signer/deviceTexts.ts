@@ -1,6 +1,6 @@
 import { getReceiver, toChecksumAddress } from '@/base/addresses/addresses';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { formatTokenFee } from '@/base/format/fees';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { is } from '@/base/is';

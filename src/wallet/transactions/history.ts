@@ -1,5 +1,12 @@
 import { isOmniToken } from '@/base/addresses/addresses';
-import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isNervos } from '@/base/chainTypes';
+import {
+  type ChainType,
+  chainTypes,
+  findByChain,
+  isBitcoinLike,
+  isEthereum,
+  isNervos,
+} from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { genTxId, type TxKey } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
@@ -94,7 +101,7 @@ export function insertTxs(
 
   for (const { tx, id } of unverified) {
     const lag = Number(latestBlock ?? Number.NaN) - Number(tx.latestBlockNumber ?? Number.NaN);
-    if (lag <= Number(CONFIRM_NUMBER_MAP.ETHEREUM)) void verifyServerTxStatus(tx, id);
+    if (lag <= CONFIRM_NUMBER_MAP.ETHEREUM) void verifyServerTxStatus(tx, id);
   }
 
   if (chainType === chainTypes.EOS || chainType === chainTypes.COSMOS) {
@@ -127,7 +134,7 @@ const lookUpBitcoin =
     if (!answer) return undefined;
     const confirmations = Number(answer.confirmations ?? 0);
     if (confirmations <= 0) return false;
-    if (confirmations < Number(CONFIRM_NUMBER_MAP[chainType as ChainType])) {
+    if (confirmations < Number(findByChain(CONFIRM_NUMBER_MAP, chainType))) {
       store(id, txStatus.confirming);
       return confirmations;
     }
@@ -140,7 +147,7 @@ const lookUpBitcoin =
 function storeByDepth({ id, chainType }: Tx & { id: string }, blockNumber: number, latestBlock: Height) {
   const depth = Number(latestBlock) - blockNumber;
   if (!(blockNumber > 0 && depth >= 0)) return undefined;
-  const isFinal = depth > Number(CONFIRM_NUMBER_MAP[chainType as ChainType]);
+  const isFinal = depth > Number(findByChain(CONFIRM_NUMBER_MAP, chainType));
   store(id, isFinal ? txStatus.success : txStatus.confirming, blockNumber);
   return isFinal || depth;
 }

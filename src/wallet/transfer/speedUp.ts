@@ -1,7 +1,8 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
 import { formatAmount } from '@/base/format/numbers';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';

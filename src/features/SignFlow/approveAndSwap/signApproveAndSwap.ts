@@ -1,5 +1,5 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { formatTokenFee } from '@/base/format/fees';
 import { walletAPI } from '@/native/bridges/legacy';
 import { signMessage, signTransaction } from '@/wallet/hardware/torvi';

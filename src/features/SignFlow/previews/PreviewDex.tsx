@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
 import { calcTotal, formatNumHelper } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';

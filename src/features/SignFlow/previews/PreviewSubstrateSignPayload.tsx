@@ -1,5 +1,5 @@
 import { ScrollView, Text, View } from 'react-native';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';

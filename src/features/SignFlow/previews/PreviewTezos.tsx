@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type ParsedOperation, parseOperations } from '@/chains/tezos/parsing';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';

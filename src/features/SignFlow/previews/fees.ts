@@ -1,5 +1,6 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { formatFeeValue, formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';

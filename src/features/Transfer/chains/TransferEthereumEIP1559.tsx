@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { FeePreviewEIP1559 } from '@/features/Transfer/fee/FeePreviewEIP1559';
 import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';

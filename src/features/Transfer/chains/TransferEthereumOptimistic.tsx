@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
 import { isToken } from '@/base/addresses/addresses';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { FeePreviewOptimistic } from '@/features/Transfer/fee/FeePreviewOptimistic';

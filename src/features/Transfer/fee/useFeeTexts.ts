@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
 import { formatFee } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';

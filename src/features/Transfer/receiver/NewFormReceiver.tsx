@@ -1,7 +1,7 @@
 import { memo, type Ref, useCallback, useRef } from 'react';
 import { Pressable, Text, type TextInput, type TextInputProps, View } from 'react-native';
-import { getChainNameByChainType } from '@/base/addresses/addresses';
 import { type ChainId, isEthereumMainnet } from '@/base/caip2';
+import { getChainNameByChainType } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import type { ContactRecord, NetworkRecord } from '@/store/models/types';

@@ -1,6 +1,7 @@
-import { isAddress, isETHAddress } from '@/base/addresses/addresses';
+import { isETHAddress } from '@/base/addresses/addresses';
 import type { ChainId } from '@/base/caip2';
-import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { isAddress } from '@/base/chains';
+import { type ChainType, findByChain, isEthereum } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { t, tt } from '@/i18n/translate';
@@ -92,7 +93,7 @@ export async function checkReceiver(query: ReceiverQuery): Promise<{ tips: Recei
   const text = query.text.trim();
   const tips: ReceiverTips = { risk: null, contract: null, nameService: null };
   try {
-    if (COIN_TYPES[chainType] && isValidNSDomain(text))
+    if (findByChain(COIN_TYPES, chainType) && isValidNSDomain(text))
       tips.nameService = await resolveName({ ...query, text });
     const address = toFullAddress(tips.nameService?.address ?? text, chainType);
     if (!onlyENS && network) {

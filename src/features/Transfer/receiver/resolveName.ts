@@ -1,12 +1,13 @@
 import { type ChainId, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
-import { type ChainType, isEthereum } from '@/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import { type ChainType, findByChain, isEthereum } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
 import { getNameServiceConfig } from './domains';
 import { ENSResolveError } from './nameErrors';
 import { nameResolvers } from './nameResolvers';
 
 /** Chains whose receivers may be names; a service knows the chain by its coin's name. */
-export const COIN_TYPES: Partial<Record<ChainType, NativeToken>> = DEFAULT_TOKEN_LIST;
+export const COIN_TYPES = DEFAULT_TOKEN_LIST;
 
 export interface ResolvedName {
   address: string;
@@ -21,7 +22,7 @@ export async function getAddressFromDomain(
   chainType: ChainType,
   chainId?: ChainId | null,
 ): Promise<ResolvedName> {
-  const ticker = COIN_TYPES[chainType]?.name;
+  const ticker = findByChain(COIN_TYPES, chainType)?.name;
   const isOtherNetwork = isEthereum(chainType) && !isEqualChainId(chainId, MAINNET_CHAIN_ID);
   const service =
     ticker && !isOtherNetwork ? await getNameServiceConfig(domain).catch(() => undefined) : undefined;

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
-import { isAddress, toChecksumAddressEllipsis } from '@/base/addresses/addresses';
+import { toChecksumAddressEllipsis } from '@/base/addresses/addresses';
 import { cashPrefix } from '@/base/addresses/cashAddress';
+import { isAddress } from '@/base/chains';
 import { type ChainType, chainTypes, isBitcoinCash, isEthereum } from '@/base/chainTypes';
 import { dateLib } from '@/base/date';
 import { t, tt } from '@/i18n/translate';

@@ -1,5 +1,6 @@
 import { useRecyclingState } from '@shopify/flash-list';
 import { Pressable, Text, View } from 'react-native';
+import { findByChain } from '@/base/chainTypes';
 import { t, tt } from '@/i18n/translate';
 import type { ChainRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
@@ -25,7 +26,9 @@ type Block = NonNullable<ChainRecord['block']>[string];
 
 /** The share of the blocks that the transaction needs on top of its own. */
 export function getProgress(tx: Tx, { latest = 0, safe }: Block = {}): number {
-  const needed = safe ? SAFE_BLOCK_CONFIRM_NUMBER : (CONFIRM_NUMBER_MAP[tx.chainType ?? 'ETHEREUM'] ?? 1);
+  const needed = safe
+    ? SAFE_BLOCK_CONFIRM_NUMBER
+    : (findByChain(CONFIRM_NUMBER_MAP, tx.chainType ?? 'ETHEREUM') ?? 1);
   const blockNumber = Number(tx.blockNumber ?? 0);
   if (blockNumber <= 0 || isTxRetryAble(tx)) return 0;
   return Math.max(Math.min(latest - blockNumber, needed - 1), 0) / needed;

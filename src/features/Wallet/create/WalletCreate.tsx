@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text } from 'react-native';
-import { getChainNameByChainType } from '@/base/addresses/addresses';
+import type { ImportMode } from '@/base/chains';
+import { getChainNameByChainType } from '@/base/chains';
 import { type ChainType, isOldTcChain } from '@/base/chainTypes';
 import { BottomSheetModal } from '@/features/Wallet/import/BottomSheetModal';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { WALLET_TYPES, type WalletType } from '@/store/wallets/paths';
-import { getImportMode, type ImportMode } from '@/store/wallets/sources';
+import { getImportMode } from '@/store/wallets/sources';
 import { findIcon, List } from '@/ui';
 import { SettingItem } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';

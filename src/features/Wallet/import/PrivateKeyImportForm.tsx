@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { isPrivateKey } from '@/base/chains';
 import { isBitcoin } from '@/base/chainTypes';
-import { isPrivateKey } from '@/base/validators';
 import { AdvancedModeSection } from '@/features/Common/AdvancedModeSection';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
 import { getPasswordRules } from '@/features/Common/passwordRules';

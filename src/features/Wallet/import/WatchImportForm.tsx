@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Keyboard, Text } from 'react-native';
-import { isAddress } from '@/base/addresses/addresses';
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
+import { isAddress } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
 import { generateRandomString } from '@/base/randomId';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';

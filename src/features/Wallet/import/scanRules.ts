@@ -1,9 +1,10 @@
-import { isAddress } from '@/base/addresses/addresses';
+import type { ImportMode } from '@/base/chains';
+import { isAddress, isPrivateKey } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { Scheme } from '@/base/codes/scheme';
-import { isEthPrivateKey, isKeystore, isMnemonic, isPrivateKey } from '@/base/validators';
+import { isEthPrivateKey, isKeystore, isMnemonic } from '@/base/validators';
 import { t } from '@/i18n/translate';
-import { type ImportMode, KEYSTORE, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
+import { KEYSTORE, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
 
 export type ImportScreenMode = ImportMode | typeof PRIVATE_ETH;
 

@@ -1,6 +1,7 @@
 import { isETHAddress } from '@/base/addresses/addresses';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
 import { addHexPrefix, isERC20TokenTransfer } from '@/chains/ethereum/callData';
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';

@@ -1,6 +1,5 @@
 import { utf8ToBytes } from '@noble/hashes/utils';
 import {
-  isAddress,
   isBech32Address,
   isBTCAddress,
   isCosmosAddress,
@@ -9,6 +8,7 @@ import {
   isToken,
   isUpperCaseEqual,
 } from '@/base/addresses/addresses';
+import { isAddress } from '@/base/chains';
 import { type ChainType, chainTypes, isBitcoin, isBitcoinCash, isEos, isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, ADDRESS_KUSAMA, ADDRESS_POLKADOT } from '@/base/constants';
 import { is } from '@/base/is';

@@ -1,5 +1,6 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes, isEthereum } from '@/base/chainTypes';
-import { ADDRESS_ETH, DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { ADDRESS_ETH } from '@/base/constants';
 import { updateAssetInfo } from '@/chains/cosmos/staking';
 import { eosService } from '@/chains/eos/accounts';
 import { updateLockedBalance } from '@/chains/nervos/lockedBalance';
