@@ -1,6 +1,6 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { token } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
 import type { Context, MakeService } from './service';

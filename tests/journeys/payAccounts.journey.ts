@@ -1,5 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils';
 import { expect } from 'vitest';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { payCosmos } from '../../local/services/cosmos';
 import { createEosAccount } from '../../local/services/eos';
 import type { State } from '../../local/services/state';
@@ -8,7 +9,6 @@ import { payTezos } from '../../local/services/tezos';
 import { payTron } from '../../local/services/tron';
 import { decodeSS58 } from '../../src/base/addresses/addressCodecs';
 import { ADDRESS_EOS } from '../../src/base/constants';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import type { WalletRecord } from '../../src/store/models/types';
 import type { WalletState } from '../../src/store/state';
 import { type PaidChain, payOnChain, stranger } from './chains';

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { toBN } from '@/base/math';
 import { isEIP1559Supported, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { checkGas } from '@/features/Transfer/chains/ethereumForm';
