@@ -7,7 +7,7 @@ export interface TextFormat {
   length: number;
 }
 
-const BLOCK_HASH: TextFormat[] = [{ prefix: [1, 52], length: 32 }];
+export const BLOCK_HASH: TextFormat[] = [{ prefix: [1, 52], length: 32 }];
 /** In the order of their tags: tz1 to tz4. */
 export const KEY_HASHES = [159, 161, 164, 166].map(
   (last): TextFormat => ({ prefix: [6, 161, last], length: 20 }),

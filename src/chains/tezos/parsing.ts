@@ -1,6 +1,6 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
 import { base58check } from '@/base/addresses/bitcoinFormat';
-import { CONTRACT, KEY_HASHES, type TextFormat } from './forging';
+import { BLOCK_HASH, CONTRACT, KEY_HASHES, type TextFormat } from './forging';
 
 /** An operation as its bytes tell it; amounts are in mutez. */
 export interface ParsedOperation {

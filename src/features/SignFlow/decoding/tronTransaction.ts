@@ -4,9 +4,9 @@ import { base58check } from '@/base/addresses/bitcoinFormat';
 import { readLong } from '@/native/keyStore/kpx/codec';
 import type { TronContract } from './decode';
 
-type FieldType = 'text' | readonly string[] | { [fieldNumber: number]: Field };
+export type FieldType = 'text' | readonly string[] | { [fieldNumber: number]: Field };
 type Field = string | readonly [name: string, type: FieldType, isRepeated?: true];
-type Fields = Record<number, Field>;
+export type Fields = Record<number, Field>;
 
 const resource: Field = ['resource', ['BANDWIDTH', 'ENERGY']];
 
@@ -21,7 +21,7 @@ const permission: Fields = {
 };
 
 /** The kinds of contract by their numbers, with their fields by name as nodes write them. */
-const contractTypes: Record<number, readonly [type: string, fields: Fields]> = {
+export const contractTypes: Record<number, readonly [type: string, fields: Fields]> = {
   0: ['AccountCreateContract', { 1: 'owner_address', 2: 'account_address', 3: 'type' }],
   1: ['TransferContract', { 1: 'owner_address', 2: 'to_address', 3: 'amount' }],
   2: ['TransferAssetContract', { 1: 'asset_name', 2: 'owner_address', 3: 'to_address', 4: 'amount' }],

@@ -1,0 +1,288 @@
+import { type ChainType, isSubstrate } from '@/base/chainTypes';
+import { addEthereumChainHandler, type ChainRequest } from '@/chains/networks/dappNetworks';
+import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
+import { toFields } from '@/features/Dapp/bridge/payload';
+import { tt } from '@/i18n/translate';
+import { removeApproveCache, updateApproveCache } from '@/store/dapps/dappActions';
+import { selectDappByHost, selectIsApproved } from '@/store/dapps/dappSelectors';
+import { genWalletId } from '@/store/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworksByChain } from '@/store/networks/networkSelectors';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { icon } from '@/ui/icon/icon';
+import { withModalName } from '@/ui/modal/withModal';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { Toast } from '@/ui/toast/Toast';
+import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { signApproveAndSwapFlowService, signFlowService } from '@/wallet/signRequest/signFlowService';
+import type {
+  PreviewParams,
+  SignFlowOptions,
+  SignParams,
+  SignResult,
+} from '@/wallet/signRequest/signRequest';
+import { ExceedLimitErrorMessage } from '@/wallet/signRequest/TransactionQueueService';
+import { transferSend } from '@/wallet/transfer/transferSend';
+import {
+  getBitcoinAccounts,
+  getCosmosAccounts,
+  getEosPublicKeys,
+  getEthereumAccounts,
+  getNervosAccounts,
+  getScatterIdentity,
+  getSubstrateAccounts,
+  getTezosAccounts,
+  getTronAccounts,
+} from './accounts';
+import { addApproval, refuseAll, refuseWaiting } from './approvalQueue';
+
+/** Who asks, as the signing sheet shows it. */
+export interface RequestingDApp {
+  dappUrl: string;
+  dappName?: string;
+  dappLogo?: string;
+}
+
+/** What the signing sheet gets of a DApp's request. */
+export interface SignRequest {
+  signParams: SignParams;
+  previewParams: PreviewParams;
+  options: SignFlowOptions;
+}
+
+export interface FlowFields {
+  flowType: 'webview' | 'simpleWallet' | 'walletConnect';
+  chainType: ChainType;
+  /** Its address comes first, and its keys sign. */
+  currentWallet: WalletRecord;
+  currentNetwork: NetworkRecord;
+  /** The host; the URL of a peer. */
+  dappUrl: string;
+  logo?: string;
+  dappName?: string;
+  /** True once the page that has asked is no longer shown. */
+  isGone?: () => boolean;
+}
+
+const signEntries = {
+  ethereumSignTransaction: signFlowService.ethereumSignTransaction,
+  ethereumPersonalSign: signFlowService.ethereumPersonalSign,
+  ethereumSignAddColdWallet: signFlowService.ethereumSignAddColdWallet,
+  ethereumSignApproveAndSwap: signApproveAndSwapFlowService.ethereumSignApproveAndSwap,
+  bitcoinSignTransaction: signFlowService.bitcoinSignTransaction,
+  eosSignTransaction: signFlowService.eosSignTransaction,
+  cosmosSignTransaction: signFlowService.cosmosSignTransaction,
+  tezosSignTransaction: signFlowService.tezosSignTransaction,
+  tronSignTransaction: signFlowService.tronSignTransaction,
+  nervosSignTransaction: signFlowService.nervosSignTransaction,
+  tronSignMessage: signFlowService.tronSignMessage,
+  eosSignMessage: signFlowService.eosSignMessage,
+  substrateSignPayload: signFlowService.substrateSignPayload,
+};
+export type SignAction = keyof typeof signEntries;
+
+/** Each takes the address that comes first. */
+const accountGetters = {
+  getEthereumAccounts,
+  getSingleEthereumAccount: (address: string) => getEthereumAccounts(address)[0],
+  getBitcoinAccounts,
+  getTezosAccounts,
+  getCosmosAccounts,
+  getTronAccounts,
+  getNervosAccounts,
+  getSubstrateAccounts,
+};
+
+const chainHandlers = {
+  wallet_addEthereumChain: addEthereumChainHandler,
+  wallet_switchEthereumChain: switchEthereumChainHandler,
+};
+
+const isKeyOf = <Table extends object>(table: Table, name: string): name is Extract<keyof Table, string> =>
+  Object.hasOwn(table, name);
+
+const messageOf = (error: unknown) => String((error as Error | null)?.message ?? error);
+
+/** Whoever is busy with the open sheet, or has just closed it, knows already. */
+const isKnownToUser = (error: unknown) =>
+  [ExceedLimitErrorMessage, 'user_canceled'].includes(messageOf(error));
+
+/** Serves one request of a DApp. Whatever its kind, it reaches accounts, signatures and chains through here. */
+export class DAppFlowBase {
+  readonly flowType: FlowFields['flowType'];
+  readonly chainType: ChainType;
+  readonly currentWallet: WalletRecord;
+  readonly currentNetwork: NetworkRecord;
+  readonly dappUrl: string;
+  readonly logo?: string;
+  readonly dappName?: string;
+  private readonly isGone: () => boolean;
+
+  constructor(fields: FlowFields) {
+    this.flowType = fields.flowType;
+    this.chainType = fields.chainType;
+    this.currentWallet = fields.currentWallet;
+    this.currentNetwork = fields.currentNetwork;
+    this.dappUrl = fields.dappUrl;
+    this.logo = fields.logo;
+    this.dappName = fields.dappName;
+    this.isGone = fields.isGone ?? (() => false);
+  }
+
+  /** The browser that shows the pages starts anew: those that still wait are gone. */
+  static resetApproveQueue(): void {
+    refuseAll();
+  }
+
+  static rejectSameOriginApprove(host: string): void {
+    refuseWaiting(host);
+  }
+
+  get dappInfo(): RequestingDApp {
+    return { dappUrl: this.dappUrl, dappName: this.dappName, dappLogo: this.logo };
+  }
+
+  isApproved(): boolean {
+    return selectIsApproved(this.dappUrl);
+  }
+
+  removeApprove(): true {
+    removeApproveCache(this.dappUrl);
+    return true;
+  }
+
+  /** Resolves with the accounts once the DApp may see them; fails with "user_canceled". */
+  approve(): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const decide = async () => {
+        this.checkPage();
+        if (!this.isApproved()) {
+          await this.askUser();
+          updateApproveCache({ [this.dappUrl]: true });
+        }
+        return this._getApprovedAccounts();
+      };
+      addApproval({ host: this.dappUrl, decide, resolve, reject });
+    });
+  }
+
+  _getApprovedAccounts(): unknown {
+    const { chainType, currentNetwork } = this;
+    const { address } = this.currentWallet;
+    if (isSubstrate(chainType)) return getSubstrateAccounts(address);
+    if (chainType === 'ETHEREUM') return getEthereumAccounts(address);
+    return getScatterIdentity(address, currentNetwork);
+  }
+
+  /** The gate to everything that shows the user's accounts, signs or sends. */
+  async execAction(actionName: string, params?: unknown): Promise<unknown> {
+    if (this.flowType === 'webview') {
+      await this.approve().catch(() => {
+        throw new Error('action_not_approved');
+      });
+      this.checkPage();
+    }
+    if (isKeyOf(signEntries, actionName)) return this.openSheet(actionName, params as SignRequest);
+    if (isKeyOf(chainHandlers, actionName)) return this.changeChain(actionName, toFields(params));
+
+    const { currentNetwork } = this;
+    const { address } = this.currentWallet;
+    if (isKeyOf(accountGetters, actionName)) return accountGetters[actionName](address);
+    switch (actionName) {
+      case 'transferSend':
+        return this.broadcast(params as SignResult);
+      case 'getScatterIdentity':
+        return getScatterIdentity(address, currentNetwork, params as object | undefined);
+      case 'getEosPublicKeys':
+        return getEosPublicKeys(address, currentNetwork);
+      default:
+        throw new Error('action_not_matching');
+    }
+  }
+
+  /** Has the user sign. Fails with "user_canceled" also where the sheet only ends without a signature. */
+  async sign(actionName: SignAction, request: SignRequest): Promise<SignResult> {
+    const signed = (await this.execAction(actionName, request)) as SignResult | undefined;
+    if (!signed) throw new Error('user_canceled');
+    return signed;
+  }
+
+  /** Broadcasts what has been signed and resolves with the transaction's hash. */
+  async send(signed: SignResult): Promise<string> {
+    return (await this.execAction('transferSend', signed)) as string;
+  }
+
+  /** No sheet opens for a page that the user has left. */
+  private checkPage(): void {
+    if (this.isGone()) throw new Error('user_canceled');
+  }
+
+  private askUser(): Promise<void> {
+    const { dappUrl, dappName, logo } = this;
+    const known = selectDappByHost(dappUrl);
+    const entry = known && (!dappName || dappName === known.name) ? known : undefined;
+    const picture = entry?.logo || logo;
+    return new Promise((resolve, reject) => {
+      NavigationService.navigateWithoutThrottle(
+        withModalName('DAppApproveAddress', {
+          logo: picture ? { uri: picture } : icon.defaultDappIcon,
+          name: entry?.name || dappName || dappUrl,
+          onCancel: () => {
+            reject(new Error('user_canceled'));
+            DAppFlowBase.rejectSameOriginApprove(dappUrl);
+          },
+          onComfirm: resolve,
+        }),
+      );
+    });
+  }
+
+  private changeChain(name: keyof typeof chainHandlers, { dappInfo, params }: Record<string, unknown>) {
+    return chainHandlers[name]({
+      dappInfo: dappInfo as ChainRequest['dappInfo'],
+      chain: Array.isArray(params) ? params[0] : undefined,
+      networks: selectNetworksByChain('ETHEREUM'),
+      currentNetwork: this.currentNetwork,
+    });
+  }
+
+  private async openSheet(actionName: SignAction, { signParams, previewParams, options }: SignRequest) {
+    try {
+      const signed = await signEntries[actionName](signParams, previewParams, {
+        throwError: true,
+        ...options,
+      });
+      await signFlowService.hide();
+      return signed;
+    } catch (error) {
+      if (!isKnownToUser(error)) {
+        await signFlowService.hide();
+        Toast.warning(tt(messageOf(error)));
+      }
+      throw error;
+    }
+  }
+
+  private async broadcast({ signResult, signParams }: SignResult): Promise<string> {
+    const signed = { ...signParams } as SendParams;
+    try {
+      return await transferSend(signResult as SignedResult, {
+        ...signed,
+        mode: signed.mode ?? 'dapp',
+        referrer: this.dappUrl,
+        chainId: signed.chainId ?? this.getNetworkOf(signed).chainId,
+      });
+    } catch (error) {
+      // The sheet has gone, and not every page tells its user.
+      Toast.warning(tt(messageOf(error)));
+      throw error;
+    }
+  }
+
+  /** A page of one chain can be open while the current wallet is of another. */
+  private getNetworkOf({ chainType, from }: SendParams): NetworkRecord {
+    const sender = from ? selectWalletById(genWalletId(chainType, from)) : null;
+    return sender ? selectNetworkByWallet(sender) : this.currentNetwork;
+  }
+}

@@ -1,0 +1,17 @@
+import {
+  buildBitcoinTxRequest,
+  getBtcBalance,
+  getBtcFeePrice,
+  getBtcUnspent,
+} from '@/features/Dapp/flows/builders/bitcoin';
+import type { Actions } from './types';
+
+export const bitcoinActions: Actions = {
+  getAccounts: (flow) => flow.execAction('getBitcoinAccounts'),
+  getBalance: (_flow, payload) => getBtcBalance(payload),
+  getFeePrice: ({ currentNetwork }) => getBtcFeePrice(currentNetwork),
+  getUnspent: (_flow, payload) => getBtcUnspent(payload),
+  async sendTransaction(flow, payload) {
+    return flow.send(await flow.sign('bitcoinSignTransaction', buildBitcoinTxRequest(payload)));
+  },
+};

@@ -1,0 +1,47 @@
+import * as tron from '@/chains/tron/client';
+import { toFields } from '@/features/Dapp/bridge/payload';
+import { buildTronRequest } from '@/features/Dapp/flows/builders/tron';
+import { type TronRawData, validRawTx } from '@/features/SignFlow/decoding/tronPacking';
+import { t } from '@/i18n/translate';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { showAlert } from '@/ui/dialog/showAlert';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { Actions } from './types';
+
+/** The page describes a transaction, and the signature is for its bytes. */
+function isAsTold({ rawTx }: SignParams): boolean {
+  const { raw_data, raw_data_hex, visible } = toFields(rawTx);
+  return validRawTx(raw_data as TronRawData, raw_data_hex, visible === true);
+}
+
+export const tronActions: Actions = {
+  getAccounts: (flow) => flow.execAction('getTronAccounts'),
+  getAccountResources: (_flow, payload) => tron.getAccountResources(payload as string),
+  getProvider: ({ currentNetwork }) => getSelectedRpcUrl(currentNetwork),
+  buildFreezeBalanceTx: (_flow, payload) => tron.buildFreezeBalanceTxAsync(payload as tron.TronFreeze),
+  buildUnfreezeBalanceTx: (_flow, payload) => tron.buildUnfreezeBalanceTxAsync(payload as tron.TronUnfreeze),
+  // Pages know it by this name.
+  buildTrnasferTx: (_flow, payload) => tron.buildTransferTxAsync(payload as tron.TronTransfer),
+  getAccountInfo: (_flow, payload) => tron.getAccount(payload as string),
+
+  async signMessage(flow, payload) {
+    const { signResult } = await flow.sign('tronSignMessage', buildTronRequest(payload, flow.dappInfo));
+    return toFields(signResult).sign;
+  },
+
+  async signTransaction(flow, payload) {
+    const request = buildTronRequest(payload, flow.dappInfo);
+    if (!isAsTold(request.signParams)) {
+      showAlert(null, t('invalid_tx'));
+      return null;
+    }
+    const { signResult } = await flow.sign('tronSignTransaction', request);
+    return { ...toFields(request.signParams.rawTx), signature: [toFields(signResult).sign] };
+  },
+
+  async sendTransaction(flow, payload) {
+    const request = buildTronRequest(payload, flow.dappInfo);
+    if (!isAsTold(request.signParams)) throw new Error('invalid_tx');
+    return flow.send(await flow.sign('tronSignTransaction', request));
+  },
+};

@@ -1,0 +1,56 @@
+import { ADDRESS_BTC, OMNI_ID } from '@/base/constants';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
+import { getBalance, getUnspend } from '@/chains/bitcoin/walletServer';
+import { toFields } from '@/features/Dapp/bridge/payload';
+import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import { getWallet } from '@/wallet/transfer/transfer';
+
+const CHAIN = 'BITCOIN';
+
+/** What is paid: the wallet's own word counts, not the page's. */
+function describeCoin({ protocol, extra, from, chainId }: Record<string, unknown>) {
+  if (protocol !== 'OMNI') return { contractAddress: ADDRESS_BTC, symbol: 'BTC', decimal: 8 };
+  const { propertyId } = toFields(extra);
+  const tokenAddress = `${OMNI_ID}_${propertyId}`;
+  const place = { chainType: CHAIN, chainId: chainId as string, walletAddress: String(from) } as const;
+  const token = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress }));
+  return {
+    contractAddress: token?.address ?? ADDRESS_BTC,
+    symbol: token?.symbol ?? String(propertyId),
+    decimal: token?.decimal ?? 8,
+  };
+}
+
+export function buildBitcoinTxRequest(payload: unknown): SignRequest {
+  const request = toFields(payload);
+  const { from, to, amount, outputs, memo, chainId, orderInfo, internalUsed, protocol, extra } = request;
+  const [feePrice, feeSize] = [request.feePrice, request.feeSize] as Numeric[];
+  // There is no part of a satoshi.
+  const fee = toBN(feeSize || 0)
+    .times(toBN(feePrice || 0))
+    .integerValue(RoundingMode.ROUND_UP)
+    .toFixed();
+  const signParams = { chainType: CHAIN, to, amount, outputs, fee, internalUsed, chainId, protocol, extra };
+  const previewParams = { from, memo, feePrice, feeSize, orderInfo, ...describeCoin(request) };
+  return {
+    signParams: signParams as SignParams,
+    previewParams: previewParams as PreviewParams,
+    options: { previewType: 'PreviewTransfer', throwError: true },
+  };
+}
+
+export const getBtcBalance = (address: unknown) => getBalance(String(address));
+
+export async function getBtcUnspent(payload: unknown) {
+  const { address, amount, feePrice, outputSize } = toFields(payload);
+  const wallet = getWallet(CHAIN, String(address));
+  return getUnspend(wallet, amount as string, feePrice as string, outputSize as number | undefined);
+}
+
+export const getBtcFeePrice = ({ chainId }: Pick<NetworkRecord, 'chainId'>) =>
+  selectFeeGearsByChain(CHAIN, chainId)?.gears?.[0]?.feePrice;

@@ -1,0 +1,77 @@
+import { bytesToHex } from '@noble/hashes/utils';
+import { findBestPermission } from '@/chains/eos/permissions';
+import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
+import { eosApi } from '@/chains/providers/providers';
+import { toFields } from '@/features/Dapp/bridge/payload';
+import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { EosPermission } from '@/store/models/types';
+import { getWallet } from '@/wallet/transfer/transfer';
+
+/** Follow the transaction in what is signed. */
+const CONTEXT_FREE_BYTES = 32;
+
+/** A page's bytes arrive as a list, or as a record with a number for each name. */
+export function readBytes(value: unknown): Uint8Array {
+  const bytes = Object.values(Array.isArray(value) ? { ...value } : toFields(value));
+  if (!bytes.every((byte) => Number.isInteger(byte) && Number(byte) >= 0 && Number(byte) < 256)) {
+    throw new Error('invalid_tx');
+  }
+  return Uint8Array.from(bytes as number[]);
+}
+
+function readTransaction(packed: string): Promise<EosTransaction> {
+  if (!eosApi.api) throw new Error('network_request_failed');
+  return eosApi.api.describeTransaction(packed);
+}
+
+interface Packed {
+  txHex: string;
+  /** What is sent. */
+  tr: unknown;
+  transactionSerialized: boolean;
+  /** What the bytes say. */
+  read: Pick<EosTransaction, 'actions'>;
+}
+
+async function readSerialized(serialized: unknown): Promise<Packed> {
+  const txHex = bytesToHex(readBytes(serialized));
+  const tr = await readTransaction(txHex);
+  return { txHex, tr, transactionSerialized: true, read: tr };
+}
+
+/** Older libraries hand over all that is hashed for the signature. */
+async function readSignedData(
+  signargs: Record<string, unknown>,
+  txObject: unknown,
+  chainId: string,
+): Promise<Packed> {
+  const signed = readBytes(toFields(signargs.buf).data);
+  const txHex = bytesToHex(signed.slice(chainId.length / 2, -CONTEXT_FREE_BYTES));
+  const read = await readTransaction(txHex).catch(() => toFields(txObject) as unknown as EosTransaction);
+  return { txHex, tr: signargs.transaction, transactionSerialized: false, read };
+}
+
+/** Whatever the page tells of its transaction, account and actions are those of the bytes to sign. */
+export async function buildEosActionRequest(payload: unknown): Promise<SignRequest> {
+  const { signargs, txObject, chainId } = toFields(payload);
+  const request = toFields(signargs);
+  const { txHex, tr, transactionSerialized, read } = request.serializedTransaction
+    ? await readSerialized(request.serializedTransaction)
+    : await readSignedData(request, txObject, String(chainId ?? ''));
+
+  const actions: EosAction[] = Array.isArray(read.actions) ? read.actions : [];
+  const [action] = actions;
+  const { actor: from = '', permission = '' } = action?.authorization?.[0] ?? {};
+  const { permissions, publicKeys: keys } = getWallet('EOS', from);
+  const best = findBestPermission(permissions as EosPermission[] | undefined, keys, permission);
+  if (!best) throw new Error('eos_account_permissions_unsatisfied');
+
+  const publicKeys = [best.publicKey];
+  const to = action?.data?.to as string | undefined;
+  const transactions = [{ txHex, publicKeys }];
+  return {
+    signParams: { from, to, chainType: 'EOS', tr, txHex, transactionSerialized, publicKeys, transactions },
+    previewParams: { from, noLocalTx: true, actions },
+    options: { previewType: 'PreviewEosAction', throwError: true, skipValidFields: ['eosBalance'] },
+  };
+}

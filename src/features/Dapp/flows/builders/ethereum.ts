@@ -1,0 +1,94 @@
+import { bytesToHex } from '@noble/hashes/utils';
+import { isETHAddress } from '@/base/addresses/addresses';
+import { is } from '@/base/is';
+import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { isEIP1559Tx } from '@/chains/fees/eip1559';
+import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+
+const CHAIN = 'ETHEREUM';
+
+/** What the page knows already, in place of what the sheet would look up. */
+const CHECKS_OF_BALANCE = ['ethFee', 'tokenBalance', 'tokenBalanceAndFee'];
+
+/** Method ids are told apart in lower case. */
+function readCallData({ data, input }: Record<string, unknown>): string {
+  const callData = data ?? input ?? '';
+  if (!is.string(callData)) throw new Error('invalid_data');
+  return callData.toLowerCase();
+}
+
+/** A transaction as a page or a peer describes it. `dappInfo` is shown with it. */
+export function buildEthereumTxRequest(
+  transaction: Record<string, unknown>,
+  dappInfo: Partial<RequestingDApp> = {},
+): SignRequest {
+  const { to, value, nonce, type, accessList, from, decimal, memo, symbol, orderInfo, senderCustomizable } =
+    transaction;
+  const { maxFeePerGas, maxPriorityFeePerGas, gasPrice } = transaction;
+  const data = readCallData(transaction);
+  const chainId = transaction.chainID || transaction.chainId;
+  const isApproval = isERC20TokenApprove(data);
+  if (isApproval && !decodeApproveData(data)) throw new Error('invalid data length');
+
+  const fee = isEIP1559Tx(transaction) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
+  const gas = transaction.gas ?? transaction.gasLimit;
+  const signParams = { chainType: CHAIN, to, gas, value, data, nonce, chainId, type, accessList, ...fee };
+  const previewParams = { from, decimal, memo, symbol, orderInfo, senderCustomizable, feeCustomizable: true };
+  return {
+    signParams: signParams as SignParams,
+    previewParams: { ...previewParams, ...dappInfo } as PreviewParams,
+    options: {
+      previewType: isApproval ? 'PreviewERC20Approve' : 'PreviewTransfer',
+      throwError: true,
+      ...(!is.nil(chainId) && chainId !== '' && { skipValidFields: CHECKS_OF_BALANCE }),
+    },
+  };
+}
+
+/** "eth_sign" names the address first, "personal_sign" the message. */
+function readMessage(params: unknown): { address: string; message: string } {
+  const [first, second] = Array.isArray(params) ? params : [];
+  const [address, message] = isETHAddress(first) ? [first, second] : [second, first];
+  if (!is.string(message) || !is.string(address)) throw new Error('invalid_toSignData');
+  return { address, message };
+}
+
+export function buildPersonalSignRequest(
+  params: unknown,
+  dappInfo: Partial<RequestingDApp> = {},
+): SignRequest {
+  return {
+    signParams: { chainType: CHAIN, ...readMessage(params) },
+    previewParams: { ...dappInfo },
+    options: { previewType: 'PreviewPersonalSign' },
+  };
+}
+
+type TypedDataTypes = Record<string, { type: string }[]>;
+
+/** Only the fourth version knows lists. */
+const hasList = (types: TypedDataTypes, name: string, seen = new Set<string>()): boolean => {
+  if (seen.has(name)) return false;
+  seen.add(name);
+  return (types[name] ?? []).some(({ type }) => type.endsWith(']') || hasList(types, type, seen));
+};
+
+export function buildTypedDataRequest(
+  params: unknown,
+  isVersion4: boolean,
+  dappInfo: Partial<RequestingDApp> = {},
+): SignRequest {
+  const { address, message } = readMessage(params);
+  const typedData = JSON.parse(message);
+  if (!isVersion4 && hasList(typedData.types ?? {}, typedData.primaryType)) {
+    throw new Error('Arrays are unimplemented in encodeData; use V4 extension');
+  }
+  const hash = bytesToHex(typedDataHash(JSON.stringify(typedData)));
+  return {
+    signParams: { chainType: CHAIN, address, isHex: true, message: `0x${hash}` },
+    previewParams: { typedData, address, ...dappInfo },
+    options: { previewType: 'PreviewSignTypedData' },
+  };
+}

@@ -1,0 +1,68 @@
+import deepEqual from 'fast-deep-equal';
+import { ADDRESS_CKB } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { generateKpxInput, scriptToAddress, scriptToShortAddress } from '@/chains/nervos/builder';
+import { fromNodeForm, getLiveCell } from '@/chains/nervos/client';
+import type { OutPoint } from '@/chains/nervos/scripts';
+import type { Transaction } from '@/chains/nervos/transaction';
+import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { t } from '@/i18n/translate';
+import type { Amount, NetworkRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+
+/** Fees in sign parameters are in thousandths of a shannon. */
+const FEE_UNITS = 1000;
+
+const sum = (cells: { capacity: Amount }[]) =>
+  cells.reduce((total, { capacity }) => total.plus(toBN(capacity)), toBN(0));
+
+/** What doesn't come back to the sender or go to the first receiver counts as fee, so that it is seen. */
+export async function buildNervosTxRequest(payload: unknown, network: NetworkRecord): Promise<SignRequest> {
+  const transaction = fromNodeForm<Transaction>(payload);
+  const { inputs, outputs } = transaction;
+  const url = getSelectedRpcUrl(network);
+  const cells = await Promise.all(
+    inputs.map(async ({ previousOutput }: { previousOutput: OutPoint }) => {
+      const { cell } = await getLiveCell(previousOutput, false, url);
+      if (!cell) throw new Error('invalid_tx');
+      return cell.output;
+    }),
+  );
+  const [[spent], [output, ...others]] = [cells, outputs];
+  if (!spent || !output) throw new Error('invalid_tx');
+
+  const networkName = network.network.toUpperCase();
+  const isMainnet = networkName !== 'TESTNET';
+  const isNFTTransfer =
+    inputs.length === 1 && outputs.length === 1 && Boolean(spent.type) && deepEqual(spent.type, output.type);
+  const from = scriptToShortAddress(spent.lock, isMainnet);
+  const returned = others.filter(({ lock }) => deepEqual(lock, spent.lock));
+  const fee = sum(cells)
+    .minus(sum([output, ...returned]))
+    .times(FEE_UNITS)
+    .toFixed();
+
+  const completed = inputs.map((input, index) => {
+    const { capacity, lock, type } = cells[index] ?? spent;
+    return { ...input, capacity: toBN(capacity).toFixed(), lock, type };
+  });
+  const signParams = {
+    address: from,
+    chainType: 'NERVOS',
+    to: scriptToAddress(output.lock, isMainnet),
+    fee,
+    amount: toBN(output.capacity).toFixed(),
+    input: generateKpxInput({ ...transaction, inputs: completed }),
+    inputTx: transaction,
+    network: networkName,
+  } satisfies SignParams;
+  const orderInfo = isNFTTransfer ? t('transfer_nft') : t('transfer_$symbol', { symbol: 'CKB' });
+  return {
+    signParams,
+    previewParams: {
+      ...{ from, contractAddress: ADDRESS_CKB, fee, symbol: 'CKB', decimal: 8, orderInfo, isNFTTransfer },
+    },
+    options: { previewType: 'PreviewTransfer', throwError: true },
+  };
+}

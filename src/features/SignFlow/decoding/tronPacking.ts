@@ -1,0 +1,95 @@
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import protobuf from 'protobufjs/minimal';
+import { base58check } from '@/base/addresses/bitcoinFormat';
+import type { TronContract } from './decode';
+import { contractTypes, type Fields, type FieldType } from './tronTransaction';
+
+/** A transaction as nodes describe it in JSON. */
+export interface TronRawData {
+  contract?: (TronContract & { Permission_id?: number })[];
+  [field: string]: unknown;
+}
+
+const ADDRESS = /^T[1-9A-HJ-NP-Za-km-z]{33}$/;
+/** What nodes write as words where they write addresses for people. */
+const WORDS = ['asset_name', 'account_name', 'url'];
+
+const rawFields: Fields = {
+  1: 'ref_block_bytes',
+  3: 'ref_block_num',
+  4: 'ref_block_hash',
+  8: 'expiration',
+  10: 'data',
+  11: ['contract', 'text', true],
+  14: 'timestamp',
+  18: 'fee_limit',
+};
+
+type Packed = Uint8Array | number;
+
+function packValue(value: unknown, type: FieldType | undefined, isWord: boolean): Packed {
+  if (Array.isArray(type)) return typeof value === 'string' ? type.indexOf(value) : Number(value);
+  if (value instanceof Uint8Array) return value;
+  if (typeof type === 'object') return packFields(value as Record<string, unknown>, type as Fields, isWord);
+  if (typeof value !== 'string') return Number(value);
+  if (ADDRESS.test(value)) return base58check.decode(value);
+  return type === 'text' || isWord ? utf8ToBytes(value) : hexToBytes(value.replace(/^0x/, ''));
+}
+
+function write(writer: protobuf.Writer, fieldNumber: number, value: Packed): void {
+  if (typeof value !== 'number') writer.uint32((fieldNumber << 3) | 2).bytes(value);
+  else if (Number.isSafeInteger(value) && value >= 0) writer.uint32(fieldNumber << 3).int64(value);
+  else throw new Error('invalid_tx');
+}
+
+/** Fields stand in the order of their numbers; empty ones are left out. */
+function packFields(record: Record<string, unknown>, fields: Fields, areWords: boolean): Uint8Array {
+  const writer = protobuf.Writer.create();
+  for (const [fieldNumber, field] of Object.entries(fields)) {
+    const [name, type, isRepeated] = typeof field === 'string' ? [field] : field;
+    const values = isRepeated ? ((record[name] as unknown[]) ?? []) : [record[name]];
+    for (const value of values) {
+      if (value === undefined || value === null || value === '') continue;
+      const packed = packValue(value, type, areWords && WORDS.includes(name));
+      if (isRepeated || packed !== 0) write(writer, Number(fieldNumber), packed);
+    }
+  }
+  return writer.finish();
+}
+
+function packContract(
+  { type, parameter, Permission_id }: TronContract & { Permission_id?: number },
+  areWords: boolean,
+) {
+  const known = Object.entries(contractTypes).find(([, [name]]) => name === type);
+  if (!known) throw new Error('invalid_tx');
+  const [kind, [, fields]] = known;
+  const any = {
+    type_url: `type.googleapis.com/protocol.${type}`,
+    value: packFields(parameter?.value ?? {}, fields, areWords),
+  };
+  const packed = { type: Number(kind), parameter: any, Permission_id };
+  return packFields(
+    packed,
+    { 1: 'type', 2: ['parameter', { 1: ['type_url', 'text'], 2: 'value' }], 5: 'Permission_id' },
+    false,
+  );
+}
+
+/**
+ * Whether the description of a transaction, packed as the chain packs it, gives the bytes that are signed.
+ * `isVisible`: the page's word that it writes names as words.
+ */
+export function validRawTx(
+  rawData: TronRawData | undefined,
+  rawDataHex: unknown,
+  isVisible = false,
+): boolean {
+  try {
+    const contract = (rawData?.contract ?? []).map((one) => packContract(one, isVisible));
+    const packed = packFields({ ...rawData, contract }, rawFields, false);
+    return contract.length > 0 && bytesToHex(packed) === String(rawDataHex).toLowerCase();
+  } catch {
+    return false;
+  }
+}
