@@ -16,6 +16,7 @@ const app = vi.hoisted(() => ({
   runUserCase: vi.fn(),
   setMigrationModal: vi.fn(),
   hideSheet: vi.fn(),
+  enterFlow: vi.fn(),
   diagnosisPage: 'https://own.site/networks',
 }));
 
@@ -29,6 +30,12 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
 }));
 vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: {} }));
+vi.mock('@/features/Dapp/flows/DAppFlowRegistry', () => ({
+  DAppFlowRegistry: {
+    isDAppProtocol: (text: string) => text.includes('simplewallet'),
+    enterFlow: app.enterFlow,
+  },
+}));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/app/links/userCases', () => ({ runUserCase: app.runUserCase, userCaseTask: {} }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateMigrationModalVisible: app.setMigrationModal }));
@@ -135,9 +142,15 @@ describe('other links', () => {
 
   it('tell of features that are still to come', () => {
     expect(open(`velmorav2://wc?uri=${encodeURIComponent('wc:ab-1@2?symKey=00')}`)).toBe(true);
-    expect(open('simplewallet://eos.io?param=%7B%7D')).toBe(true);
-    expect(app.alert).toHaveBeenCalledTimes(2);
+    expect(app.alert).toHaveBeenCalledOnce();
     expect(open('velmorav2://wc?uri=%')).toBe(false);
+  });
+
+  it('log in and pay at sites that speak EOS', () => {
+    const link = 'simplewallet://eos.io?param=%7B%7D';
+    expect(open(link)).toBe(true);
+    const current = { currentWallet: wallet, currentNetwork: network };
+    expect(app.enterFlow).toHaveBeenCalledExactlyOnceWith(link, current);
   });
 
   it('serve only the hand-over of wallets before there is an identity', () => {

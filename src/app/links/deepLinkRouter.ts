@@ -1,9 +1,4 @@
-import {
-  DAppFlowRegistry,
-  DEEPLINKS,
-  navigationToWalletConnect,
-  WalletConnectV1Manager,
-} from '@/app/links/laterFeatures';
+import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/app/links/laterFeatures';
 import { getLinkedParams } from '@/app/links/linkedRoutes';
 import { runUserCase } from '@/app/links/userCases';
 import { CASE_IDS } from '@/base/codes/caseIds';
@@ -11,6 +6,7 @@ import { readQuery, withoutQuery } from '@/base/codes/query';
 import { Scheme } from '@/base/codes/scheme';
 import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
+import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';

@@ -1,36 +1,16 @@
 import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import type { TradingPair } from '@/services/api/market';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 
-// Stands in for the DApp browser, WalletConnect and the exchange until the app has them: links and codes
+// Stands in for WalletConnect and the exchange until the app has them: links and codes
 // are recognised, and the user is told that what they ask for isn't there yet.
 
 export const DEEPLINKS = { ORIGIN_DEEPLINK: 0, ORIGIN_QR_CODE: 1, ORIGIN_VELMORA_DAPP_BROWSER: 2 } as const;
 export type LinkOrigin = (typeof DEEPLINKS)[keyof typeof DEEPLINKS];
 
-export interface FlowOptions {
-  currentWallet: WalletRecord;
-  currentNetwork: NetworkRecord;
-}
-
 const tellNotYet = () => showAlert('', t('gray_scales_comingsoon'));
-
-function isSimpleWalletRequest(text: string): boolean {
-  try {
-    const { protocol } = JSON.parse(text);
-    return is.string(protocol) && protocol.toLowerCase() === 'simplewallet';
-  } catch {
-    return false;
-  }
-}
-
-export const DAppFlowRegistry = {
-  isDAppProtocol: (input: unknown): boolean =>
-    is.string(input) && (input.startsWith('simplewallet://eos.io') || isSimpleWalletRequest(input)),
-  enterFlow: (_input: string, _options: FlowOptions): void => tellNotYet(),
-};
 
 export const WalletConnectV1Manager = {
   isWalletConnectProtocol: (text: unknown): boolean => is.string(text) && /wc:[a-z\d-]+@\d\?/i.test(text),

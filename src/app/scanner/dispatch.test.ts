@@ -18,6 +18,9 @@ const app = vi.hoisted(() => ({
   handleMigrateFromQR: vi.fn(),
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
+vi.mock('@/features/Dapp/flows/DAppFlowRegistry', () => ({
+  DAppFlowRegistry: { isDAppProtocol: () => false },
+}));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: {} }));

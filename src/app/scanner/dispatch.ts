@@ -1,10 +1,5 @@
 import { handleUrl } from '@/app/links/deepLinkRouter';
-import {
-  DAppFlowRegistry,
-  DEEPLINKS,
-  navigationToWalletConnect,
-  WalletConnectV1Manager,
-} from '@/app/links/laterFeatures';
+import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/app/links/laterFeatures';
 import { runUserCase, userCaseTask } from '@/app/links/userCases';
 import { isBTCAddress, isLTCAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
@@ -23,6 +18,7 @@ import {
   isOrder,
   isValidURL,
 } from '@/base/validators';
+import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

@@ -52,6 +52,7 @@ function createReader(bytes: Uint8Array) {
       if (mark !== 0 && mark !== 255) fail();
       return mark === 255;
     },
+    blockHash: () => text(BLOCK_HASH[0] as TextFormat),
     keyHash: () => text(choose(KEY_HASHES)),
     natural() {
       let value = 0n;
@@ -95,6 +96,10 @@ const kinds: Record<number, [ParsedOperation['kind'], (reader: Reader) => Partia
   108: ['transaction', readTransaction],
   110: ['delegation', (reader) => (reader.isGiven() ? { delegate: reader.keyHash() } : {})],
 };
+
+/** The block that a forged batch refers to. */
+export const parseBranch = (forged: string): string =>
+  createReader(hexToBytes(forged.replace(/^0x/, ''))).blockHash();
 
 /** What a forged batch does. Throws for a batch with an operation of another kind. */
 export function parseOperations(forged: string): ParsedOperation[] {

@@ -1,5 +1,6 @@
 import { eventBus } from '@/base/eventBus';
 import { toScriptSource } from '@/base/scriptSource';
+import { dappAction, scopes } from '@/features/Dapp/flows/dappAction';
 import { t } from '@/i18n/translate';
 import { getHeaders } from '@/services/http/client';
 import { isSelfSite } from '@/store/localData/ownSites';
@@ -7,8 +8,8 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { device } from './device';
-import { dappAction, legacyEos, scopes } from './laterFeatures';
 import { layout } from './layout';
+import { legacyEos } from './legacyEos';
 import { parseMessage } from './messages';
 import { native } from './native';
 import { navigator } from './navigator';

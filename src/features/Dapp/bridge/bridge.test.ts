@@ -1,12 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
+import { dappAction } from '@/features/Dapp/flows/dappAction';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { DAppMessageManager } from './DAppMessageManager';
-import { dappAction } from './laterFeatures';
 import { PagePreloadOptions } from './pageOptions';
 import type { DAppScreen, MessageId } from './types';
 
 const showAlert = vi.hoisted(() => vi.fn());
+vi.mock('@/features/Dapp/flows/DAppFlowRegistry', () => ({ DAppFlowRegistry: {} }));
+vi.mock('./legacyEos', () => ({ legacyEos: {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/services/http/client', () => ({ getHeaders: () => ({ Authorization: 'Token secret' }) }));
 vi.mock('@/store/localData/ownSites', () => ({
