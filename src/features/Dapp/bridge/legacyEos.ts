@@ -1,4 +1,4 @@
-import { DEFAULT_TOKEN_LIST } from '@/base/constants';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
