@@ -17,6 +17,7 @@ import { nodeUrlOf } from './services/networks';
 import { answerRpc, type Context, Refusal, type Service } from './services/service';
 import { makeState, type State } from './services/state';
 import { findChain } from './services/tokens';
+import { answerSite, findSiteName } from './sites';
 import { sendWebApp } from './webApp';
 import { WEB_BUILD } from './webBuild';
 
@@ -44,6 +45,8 @@ export interface LocalNetwork extends Chains {
   close(): Promise<void>;
 }
 
+/** Pages of the sites speak with the nodes themselves, as they would elsewhere. */
+const SITE_ORIGIN = /^https?:\/\/([a-z0-9-]+\.)+localhost(:\d+)?$/;
 const LOCAL_ORIGIN = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
 async function readBody(request: IncomingMessage): Promise<string> {
@@ -60,9 +63,11 @@ const sendJson = (response: ServerResponse, status: number, body: unknown) =>
   send(response, status, 'application/json', JSON.stringify(body));
 
 /** Lets pages of this machine read the answer; true when that was all the request asked for. */
-function allowLocalPages({ method, headers }: IncomingMessage, response: ServerResponse): boolean {
+function allowLocalPages({ method, url, headers }: IncomingMessage, response: ServerResponse): boolean {
   const { origin } = headers;
-  if (origin && LOCAL_ORIGIN.test(origin)) {
+  const isOpen =
+    LOCAL_ORIGIN.test(origin ?? '') || (url?.startsWith('/nodes/') && SITE_ORIGIN.test(origin ?? ''));
+  if (origin && isOpen) {
     response.setHeader('Access-Control-Allow-Origin', origin);
     response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '*');
     response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, DELETE');
@@ -171,6 +176,8 @@ export async function startLocalNetwork({
     const url = `http://${request.headers.host}`;
     const { pathname, searchParams } = new URL(request.url ?? '/', url);
     const path = decodeURIComponent(pathname);
+    const site = findSiteName(request);
+    if (site) return answerSite(site, path, request, response, () => readBody(request));
     const [, place = '', rest = ''] = /^\/([^/]*)\/?(.*)$/.exec(path) ?? [];
     const context = { url, headers: request.headers, chains, state };
 

@@ -1,7 +1,8 @@
 import { type IframeHTMLAttributes, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { randomUUID } from './randomBytes';
-import { type PageReport, preparePage } from './webViewPage';
+import { isLocalSite, leaveScript } from './siteFrame';
+import { makeSiteBridge, type PageReport, preparePage } from './webViewPage';
 import type { WebViewComponentProps, WebViewNavigation } from './webViewTypes';
 
 interface Place {
@@ -11,7 +12,7 @@ interface Place {
   visit: number;
 }
 
-type FrameContent = Pick<IframeHTMLAttributes<HTMLIFrameElement>, 'src' | 'srcDoc' | 'sandbox'>;
+type FrameContent = Pick<IframeHTMLAttributes<HTMLIFrameElement>, 'name' | 'src' | 'srcDoc' | 'sandbox'>;
 
 const SANDBOX = 'allow-scripts allow-forms allow-modals allow-popups allow-downloads';
 
@@ -43,9 +44,31 @@ async function fetchPage(url: string): Promise<{ html: string; url: string } | u
 // The handlers take the toolkit's synthetic events; they read the native part alone.
 const eventOf = <Event,>(nativeEvent: object) => ({ nativeEvent }) as Event;
 
+/** The place once the page shows another address; a redirect takes the place of the address that led to it. */
+function placeAfterMoving(place: Place, url: string, isRedirect: boolean): Place {
+  const { history, index } = place;
+  if (isRedirect) return { ...place, history: history.with(index, url) };
+  if (history[index - 1] === url) return { ...place, index: index - 1 };
+  return { ...placeAfterOpening(place, url), visit: place.visit };
+}
+
+/** The last place that may be shown. */
+function placeAfterRefusal({ history, index, visit }: Place, isRedirect: boolean): Place {
+  if (!isRedirect) return { history, index, visit: visit + 1 };
+  return index > 0
+    ? { history: history.slice(0, index), index: index - 1, visit: visit + 1 }
+    : { history: ['about:blank'], index: 0, visit: visit + 1 };
+}
+
+const isSamePage = (one: string, other: string) =>
+  one === other || (URL.canParse(one) && URL.canParse(other) && new URL(one).href === new URL(other).href);
+
+const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : '');
+
 /**
- * The web view in a browser: a frame. A page that may be read is loaded with its bridge to the app; any other is
- * shown as it is, without injected scripts and messages.
+ * The web view in a browser: a frame. Sites of the local network run the app's scripts and keep their origin. Of
+ * other pages, one that may be read is loaded as a copy with its bridge to the app, and any other is shown as it is,
+ * without injected scripts and messages.
  */
 export function WebView(props: WebViewComponentProps) {
   const { source, style, containerStyle, testID, ref } = props;
@@ -80,14 +103,24 @@ export function WebView(props: WebViewComponentProps) {
       const next = place.index + step;
       return next in place.history ? { ...place, index: next, visit: place.visit + 1 } : place;
     });
-  const run = (script: string) => element.current?.contentWindow?.postMessage({ channel, script }, '*');
+  const isSite = html === undefined && isLocalSite(url);
+  // What is meant for one site must not reach another that the frame shows by now.
+  const run = (script: string) =>
+    element.current?.contentWindow?.postMessage({ channel, script }, isSite ? originOf(url) : '*');
+
+  const runLatest = useRef(run);
+  runLatest.current = run;
+  /** The visit has brought a page that could tell so. */
+  const hasStarted = useRef(false);
+  const latestUrl = useRef(url);
+  latestUrl.current = url;
 
   useImperativeHandle(ref, () => ({
     goBack: () => go(-1),
     goForward: () => go(1),
     reload: () => go(0),
     stopLoading: () => setFrame(undefined),
-    injectJavaScript: run,
+    injectJavaScript: (script) => runLatest.current(script),
     clearCache() {},
   }));
 
@@ -99,8 +132,22 @@ export function WebView(props: WebViewComponentProps) {
     );
   }, [firstUrl]);
 
+  const frameName = `velmora-${channel}`;
+  const siteScript = `${makeSiteBridge(channel)}\n${props.injectedJavaScriptBeforeContentLoaded ?? ''}`;
+  const latestSiteScript = useRef(siteScript);
+  latestSiteScript.current = siteScript;
+
+  // The page may load anew, or go to another one, at any time.
   useEffect(() => {
+    if (isSite) leaveScript(latestUrl.current, frameName, siteScript).catch(() => {});
+  }, [isSite, frameName, siteScript]);
+
+  // An address that the page has moved to by itself is loaded already.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit loads the address that it is for
+  useEffect(() => {
+    const url = latestUrl.current;
     let left = false;
+    hasStarted.current = false;
     const { injectedJavaScriptBeforeContentLoaded: firstScript = '', onLoadStart } = latest.current;
     const needsBridge = firstScript !== '' || latest.current.onMessage !== undefined;
     title.current = '';
@@ -109,6 +156,11 @@ export function WebView(props: WebViewComponentProps) {
     latest.current.onNavigationStateChange?.(navigation);
 
     const load = async () => {
+      if (html === undefined && isLocalSite(url)) {
+        await leaveScript(url, frameName, latestSiteScript.current).catch(() => {});
+        if (!left) setFrame({ visit, content: { ...plainFrame(url), name: frameName } });
+        return;
+      }
       const page = html === undefined ? needsBridge && url && (await fetchPage(url)) : { html, url: baseUrl };
       if (left) return;
       const content = page
@@ -120,16 +172,30 @@ export function WebView(props: WebViewComponentProps) {
     return () => {
       left = true;
     };
-  }, [url, html, baseUrl, visit, channel]);
+  }, [html, baseUrl, visit, channel]);
 
   useEffect(() => {
-    const receive = ({ source: sender, data }: MessageEvent) => {
+    const receive = ({ source: sender, origin, data }: MessageEvent) => {
       if (!sender || sender !== element.current?.contentWindow || data?.channel !== channel) return;
       const report = data.report as PageReport;
       const { onMessage, onShouldStartLoadWithRequest, onNavigationStateChange } = latest.current;
       const navigation = makeEvent.current(false);
+      const isOfSite = isLocalSite(origin);
       if (report.kind === 'message') {
-        onMessage?.(eventOf({ ...navigation, data: report.data }));
+        const sentFrom = originOf(report.url) === origin ? report.url : origin;
+        onMessage?.(eventOf({ ...navigation, data: report.data, ...(isOfSite && { url: sentFrom }) }));
+      } else if (report.kind === 'started' || report.kind === 'moved') {
+        if (!isOfSite || originOf(report.url) !== origin) return;
+        const isRedirect = !hasStarted.current;
+        hasStarted.current = true;
+        if (isSamePage(report.url, navigation.url)) return;
+        const moved = { ...navigation, url: report.url, loading: report.kind === 'started' };
+        if (moved.loading && onShouldStartLoadWithRequest?.({ ...moved, isTopFrame: true }) === false) {
+          setPlace((place) => placeAfterRefusal(place, isRedirect));
+          return;
+        }
+        setPlace((place) => placeAfterMoving(place, report.url, isRedirect));
+        onNavigationStateChange?.({ ...moved, canGoBack: navigation.canGoBack || !isRedirect });
       } else if (report.kind === 'loaded') {
         title.current = report.title;
         onNavigationStateChange?.({ ...navigation, title: report.title });

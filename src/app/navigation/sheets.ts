@@ -27,10 +27,13 @@ export const SHEETS = {
   ProtocolModal: ComingSoonSheet,
   MyModal: lazyScreen(() => import('@/features/sheets/samples/MyModal'), 'MyModal'),
   LiteModal: lazyScreen(() => import('@/features/sheets/samples/LiteModal'), 'LiteModal'),
-  NodePreviewModal: ComingSoonSheet,
+  NodePreviewModal: lazyScreen(() => import('@/features/Dapp/requests/NodePreviewModal'), 'NodePreviewModal'),
   NodeSwitcherModal: lazyScreen(() => import('@/features/Network/NodeSwitcherModal'), 'NodeSwitcherModal'),
-  WebViewMenu: ComingSoonSheet,
-  DAppApproveAddress: ComingSoonSheet,
+  WebViewMenu: lazyScreen(() => import('@/features/Dapp/requests/WebViewMenu'), 'WebViewMenu'),
+  DAppApproveAddress: lazyScreen(
+    () => import('@/features/Dapp/requests/DAppApproveAddress'),
+    'DAppApproveAddress',
+  ),
   EIP1559OnboardModal: lazyScreen(
     () => import('@/features/FeeSetting/EIP1559OnboardModal'),
     'EIP1559OnboardModal',
