@@ -15,9 +15,12 @@ export function V1MigrationErrorModal({ failures }: { failures: V1Failures }) {
 
   const content = reasons.map(([key, addresses]) => (
     <View key={key} style={styles.reason}>
-      <Text style={styles.text}>{t('the_following_address_$errormsg', { errormsg: tt(key) })}</Text>
+      <Text style={styles.message}>{t('the_following_address_$errormsg', { errormsg: tt(key) })}</Text>
       {addresses.map((address) => (
-        <Text key={address} style={styles.address}>{`• ${address}`}</Text>
+        <View key={address} style={styles.item}>
+          <Text style={styles.address}>•</Text>
+          <Text style={[styles.address, styles.text]}>{address}</Text>
+        </View>
       ))}
     </View>
   ));
@@ -39,6 +42,8 @@ export function V1MigrationErrorModal({ failures }: { failures: V1Failures }) {
 const styles = StyleSheet.create({
   list: { maxHeight: 150 },
   reason: { marginTop: 8 },
-  text: { color: color.t4, fontSize: 14, lineHeight: 20 },
-  address: { marginTop: 4, color: color.t2, fontSize: 12, lineHeight: 18 },
+  message: { color: color.t4, fontSize: 14, lineHeight: 20 },
+  item: { flexDirection: 'row', marginTop: 4 },
+  address: { color: color.t2, fontSize: 10.5, lineHeight: 17 },
+  text: { flex: 1, minWidth: 0, marginLeft: 5 },
 });

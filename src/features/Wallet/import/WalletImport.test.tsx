@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react';
+import { encryptKeystoreJsonSync } from 'ethers';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { press, renderScreen, type } from '@/features/Identity/testScreen';
 import { testKeyStore } from '@/native/keyStore/testKeyStore';
@@ -129,4 +130,32 @@ it('imports at a path that the user has typed, unless it is none', async () => {
   expect(screen.getByTestId('pathInput')).toHaveProperty('value', "m/44'/60'/0'/0/1");
   press('submit');
   await untilImported('0x70997970C51812dc3A010C7d01b50e0d17dc79C8');
+});
+
+it('imports a keystore once, after telling what is wrong', async () => {
+  const account = { address: ADDRESS, privateKey: `0x${HEX}` };
+  const keystore = encryptKeystoreJsonSync(account, 'pw', { scrypt: { N: 2 } });
+  open('KEYSTORE');
+  const refused = [
+    ['{"address":"0x1"}', 'pw', 'invalid_keystore'],
+    [keystore, 'p'.repeat(129), 'invalid_password_length'],
+    [keystore, 'no', 'password_incorrect'],
+  ] as const;
+  for (const [text, password, message] of refused) {
+    type('keystore', text);
+    type('password', password);
+    press('keystoreSubmit');
+    await expectAlert(message);
+  }
+  type('keystore', ` ${keystore}\n`);
+  type('password', 'pw');
+  press('keystoreSubmit');
+  press('keystoreSubmit');
+  await untilImported(ADDRESS);
+  press('keystoreSubmit');
+  await wait(2000);
+  expect(app.alert).not.toHaveBeenCalled();
+  expect(app.track.mock.calls.map(([, { type: kind, is_success }]) => [kind, is_success])).toEqual([
+    ['keystore', true],
+  ]);
 });

@@ -1,3 +1,5 @@
+import { jsonEncrypt, sr25519PairFromSeed } from '@polkadot/util-crypto';
+import { computeAddress, encryptKeystoreJsonSync } from 'ethers';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import type { ChainType } from '@/base/chainTypes';
@@ -10,7 +12,7 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { createWallet, deleteWallet, type NewWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
-import { importMnemonic, importPrivateKey } from './importKey';
+import { importKeystore, importMnemonic, importPrivateKey } from './importKey';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, showAlert: vi.fn() }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
@@ -191,5 +193,49 @@ describe('a phrase', () => {
   it('leaves no key behind when its account can not be derived', async () => {
     await expect(importPhrase('TRON', 'm/x')).rejects.toThrow();
     expect((await callKeyStore('keystore_common_exists', { type: 0, value: PHRASE })).isExists).toBe(false);
+  });
+});
+
+describe('a keystore', () => {
+  const password = 'pw';
+  const address = computeAddress(`0x${HEX}`);
+  const ethereum = encryptKeystoreJsonSync({ address, privateKey: `0x${HEX}` }, password, {
+    scrypt: { N: 2 },
+  });
+  const importFile = (chainType: ChainType, keystore: string, more = {}) =>
+    importKeystore({ chainType, keystore, password, passwordHint: '', ...more }, () => {});
+
+  function makePolkadotFile(type = 'sr25519'): string {
+    const { publicKey, secretKey } = sr25519PairFromSeed(new Uint8Array(32).fill(7));
+    const header = [48, 83, 2, 1, 1, 48, 5, 6, 3, 43, 101, 112, 4, 34, 4, 32];
+    const pair = Uint8Array.from([...header, ...secretKey, 161, 35, 3, 33, 0, ...publicKey]);
+    return JSON.stringify(jsonEncrypt(pair, ['pkcs8', type], password));
+  }
+
+  it.each<[ChainType, () => string, string]>([
+    ['ETHEREUM', () => ethereum, 'ETH'],
+    ['POLKADOT', makePolkadotFile, 'DOT'],
+  ])('of %s is taken once, and again when its wallet has gone', async (chainType, makeFile, name) => {
+    const file = makeFile();
+    await expect(importFile(chainType, file, { password: 'no' })).rejects.toThrow('password_incorrect');
+    const wallet = record(await importFile(chainType, file));
+    expect(wallet).toMatchObject({ source: 'KEYSTORE', name });
+    await expect(importFile(chainType, file)).rejects.toThrow('wallet_exists');
+    dispatch(deleteWallet(selectAllWallets().map(({ id }) => id)));
+    expect(await importFile(chainType, file)).toMatchObject({ address: wallet.address });
+  });
+
+  it('gives its key to a wallet that only watches the address', async () => {
+    record({ chainType: 'ETHEREUM', address, source: 'WATCHING' });
+    record(await importFile('ETHEREUM', ethereum));
+    expect(selectAllWallets()).toEqual([expect.objectContaining({ source: 'KEYSTORE' })]);
+  });
+
+  it.each<[ChainType, string, string]>([
+    ['TRON', ethereum, 'unsupported_chain'],
+    ['EOS', ethereum, 'unsupported_chain'],
+    ['KUSAMA', makePolkadotFile('ed25519'), 'only_support_sr25519_keystore'],
+  ])('is refused for %s when it can not serve', async (chainType, file, message) => {
+    await expect(importFile(chainType, file)).rejects.toThrow(message);
   });
 });

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
+import { setProvider } from '@/chains/providers/setProvider';
 import type { NewPassword } from '@/features/Common/passwordRules';
 import { t } from '@/i18n/translate';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { ActionSheet, type ActionSheetHandle } from '@/ui';
 import { type EosKey, importAccount } from './eosKeys';
 import type { useImport } from './useImport';
@@ -12,6 +14,8 @@ export function useAccountChoice(submission: ReturnType<typeof useImport>) {
 
   const start = (key: EosKey, password: NewPassword) =>
     submission.start(async (onStart) => {
+      // The node of another network list or choice may have come since the app's start.
+      setProvider(selectDefaultNetworkByEnv('EOS'));
       const names = await key.findNames();
       const [only] = names;
       if (only && names.length === 1) return importAccount(key, only, password, onStart);
