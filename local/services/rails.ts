@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs';
+import { catalogue } from './catalogue';
 import { type MakeService, ServiceError } from './service';
 import { DICTIONARIES } from './translations';
 
@@ -7,20 +8,8 @@ interface NotificationQuery {
   timeRange: [start: number, end?: number];
 }
 
-const imageOf = (url: string, name: string) => `${url}/images/${name}.svg`;
-
 /** The main API: devices, identities, notifications, configuration and the DApp catalogue. */
 export const rails: MakeService = ({ url, headers, state }) => {
-  const dapp = {
-    id: 1,
-    name: 'Provider test',
-    desc: 'Connects, signs and sends through the wallet of the app',
-    logo: imageOf(url, 'dapp'),
-    url: `${url}/hosts/dapps/provider`,
-    chainType: 'ETHEREUM',
-    categoryId: 1,
-    needInjectWeb3: true,
-  };
   return {
     methods: {
       'configuration.getGlobal': () => ({
@@ -46,11 +35,7 @@ export const rails: MakeService = ({ url, headers, state }) => {
             timestamp > start && timestamp <= end && (displayGroup === 'all' || group === displayGroup),
         ),
 
-      'dapp.getList': () => [{ section: 'RECOMMEND', dapps: [dapp] }],
-      'dapp.getConfig': () => ({ categories: { ETHEREUM: [], EOS: [], TRON: [] } }),
-      'dapp.getBannerList': () => [],
-      'dapp.getHottestDappSearch': () => [dapp.name],
-      'dapp.search': (query: string) => (dapp.name.toLowerCase().includes(query.toLowerCase()) ? [dapp] : []),
+      ...catalogue({ url }),
     },
   };
 };

@@ -64,5 +64,5 @@ const PROVIDER_TEST = `
 /** Web apps that use the wallet. */
 export const dapps: MakeService = () => ({
   isPublic: true,
-  get: (path) => (path === '/provider' ? page('Provider test', PROVIDER_TEST) : undefined),
+  get: (path) => (path === '/provider' ? page('Provider test', PROVIDER_TEST) : describe('A DApp')),
 });

@@ -1,11 +1,11 @@
 import { MaxUint256 } from 'ethers/constants';
 import { solidityPackedKeccak256 } from 'ethers/hash';
-import { getQuandrelTradingPairsAsync } from '@/app/links/laterFeatures';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
 import { ADDRESS_ETH } from '@/base/constants';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
+import { getQuandrelTradingPairsAsync } from '@/features/Dapp/laterFeatures';
 import type { TradingPair } from '@/services/api/market';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

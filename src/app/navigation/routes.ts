@@ -174,12 +174,15 @@ export const ROUTES = {
   TokenTxAccountAll: lazyScreen(() => import('@/features/TxHistory/TokenTxAccountAll'), 'TokenTxAccountAll'),
 
   // DApps and WalletConnect
-  Discovery: ComingSoon,
-  DAppCategory: ComingSoon,
-  DappSearch: ComingSoon,
-  DAppSetting: ComingSoon,
-  RecentDappsManage: ComingSoon,
-  StarDappsManage: ComingSoon,
+  Discovery: lazyScreen(() => import('@/features/Dapp/catalogue/Discovery'), 'Discovery'),
+  DAppCategory: lazyScreen(() => import('@/features/Dapp/catalogue/DAppCategory'), 'DAppCategory'),
+  DappSearch: lazyScreen(() => import('@/features/Dapp/catalogue/DappSearch'), 'DappSearch'),
+  DAppSetting: lazyScreen(() => import('@/features/Dapp/settings/DAppSetting'), 'DAppSetting'),
+  RecentDappsManage: lazyScreen(
+    () => import('@/features/Dapp/settings/RecentDappsManage'),
+    'RecentDappsManage',
+  ),
+  StarDappsManage: lazyScreen(() => import('@/features/Dapp/settings/StarDappsManage'), 'StarDappsManage'),
   DappView: ComingSoon,
   PostView: ComingSoon,
   WalletConnectSessionDetail: ComingSoon,

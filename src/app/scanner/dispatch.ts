@@ -19,6 +19,12 @@ import {
   isValidURL,
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
+import {
+  DAppFlowRegistry,
+  DEEPLINKS,
+  navigationToWalletConnect,
+  WalletConnectV1Manager,
+} from '@/features/Dapp/laterFeatures';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

@@ -14,8 +14,9 @@ interface Props {
   onIndexChange: (index: number) => void;
   /** In points of the device. */
   pageWidth: number;
-  /** Wider than a page: the neighbours look in at both sides. */
+  /** Wider than a page: the neighbours look in at both sides, or the next one alone. */
   width: number;
+  align?: 'center' | 'start';
   onLayout?: (event: LayoutChangeEvent) => void;
   style?: StyleProp<ViewStyle>;
   /** One page each. */
@@ -27,10 +28,23 @@ const MOVE_MS = 500;
 
 // Browsers snap by these; phones by the interval.
 const snapping = { scrollSnapType: 'x mandatory' } as ViewStyle;
-const snapPoint = { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle;
+const snapPoints = {
+  center: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
+  start: { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle,
+};
 
 /** Pages side by side, changed by a swipe or by `index`. */
-export function Pager({ index, onIndexChange, pageWidth, width, onLayout, style, children }: Props) {
+export function Pager({
+  index,
+  onIndexChange,
+  pageWidth,
+  width,
+  align = 'center',
+  onLayout,
+  style,
+  children,
+}: Props) {
+  const room = width - pageWidth;
   const scroller = useRef<ScrollView>(null);
   const place = useRef({ page: 0, movesUntil: 0, pageWidth });
 
@@ -61,11 +75,11 @@ export function Pager({ index, onIndexChange, pageWidth, width, onLayout, style,
       scrollEventThrottle={16}
       onScroll={handleScroll}
       onLayout={onLayout}
-      contentContainerStyle={{ paddingHorizontal: (width - pageWidth) / 2 }}
+      contentContainerStyle={align === 'center' ? { paddingHorizontal: room / 2 } : { paddingRight: room }}
       style={[snapping, style]}
     >
       {Children.map(children, (page) => (
-        <View style={[{ width: pageWidth }, snapPoint]}>{page}</View>
+        <View style={[{ width: pageWidth }, snapPoints[align]]}>{page}</View>
       ))}
     </ScrollView>
   );

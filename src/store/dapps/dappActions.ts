@@ -1,5 +1,6 @@
 import {
   type Dapp,
+  type DappBanner,
   type DappCategory,
   type DappRisk,
   dappAlwaysInjectWeb3State,
@@ -11,6 +12,7 @@ import {
   dappRecommendIdsState,
   dappSearchHistoryState,
   dappsState,
+  type HotSearch,
   walletConnectSessionsState,
 } from '@/store/localData/dappStates';
 import { MAX_HISTORY_LENGTH } from '@/store/slices/dapp';
@@ -19,9 +21,9 @@ import type { SearchEntry } from '@/store/state';
 // Each answers whether the value could be stored.
 
 export const createDapp = (dapps: Dapp[]): boolean => dappsState.set(dapps);
-export const updateBanner = (banners: Record<string, unknown>[]): boolean => dappBannerState.set(banners);
+export const updateBanner = (banners: DappBanner[]): boolean => dappBannerState.set(banners);
 export const updateRecommendIds = (ids: number[]): boolean => dappRecommendIdsState.set(ids);
-export const updateHotSearchKeywords = (keywords: string[]): boolean => dappHotSearchState.set(keywords);
+export const updateHotSearchKeywords = (keywords: HotSearch[]): boolean => dappHotSearchState.set(keywords);
 export const updateBlacklist = (domains: Record<string, DappRisk>): boolean =>
   dappBlackListsState.set(domains);
 export const updateCategory = (categories: Record<string, DappCategory[]>): boolean =>

@@ -44,7 +44,20 @@ export const addStarDApp = (dapp: NewDappRow) => addDapp(STAR_DAPP_TABLE, dapp, 
 export const removeStarDApp = (id: DappId) => removeDapp(STAR_DAPP_TABLE, id);
 export const clearStarDApps = () => replaceDapps(STAR_DAPP_TABLE, []);
 export const initStarDapps = (dapps: readonly NewDappRow[]) => replaceDapps(STAR_DAPP_TABLE, dapps);
-export const sortStarDapps = initStarDapps;
+
+/** The table is read by time, latest first, so the times are what keeps the order. */
+export const sortStarDapps = (dapps: readonly { id: DappId }[]): boolean =>
+  tryRealm((realm) =>
+    realm.write(() => {
+      const latest = Date.now();
+      for (const [index, { id }] of dapps.entries()) {
+        const row = { id: String(id), time: latest - index };
+        if (realm.objectForPrimaryKey(STAR_DAPP_TABLE, row.id)) {
+          realm.create(STAR_DAPP_TABLE, row, 'modified');
+        }
+      }
+    }),
+  )[0];
 
 export const syncDbRecentDapps = (dapps: readonly DappRow[]) => ({
   type: 'SYNC_DB_RECENT_DAPP',

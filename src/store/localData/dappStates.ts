@@ -6,17 +6,29 @@ export interface Dapp {
   id: number;
   name: string;
   url: string;
+  desc?: string;
   logo?: string;
   categoryId?: number;
   rank?: number;
   chainType?: string;
-  [field: string]: unknown;
+  /** Its pages get the address with the Ethereum provider, without asking. */
+  needInjectWeb3?: boolean;
 }
 
 export interface DappCategory {
-  id: number;
-  [field: string]: unknown;
+  categoryId: number;
+  title: string;
 }
+
+export interface DappBanner {
+  id?: number | string;
+  title?: string;
+  logo?: string;
+  url?: string;
+}
+
+/** What others search for: a word, or a page with its name. */
+export type HotSearch = string | { keyword: string; logo?: string; url?: string };
 
 export type DappRisk = 'BLOCK' | 'WARNING';
 
@@ -46,13 +58,13 @@ export const dappBlackListsDb = makeLocalData<Record<string, DappRisk>>({
 });
 export const dappBlackListsState = makeSyncRedux(dappBlackListsDb);
 
-export const dappHotSearchDb = makeLocalData<string[]>({ key: 'dappHotSearchSWRCache', default: [] });
+export const dappHotSearchDb = makeLocalData<HotSearch[]>({ key: 'dappHotSearchSWRCache', default: [] });
 export const dappHotSearchState = makeSyncRedux(dappHotSearchDb);
 
 export const dappRecommendIdsDb = makeLocalData<number[]>({ key: 'dappRecommendIdsSWRCache', default: [] });
 export const dappRecommendIdsState = makeSyncRedux(dappRecommendIdsDb);
 
-export const dappBannerDb = makeLocalData<Record<string, unknown>[]>({
+export const dappBannerDb = makeLocalData<DappBanner[]>({
   key: 'dappBannerSWRCache',
   default: [],
 });

@@ -386,6 +386,8 @@ const table = {
 
   // DApps and NFTs
   dappIcon: blankApp(10),
+  dappUsage: line('help', main),
+  dappSubmit: line('upload', main),
   defaultDappIcon: blankApp(10),
   defaultDappiOSIcon: blankApp(10),
   addNetwork: soft('layers', main),

@@ -1,0 +1,19 @@
+const isJson = (text: string): boolean => {
+  try {
+    return typeof JSON.parse(text) === 'object';
+  } catch {
+    return false;
+  }
+};
+
+/** Whether the text may be a recovery phrase, a private key or a keystore, which no search may take away. */
+export function mayBeSecret(input: string): boolean {
+  const text = input.trim();
+  return (
+    text.split(/\s+/).length >= 12 ||
+    /^(0x)?[\da-f]{64}$/i.test(text) ||
+    // As Bitcoin and EOS write a private key.
+    /^[1-9A-HJ-NP-Za-km-z]{51,52}$/.test(text) ||
+    isJson(text)
+  );
+}
