@@ -5,6 +5,7 @@ import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { HotSearch } from '@/store/localData/dappStates';
+import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
 type Entry = Exclude<HotSearch, string>;
@@ -23,11 +24,11 @@ const DappHotSearchItem = ({ dapp, index, onPressItem }: ItemProps) => (
     style={styles.item}
   >
     <View style={styles.frame}>
-      <CacheImage
-        source={{ uri: dapp.logo }}
-        defaultSource={icon.keywordSearch}
-        style={dapp.logo ? styles.logo : size.iconMini}
-      />
+      {dapp.logo ? (
+        <CacheImage source={{ uri: dapp.logo }} defaultSource={icon.keywordSearch} style={styles.logo} />
+      ) : (
+        <Image source={icon.keywordSearch} style={size.iconMini} />
+      )}
     </View>
     <Text numberOfLines={1} style={styles.keyword}>
       {dapp.keyword}

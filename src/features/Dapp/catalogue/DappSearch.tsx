@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   bar: { height: 54, paddingLeft: 15, paddingRight: 5, paddingBottom: 0 },
   field: { height: 38, paddingLeft: 40, fontSize: 14 },
   magnifier: { marginTop: 4, marginLeft: 2 },
-  cancel: { height: 38, paddingTop: 6 },
+  cancel: { height: 38, paddingTop: 8 },
   suggestions: { flex: 1 },
   address: {
     height: 56,
