@@ -1,4 +1,3 @@
-import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/app/links/laterFeatures';
 import { getLinkedParams } from '@/app/links/linkedRoutes';
 import { runUserCase } from '@/app/links/userCases';
 import { CASE_IDS } from '@/base/codes/caseIds';
@@ -7,12 +6,7 @@ import { Scheme } from '@/base/codes/scheme';
 import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import {
-  DAppFlowRegistry,
-  DEEPLINKS,
-  navigationToWalletConnect,
-  WalletConnectV1Manager,
-} from '@/features/Dapp/laterFeatures';
+import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';

@@ -1,5 +1,4 @@
 import { handleUrl } from '@/app/links/deepLinkRouter';
-import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/app/links/laterFeatures';
 import { runUserCase, userCaseTask } from '@/app/links/userCases';
 import { isBTCAddress, isLTCAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
@@ -19,12 +18,7 @@ import {
   isValidURL,
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import {
-  DAppFlowRegistry,
-  DEEPLINKS,
-  navigationToWalletConnect,
-  WalletConnectV1Manager,
-} from '@/features/Dapp/laterFeatures';
+import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

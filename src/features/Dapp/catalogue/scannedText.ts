@@ -1,9 +1,6 @@
 import { isValidDomain, isValidURL } from '@/base/validators';
-import {
-  DAppFlowRegistry,
-  navigationToWalletConnect,
-  WalletConnectV1Manager,
-} from '@/features/Dapp/laterFeatures';
+import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
+import { navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { DEEPLINKS } from '@/store/dapps/constants';
