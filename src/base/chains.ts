@@ -30,7 +30,7 @@ import {
   ADDRESS_TRON,
   ETHEREUM_DEFAULT_GAS_LIMIT,
 } from '@/base/constants';
-import { isBtcPrivateKey, isEthPrivateKey, isTezosPrivateKey, isValidFuzzyWIF } from '@/base/validators';
+import { isBtcPrivateKey, isEthPrivateKey, isTezosPrivateKey, isValidFuzzyWIF } from '@/base/privateKeys';
 
 export type NativeToken = {
   chainType: ChainType;

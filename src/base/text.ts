@@ -33,3 +33,8 @@ export function isolateText(text: string): string {
   const visible = text.replace(HIDDEN, '').replace(/\s+/g, ' ');
   return RIGHT_TO_LEFT.test(visible) ? `\u2068${visible}\u2069` : visible;
 }
+
+/** The value if it is a text, else the empty one. */
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+export const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));

@@ -1,13 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { isPrivateKey } from '@/base/chains';
+import { isBtcPrivateKey, isEthPrivateKey } from '@/base/privateKeys';
 import {
   compareSemver,
   decodeIbanScheme,
   hasDiffIds,
-  isBtcPrivateKey,
   isColdWalletMeetVersion,
   isContractTx,
-  isEthPrivateKey,
   isHexMessage,
   isIbanScheme,
   isKeystore,

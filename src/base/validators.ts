@@ -1,14 +1,10 @@
-import { base58 } from '@scure/base';
 import { getAddress } from 'ethers/address';
-import { isValidWIF } from '@/base/addresses/bitcoinFormat';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { getSystemVersion } from '@/base/device';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
-const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
+import { matches, textOf } from '@/base/text';
 
 // Versions
 
@@ -100,23 +96,6 @@ export const isKeystore = (text: unknown, chainType: ChainType = 'ETHEREUM'): bo
 export function isOrder(text: unknown): boolean {
   const { maker, signature, exchangeContract } = parseObject(text);
   return Boolean(maker && signature && exchangeContract);
-}
-
-/** Version bytes of private keys, by the chain ids of the Bitcoin family. */
-const wifVersions: Record<string, number> = { 0: 128, 1: 239, 2: 176, 145: 128 };
-
-export const isValidFuzzyWIF = matches(/^[a-z0-9]{22,}$/i);
-export const isEthPrivateKey = matches(/^[a-z0-9]{64}$/i);
-export const isBtcPrivateKey = (text: unknown, chainId?: number | string | null): boolean =>
-  isValidWIF(textOf(text), wifVersions[String(chainId)]);
-
-export function isTezosPrivateKey(text: unknown): boolean {
-  const key = textOf(text);
-  try {
-    return key.startsWith('edsk') && base58.decode(key).length > 0;
-  } catch {
-    return false;
-  }
 }
 
 /** A derivation path of at most five levels, one of them above 0. */

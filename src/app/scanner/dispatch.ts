@@ -19,6 +19,8 @@ import {
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
+import { decodeIbanScheme, type IbanScheme, isEthKeystore, isMnemonic, isOrder, isValidURL } from '@/base/validators';
+import { isBtcPrivateKey, isEthPrivateKey } from '@/base/privateKeys';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

@@ -2,7 +2,8 @@ import type { ImportMode } from '@/base/chains';
 import { isAddress, isPrivateKey } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { Scheme } from '@/base/codes/scheme';
-import { isEthPrivateKey, isKeystore, isMnemonic } from '@/base/validators';
+import { isEthPrivateKey } from '@/base/privateKeys';
+import { isKeystore, isMnemonic } from '@/base/validators';
 import { t } from '@/i18n/translate';
 import { KEYSTORE, MNEMONIC, PRIVATE, PRIVATE_ETH, WATCHING } from '@/store/wallets/sources';
 
