@@ -7,20 +7,17 @@ import { type ChainType, chainTypes, isBitcoin, isOldTcChain, isTron } from '@/b
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { parseScheme } from '@/base/codes/offlineSigning';
 import { encodeUrlScheme, Scheme, type UrlSchemeParts } from '@/base/codes/scheme';
+import { isBtcPrivateKey, isEthPrivateKey } from '@/base/privateKeys';
 import {
   decodeIbanScheme,
   type IbanScheme,
-  isBtcPrivateKey,
   isEthKeystore,
-  isEthPrivateKey,
   isMnemonic,
   isOrder,
   isValidURL,
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
-import { decodeIbanScheme, type IbanScheme, isEthKeystore, isMnemonic, isOrder, isValidURL } from '@/base/validators';
-import { isBtcPrivateKey, isEthPrivateKey } from '@/base/privateKeys';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
