@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { dateLib, fromNow, getEosRefundTime, updateMomentLocal } from '@/base/date';
+import { dateLib, formatDuration, fromNow, getEosRefundTime, updateMomentLocal } from '@/base/date';
 
 const HOUR = 3600 * 1000;
 
@@ -39,4 +39,26 @@ it('writes dates in the language of the app', () => {
     ['vi', '3 giờ tới'],
     ['en', 'in 3 hours'],
   ]);
+});
+
+it('tells a length of time without rounding it up to the next unit', () => {
+  const [minute, hour, day] = [60, 3600, 86_400];
+  const lengths = [44, 45, 50 * minute, hour, 23 * hour, 28 * day, 30 * day, 335 * day, 365 * day, 800 * day];
+  expect(lengths.map(formatDuration)).toEqual([
+    'a few seconds',
+    'a minute',
+    '50 minutes',
+    'an hour',
+    '23 hours',
+    '28 days',
+    'a month',
+    '11 months',
+    'a year',
+    '2 years',
+  ]);
+  const texts = ['de-DE', 'ru-RU', 'zh-CN', 'ja-JP'].map((locale) => {
+    updateMomentLocal(locale);
+    return formatDuration(5 * day);
+  });
+  expect(texts).toEqual(['5 Tage', '5 дней', '5 天', '5日']);
 });

@@ -22,6 +22,7 @@ const ether = makeSender('ETHEREUM', ADDRESS_ETH, 'ETH', 18);
 const usdc = makeSender('ETHEREUM', USDC, 'USDC', 6);
 const atom = makeSender('COSMOS', ADDRESS_ATOM, 'ATOM', 6);
 const eos = makeSender('EOS', ADDRESS_EOS, 'EOS', 0);
+const things = { ...ether, countsUnits: true };
 const receivers = new Map([
   [atom, COSMOS],
   [eos, 'alice'],
@@ -40,6 +41,9 @@ test.each([
   ['another chain', atom, `cosmos:${COSMOS}?amount=3.25`, '3.25'],
   ['another chain without amount', atom, `cosmos:${COSMOS}`, undefined],
   ['an amount with its symbol', eos, 'eos:alice?amount=1.5000%20EOS', '1.5'],
+  ['coins on a form that counts things', things, `ethereum:${BOB}?value=2000000000000000000`, '0'],
+  ['an address on a form that counts things', things, BOB, undefined],
+  ['things', things, `ethereum:${BOB}?amount=3`, '3'],
 ])('reads %s', (_, sender, text, amount) => {
   const receiver = receivers.get(sender) ?? BOB;
   expect(readScannedPayment(text, sender)).toEqual({ receiver, amount });

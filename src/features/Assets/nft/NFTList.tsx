@@ -24,6 +24,8 @@ interface ScrollEvent {
 const isNftItem = (value: unknown): value is NftItem =>
   is.objectLike(value) && 'contractAddress' in value && 'tokenId' in value;
 
+const LOAD_LIMIT = 3000;
+
 function NftTab() {
   const address = useCurrentWallet()?.address;
   const { caip2 } = useCurrentNetwork();
@@ -39,6 +41,14 @@ function NftTab() {
     setIsCovered(true);
     setHasPageFailed(false);
   }, [address, caip2]);
+
+  const isEmpty = data.list.length === 0;
+  // The page has loaded only when its last picture has, and that may never come.
+  useEffect(() => {
+    if (isEmpty || !isCovered) return;
+    const timer = setTimeout(() => setIsCovered(false), LOAD_LIMIT);
+    return () => clearTimeout(timer);
+  }, [isEmpty, isCovered]);
 
   const openNft = (nft: unknown) => {
     const contract =
@@ -63,7 +73,6 @@ function NftTab() {
     await load('hard');
   };
 
-  const isEmpty = data.list.length === 0;
   if (!loading && (hasError || hasPageFailed)) return <TabError onRetry={() => void retry()} />;
   if (!loading && isEmpty) return <TabEmpty type="NoData" {...pull} />;
   return (
@@ -79,7 +88,7 @@ function NftTab() {
             key={address}
             uri={`${getFragmentsHost()}/nfts/`}
             data={data.list}
-            placeholderBoxStyle={styles.invisible}
+            startInLoadingState={false}
             onPress={openNft}
             onScroll={({ nativeEvent }: ScrollEvent) => setIsAtTop(nativeEvent.contentOffset.y === 0)}
             onInjectLoad={() => setIsCovered(false)}
@@ -107,5 +116,4 @@ export const NFTListScreen = withScreenComponent(
 const styles = StyleSheet.create({
   fill: { flexGrow: 1 },
   covered: { height: 0, overflow: 'hidden' },
-  invisible: { opacity: 0 },
 });

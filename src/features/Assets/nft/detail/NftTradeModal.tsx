@@ -1,10 +1,9 @@
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { Image } from '@/ui';
-import { useModalContext } from '@/ui/modal/context';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
+import { GestureLayout } from '@/ui/modal/Layout';
 import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -27,8 +26,6 @@ const Unavailable = () => (
 
 function Content({ route }: { route: { params: Params } }) {
   const { nft, marketplaces = [], contract, from } = route.params;
-  const { offset = 0, isFullModal } = useModalContext();
-  const bottomInset = useBottomInset();
 
   const open = (market: NftMarketplace) => {
     const url = market.buildNftUrl(nft);
@@ -44,57 +41,39 @@ function Content({ route }: { route: { params: Params } }) {
   };
 
   return (
-    <View style={[styles.sheet, isFullModal && styles.fullSheet]}>
-      <View style={styles.grabBar} />
-      <Text accessibilityRole="header" style={styles.title}>
-        {t('nft_trade_modal_title')}
-      </Text>
-      <ScrollView contentContainerStyle={{ paddingBottom: offset + bottomInset + MARGIN }}>
-        <View style={styles.box}>
-          {marketplaces.length === 0 ? <Unavailable /> : null}
-          {marketplaces.map((market, index) => (
-            <Pressable
-              key={market.id}
-              testID="marketplace"
-              accessibilityRole="button"
-              onPress={() => open(market)}
-              style={({ pressed }) => [styles.row, index > 0 && styles.line, pressed && styles.pressed]}
-            >
-              <CacheImage
-                source={{ uri: market.logoUrl }}
-                defaultSource={icon.nftPlaceholderSmall}
-                style={styles.logo}
-              />
-              <Text numberOfLines={1} style={styles.name}>
-                {market.name}
-              </Text>
-              <Image source={icon.arrowRightGray} style={styles.arrow} />
-            </Pressable>
-          ))}
-        </View>
-      </ScrollView>
-    </View>
+    <GestureLayout title={t('nft_trade_modal_title')} style={styles.sheet}>
+      <View style={styles.box}>
+        {marketplaces.length === 0 ? <Unavailable /> : null}
+        {marketplaces.map((market, index) => (
+          <Pressable
+            key={market.id}
+            testID="marketplace"
+            accessibilityRole="button"
+            onPress={() => open(market)}
+            style={({ pressed }) => [styles.row, index > 0 && styles.line, pressed && styles.pressed]}
+          >
+            <CacheImage
+              source={{ uri: market.logoUrl }}
+              defaultSource={icon.nftPlaceholderSmall}
+              style={styles.logo}
+            />
+            <Text numberOfLines={1} style={styles.name}>
+              {market.name}
+            </Text>
+            <Image source={icon.arrowRightGray} style={styles.arrow} />
+          </Pressable>
+        ))}
+      </View>
+    </GestureLayout>
   );
 }
 
 /** The marketplaces that trade an NFT's collection. */
 export const NftTradeModal = withModal(Content);
 
-const MARGIN = StyleSheet.getScaledValue('height', 16);
-
 const styles = StyleSheet.create({
-  sheet: { flex: 1, backgroundColor: color.t9 },
-  fullSheet: { paddingTop: 44 },
-  grabBar: {
-    alignSelf: 'center',
-    width: 36,
-    height: 4,
-    marginTop: 8,
-    borderRadius: 2,
-    backgroundColor: color.border,
-  },
-  title: { margin: 16, color: color.t2, fontSize: 17, fontWeight: '500', textAlign: 'center' },
-  box: { marginHorizontal: 15, borderRadius: 12, overflow: 'hidden', backgroundColor: color.white },
+  sheet: { backgroundColor: color.ground },
+  box: { margin: 15, borderRadius: 12, overflow: 'hidden', backgroundColor: color.white },
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 15 },
   pressed: { backgroundColor: color.t10 },
   line: { borderTopWidth: size.pixel, borderTopColor: color.t8 },

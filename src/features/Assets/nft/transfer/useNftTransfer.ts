@@ -11,37 +11,13 @@ import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { NftTxContext } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
-import { NftABI } from '../NftABI';
 import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
 import { getNftName } from '../nftTexts';
+import { encodeTransferTx, findAmountProblem, isOfOwnKind } from './nftMove';
 
 export interface NftFormProps extends Pick<TransferFormProps, 'payParams'> {
   nft: NftItem;
   contract: NftContract;
-}
-
-export interface NftMove {
-  from: string;
-  to: string;
-  /** In digits; an ERC-721 token is always one. */
-  amount: string;
-}
-
-const isOfOwnKind = ({ abiMethod }: NftContract) => abiMethod?.standard?.toUpperCase() === ABIStand.NONE;
-
-/** The call that moves the NFT. */
-export function encodeTransferTx(
-  { nft, contract }: Pick<NftFormProps, 'nft' | 'contract'>,
-  { from, to, amount }: NftMove,
-): { result: string } {
-  const { abiMethod, ercType } = contract;
-  if (abiMethod && isOfOwnKind(contract)) {
-    const { tokenId } = nft;
-    return NftABI.encodeTransferNonStand({ from, to, value: amount, tokenId }, abiMethod);
-  }
-  if (ercType === ABIStand.ERC721) return NftABI.encodeTransfer721({ from, to, nft });
-  if (ercType === ABIStand.ERC1155) return NftABI.encodeTransfer1155({ from, to, nft, amount });
-  throw new Error('tx not supported');
 }
 
 /** What the forms of all fee models share: the fields, their checks, the gas and the way to the signature. */
@@ -80,13 +56,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
   const findProblem = (): string | undefined => {
     const { to, amount } = now();
     if (!isETHAddress(to)) return t('invalid_address');
-    if (!isCounted) return undefined;
-    if (!/^\d+$/.test(amount)) return t('invalid_amount', { symbol: name });
-    if (toBN(amount).gt(balance)) return t('$symbol_insufficient_balance', { symbol: name });
-    if (toBN(amount).isZero()) {
-      return t('symbol_transaction_amount_should_be_gt_amount', { symbol: name, amount: '0' });
-    }
-    return undefined;
+    return isCounted ? findAmountProblem(amount, balance, name) : undefined;
   };
 
   /** Asks for the signature of what the form holds. */
