@@ -16,7 +16,9 @@ export const shared = {
       },
       {
         find: /^@noble\/hashes\/crypto$/,
-        replacement: fileURLToPath(new URL('./node_modules/@noble/hashes/esm/crypto.js', import.meta.url)),
+        replacement: fileURLToPath(
+          new URL('./node_modules/ethers/node_modules/@noble/hashes/esm/crypto.js', import.meta.url),
+        ),
       },
       { find: /^\.\/ws\.js$/, replacement: './ws-browser.js' },
     ],

@@ -1,4 +1,4 @@
-import { bytesToHex, randomBytes } from '@noble/hashes/utils';
+import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
 import { addressToScript, type BitcoinLike, bitcoinAddress } from '@/native/keyStore/chains/bitcoinAddress';

@@ -1,7 +1,7 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { ripemd160 } from '@noble/hashes/legacy';
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { ripemd160 } from '@noble/hashes/legacy.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { OutScript, RawTx, Script, Transaction } from '@scure/btc-signer';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
 import type { BitcoinLike } from '@/native/keyStore/chains/bitcoinAddress';
@@ -64,7 +64,7 @@ function checkSignatures(chainType: BitcoinLike, signed: string, raw: Raw, spent
       isFork || isWitness
         ? transaction.preimageWitnessV0(index, toScript(hash), hashType, BigInt(coin.amount))
         : hashLegacy(raw, index, toScript(hash));
-    if (!secp256k1.verify(signature.slice(0, -1), message, publicKey)) {
+    if (!secp256k1.verify(signature.slice(0, -1), message, publicKey, { prehash: false, format: 'der' })) {
       throw failure('Signature must be zero for failed CHECK(MULTI)SIG operation');
     }
   });

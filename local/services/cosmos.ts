@@ -1,6 +1,6 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { cosmosAddress } from '@/native/keyStore/chains/cosmos';
 import { createCodec } from '@/native/keyStore/kpx/codec';
@@ -130,7 +130,7 @@ function checkSignature(account: Account, publicKey: Uint8Array, sequence: numbe
   const accountNumber = account.accountNumber || undefined;
   const isValid = CHAIN_IDS.some((chainId) => {
     const document = encodeMessage('SignDoc', { bodyBytes, authInfoBytes, chainId, accountNumber });
-    return signatures[0] && secp256k1.verify(signatures[0], sha256(document), publicKey);
+    return signatures[0] && secp256k1.verify(signatures[0], sha256(document), publicKey, { prehash: false });
   });
   const { sequence: expected } = account;
   if (Number(sequence) !== expected) {

@@ -1,5 +1,5 @@
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { ABI, Serializer, Signature, Transaction } from '@wharfkit/antelope';
 import { countBlocks, startedAt } from './blocks';
 import { emptyChain } from './chain';

@@ -1,6 +1,6 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { blake2b } from '@noble/hashes/blake2';
-import { concatBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { concatBytes } from '@noble/hashes/utils.js';
 import { base32nopad, base64 } from '@scure/base';
 import type { Message } from 'iso-filecoin/message';
 import { filecoinAddress } from '@/native/keyStore/chains/filecoin';
@@ -55,7 +55,7 @@ function findActor({ accounts }: FilecoinState, address: string) {
 function isSignedBySender(message: Message, { Type, Data }: { Type: number; Data: string }): boolean {
   const signature = base64.decode(Data);
   if (Type !== 1 || signature.length !== 65) return false;
-  const publicKey = secp256k1.Signature.fromCompact(signature.slice(0, 64))
+  const publicKey = secp256k1.Signature.fromBytes(signature.slice(0, 64))
     .addRecoveryBit(signature[64] ?? 0)
     .recoverPublicKey(blake2b(message.cidBytes(), { dkLen: 32 }))
     .toBytes(true);

@@ -6,8 +6,8 @@ import {
   PERSONAL,
   rawTransactionToHash,
 } from '@nervosnetwork/ckb-sdk-utils';
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { ADDRESS_CKB } from '@/base/constants';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
@@ -92,9 +92,9 @@ function checkSignatures(txHash: string, { witnesses }: NodeTransaction, spent: 
     const isValid =
       signature.length === 65 &&
       blake160(
-        secp256k1.Signature.fromCompact(signature.slice(0, 64))
+        secp256k1.Signature.fromBytes(signature.slice(0, 64))
           .addRecoveryBit(signature[64] ?? 0)
-          .recoverPublicKey(message)
+          .recoverPublicKey(hexToBytes(message))
           .toBytes(true),
         'hex',
       ) === args.slice(2);

@@ -1,6 +1,6 @@
-import { ed25519 } from '@noble/curves/ed25519';
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { verify } from '@scure/sr25519';
 import { decodeSS58 } from '@/base/addresses/addressCodecs';
 import { ADDRESS_KUSAMA, ADDRESS_POLKADOT } from '@/base/constants';

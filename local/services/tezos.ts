@@ -1,6 +1,6 @@
-import { ed25519 } from '@noble/curves/ed25519';
-import { blake2b } from '@noble/hashes/blake2';
-import { concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 import { base58check } from '@/native/keyStore/chains/encoding';

@@ -1,6 +1,6 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import {
   makeTronTransaction,
   type TronContractType,
@@ -105,9 +105,9 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   const sent = makeTronTransaction(type as TronContractType, value, raw_data, options);
   const [signed = ''] = signature;
   const from = toAddress(value.owner_address);
-  const recovered = secp256k1.Signature.fromCompact(signed.slice(0, 128))
+  const recovered = secp256k1.Signature.fromHex(signed.slice(0, 128))
     .addRecoveryBit(Number.parseInt(signed.slice(128), 16) - 27)
-    .recoverPublicKey(hash);
+    .recoverPublicKey(hexToBytes(hash));
   if (hash !== txID || sent.txID !== txID || tronAddress(recovered.toBytes(true)) !== from) {
     const reason = `${signed} is signed by ${tronAddress(recovered.toBytes(true))} but it is not contained of permission.`;
     throw new Refused('SIGERROR', `Validate signature error: ${reason}`);

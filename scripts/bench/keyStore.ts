@@ -1,4 +1,4 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { HDKey } from '@scure/bip32';
 import { mnemonicToSeedSync } from '@scure/bip39';
 import { getBytes, Transaction } from 'ethers';
@@ -41,9 +41,11 @@ function deriveBare(path: string): Uint8Array {
 
 function signBare(): string {
   const transaction = Transaction.from(fields);
-  const signature = secp256k1.sign(getBytes(transaction.unsignedHash), deriveBare(PATH));
+  const hash = getBytes(transaction.unsignedHash);
+  const signed = secp256k1.sign(hash, deriveBare(PATH), { prehash: false, format: 'recovered' });
+  const signature = secp256k1.Signature.fromBytes(signed, 'recovered');
   const [r, s] = [signature.r, signature.s].map((part) => `0x${part.toString(16).padStart(64, '0')}`);
-  transaction.signature = { r: r ?? '', s: s ?? '', v: 27 + signature.recovery };
+  transaction.signature = { r: r ?? '', s: s ?? '', v: 27 + (signature.recovery ?? 0) };
   return transaction.serialized;
 }
 

@@ -1,4 +1,4 @@
-import { scrypt } from '@noble/hashes/scrypt';
+import { scrypt } from '@noble/hashes/scrypt.js';
 import { base64 } from '@scure/base';
 import { defaultCost, runScrypt } from '@/native/keyStore/vault/runScrypt';
 import { randomBytes } from '@/platform/randomBytes';

@@ -1,6 +1,6 @@
-import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
-import { scrypt } from '@noble/hashes/scrypt';
-import { hexToBytes, randomBytes } from '@noble/hashes/utils';
+import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
+import { scrypt } from '@noble/hashes/scrypt.js';
+import { hexToBytes, randomBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { encryptKeystoreJson, HDNodeWallet, Wallet } from 'ethers';
 import { expect } from 'vitest';

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { expect } from 'vitest';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { payCosmos } from '../../local/services/cosmos';

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { payBitcoin, payOmni, readOmniBalance } from '../../local/services/bitcoin';
 import { payFilecoin } from '../../local/services/filecoin';
 import { payNervos } from '../../local/services/nervos';

@@ -1,4 +1,4 @@
-import { bech32, utils } from '@scure/base';
+import { bech32 } from '@scure/base';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import type { NetworkKind } from '@/base/caip2';
 
@@ -20,7 +20,7 @@ const CASH_VERSIONS: Record<Kind, number> = { keyHash: 0, scriptHash: 8 };
 const networkKinds = Object.keys(PREFIXES) as NetworkKind[];
 const kinds = Object.keys(CASH_VERSIONS) as Kind[];
 
-const digits = utils.alphabet('qpzry9x8gf2tvdw0s3jn54khce6mua7l');
+const DIGITS = 'qpzry9x8gf2tvdw0s3jn54khce6mua7l';
 const GENERATORS = [0x98f2bc8e61n, 0x79b76d99e2n, 0xf33e5fb3c4n, 0xae2eabe2a8n, 0x1e4f43e470n];
 
 /** The BCH code of CashAddr; 0 for a prefix and digits that end in their checksum. */
@@ -46,7 +46,7 @@ function parseCashAddress(address: string): Parsed | undefined {
   const text = address === address.toUpperCase() ? address.toLowerCase() : address;
   const [, prefix, payload = ''] = text.match(/^(?:([a-z]+):)?([02-9ac-hj-np-z]{42})$/) ?? [];
   if (!payload) return undefined;
-  const values = digits.decode([...payload]);
+  const values = Array.from(payload, (digit) => DIGITS.indexOf(digit));
   const network = networkKinds.find(
     (candidate) => (!prefix || prefix === PREFIXES[candidate]) && polymod(PREFIXES[candidate], values) === 0n,
   );
@@ -92,7 +92,7 @@ export function toCashAddress(address: string): string {
   if (!parsed) return address;
   const prefix = PREFIXES[parsed.network];
   const values = bech32.toWords(new Uint8Array([CASH_VERSIONS[parsed.kind], ...parsed.hash]));
-  return `${prefix}:${digits.encode([...values, ...checksum(prefix, values)]).join('')}`;
+  return `${prefix}:${[...values, ...checksum(prefix, values)].map((value) => DIGITS[value]).join('')}`;
 }
 
 /** How screens show a Bitcoin Cash address. */

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { bech32 } from '@scure/base';
 import { ADDRESS_ATOM } from '@/base/constants';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';

@@ -1,4 +1,4 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
 import deepEqual from 'fast-deep-equal';
 import { base58check, isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { type Numeric, RoundingMode, toFixed } from '@/base/math';

@@ -1,5 +1,5 @@
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
 import { toBN } from '@/base/math';

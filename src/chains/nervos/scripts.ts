@@ -1,4 +1,4 @@
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { bech32, bech32m } from '@scure/base';
 import { AddressType, parseAddress } from '@/base/addresses/nervosAddress';
 import type { CkbScript } from '@/native/keyStore/chains/types';

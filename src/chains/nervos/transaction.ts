@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { toLittleEndian } from '@/base/format/bytes';
 import { type Numeric, toBN } from '@/base/math';
 import { type OutPoint, readHex, type Script, toHashTypeCode } from '@/chains/nervos/scripts';

@@ -1,5 +1,5 @@
-import { keccak_256 } from '@noble/hashes/sha3';
-import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isTronAddress } from '@/base/addresses/addresses';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { encodeAddress, encodeUint } from '@/chains/ethereum/callData';
@@ -144,7 +144,7 @@ export function createTronWebByProvider(url: string): TronWeb {
 
   return {
     address: { toHex, fromHex },
-    toAscii: (hex) => bytesToUtf8(hexToBytes(hex.replace(/^0x/, ''))),
+    toAscii: (hex) => new TextDecoder().decode(hexToBytes(hex.replace(/^0x/, ''))),
     getCurrentBlock,
     getAccount: (address) => post('wallet/getaccount', { address: toHex(address) }),
     getAccountResources: (address) => post('wallet/getaccountresource', { address: toHex(address) }),

@@ -1,4 +1,4 @@
-import { bytesToHex, concatBytes } from '@noble/hashes/utils';
+import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import { decodeSS58 } from '@/base/addresses/addressCodecs';
 import type { ChainType } from '@/base/chainTypes';
 import { toLittleEndian } from '@/base/format/bytes';

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { TransferPayload } from '@/chains/substrate/payload';

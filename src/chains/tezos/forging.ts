@@ -1,4 +1,4 @@
-import { bytesToHex, concatBytes } from '@noble/hashes/utils';
+import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
 

@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { BLOCK_HASH, CONTRACT, KEY_HASHES, type TextFormat } from './forging';
 

@@ -1,4 +1,4 @@
-import { wordlist } from '@scure/bip39/wordlists/english';
+import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { isValidMnemonicCount, isValidMnemonicWord } from '@/base/validators';
 import type { FormRules } from '@/ui/form/validate';
 

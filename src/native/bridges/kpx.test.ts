@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { decodeMessage, encodeMessage } from '@/native/keyStore/kpx/messages';
 import { callKeyStore, type KeyStoreParams, scanKeystores } from './kpx';

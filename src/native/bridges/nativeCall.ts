@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 
 /** The messages that a method takes and answers; the third is the one inside `input`. */
 export type Codec<Name extends string> = readonly [param: Name | null, result: Name, input?: Name];

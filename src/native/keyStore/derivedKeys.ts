@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import type { BiometricMode } from '@/platform/biometricsTypes';
 import type { SecureStorage } from '@/platform/secureStorageTypes';
 import type { Store, Vault } from './vault/vault';

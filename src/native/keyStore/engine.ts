@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import type { KeySource } from '@/native/keyStore/chains/types';
 import { type Account, deriveAccount, isAddressOf, sourceFingerprint } from './chains';
 import { createDerivedKeys, type DerivedKeyOptions, type DerivedKeys } from './derivedKeys';

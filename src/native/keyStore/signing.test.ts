@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { Transaction, TypedDataEncoder, verifyMessage, verifyTypedData } from 'ethers';
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { TransactionRequest, WalletAnswer } from './legacy/types';
@@ -206,7 +206,7 @@ describe('the newer bridge', () => {
       chainType: 'NERVOS',
       address: accounts.NERVOS,
     });
-    const { blake2b } = await import('@noble/hashes/blake2');
+    const { blake2b } = await import('@noble/hashes/blake2.js');
     const hash = blake2b(Buffer.from(publicKey, 'hex'), {
       dkLen: 32,
       personalization: Buffer.from('ckb-default-hash'),

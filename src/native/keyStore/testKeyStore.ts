@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import type { BiometricMode } from '@/platform/biometricsTypes';
 import type { KeyValueStorage } from '@/platform/keyValueStorageTypes';
 import { createKeyStore } from './createKeyStore';

@@ -1,5 +1,5 @@
-import { cbc } from '@noble/ciphers/aes';
-import { hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { cbc } from '@noble/ciphers/aes.js';
+import { hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { setting } from '@/platform/settings';
 

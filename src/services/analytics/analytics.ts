@@ -1,5 +1,5 @@
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { ANALYTICS_ADDRESS_SALT, ANALYTICS_IDENTIFIER_SALT } from '@/base/buildConfig';
 import type { ChainType } from '@/base/chainTypes';

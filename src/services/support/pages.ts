@@ -1,4 +1,4 @@
-import { utf8ToBytes } from '@noble/hashes/utils';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64urlnopad } from '@scure/base';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { isTron } from '@/base/chainTypes';

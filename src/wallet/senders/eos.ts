@@ -1,5 +1,5 @@
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { formatFailedMessage } from '@/base/failures/failures';
 import { toBN } from '@/base/math';
 import type { SendErrorMatcher } from '@/chains/failures/sendErrors';

@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, RoundingMode } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';

@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { chainClients } from '@/chains/chainClients';
 import { matchSubstrateSendMsg, type SendErrorMatcher } from '@/chains/failures/sendErrors';

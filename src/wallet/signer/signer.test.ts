@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { Transaction, verifyMessage, verifyTypedData } from 'ethers';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { ChainType } from '@/base/chainTypes';

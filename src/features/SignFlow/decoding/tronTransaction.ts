@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import protobuf from 'protobufjs/minimal';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { readLong } from '@/native/keyStore/kpx/codec';

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { useMemo } from 'react';
 import { ScrollView, Text } from 'react-native';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';

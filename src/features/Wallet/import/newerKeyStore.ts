@@ -1,4 +1,5 @@
-import { bytesToUtf8, hexToBytes } from '@noble/hashes/utils';
+import { hexToBytes } from '@noble/hashes/utils.js';
+import { utf8 } from '@scure/base';
 import { type ChainType, chainTypes, isSubstrate, isTezos } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
@@ -133,7 +134,7 @@ export function importMnemonic(order: MnemonicOrder, onStart: () => void) {
 /** Filecoin keys are written as the hexadecimal text of an object that names their curve. */
 function findCurve(chainType: ChainType, privateKey: string): string | undefined {
   try {
-    const { Type } = JSON.parse(bytesToUtf8(hexToBytes(privateKey)));
+    const { Type } = JSON.parse(new TextDecoder().decode(hexToBytes(privateKey)));
     return getCurve(chainType, Type === 'secp256k1');
   } catch {
     return undefined;

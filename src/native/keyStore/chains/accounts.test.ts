@@ -5,7 +5,7 @@ import {
   pubkeyToAddress,
   scriptToAddress,
 } from '@nervosnetwork/ckb-sdk-utils';
-import { hexToBytes } from '@noble/hashes/utils';
+import { hexToBytes } from '@noble/hashes/utils.js';
 import { encodeAddress, mnemonicToMiniSecret, sr25519PairFromSeed } from '@polkadot/util-crypto';
 import { InMemorySigner } from '@taquito/signer';
 import { Bytes, KeyType, PrivateKey } from '@wharfkit/antelope';

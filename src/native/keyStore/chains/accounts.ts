@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import type { ChainType } from '@/base/chainTypes';
 import { addressToScript, type BitcoinLike, bitcoinAddress, bitcoinNetwork } from './bitcoinAddress';

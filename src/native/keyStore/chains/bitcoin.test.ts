@@ -1,6 +1,6 @@
 import { createVirtualMachineBCH2023, decodeTransactionBCH } from '@bitauth/libauth';
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { crypto, payments, script as scripts, Transaction } from 'bitcoinjs-lib';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { AccountSpec, BitcoinTxInput, KeySource, Utxo } from '@/native/keyStore/chains/types';
@@ -77,6 +77,7 @@ function expectValid({ transaction }: ReturnType<typeof sign>, coins: Utxo[], sp
         secp256k1.Signature.fromBytes(signature.slice(0, -1), 'der').toBytes(),
         hash,
         publicKey,
+        { prehash: false },
       ),
     ).toBe(true);
   });

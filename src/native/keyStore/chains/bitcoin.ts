@@ -1,6 +1,6 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, concatBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import { RawTx, Script, Transaction } from '@scure/btc-signer';
 import {
   addressToScript,
@@ -130,7 +130,7 @@ function signCoins(
         ? transaction.preimageWitnessV0(index, plain?.script ?? script, hashType, amount)
         : legacyHash(unsigned, index, script);
     const privateKey = keys.privateKey(utxo.derivedPath);
-    const signature = secp256k1.sign(hash, privateKey).toBytes('der');
+    const signature = secp256k1.sign(hash, privateKey, { prehash: false, format: 'der' });
     privateKey.fill(0);
     return [concatBytes(signature, Uint8Array.of(hashType)), publicKey];
   });

@@ -1,7 +1,7 @@
-import { bls12_381 } from '@noble/curves/bls12-381';
-import { expand, extract } from '@noble/hashes/hkdf';
-import { sha256 } from '@noble/hashes/sha2';
-import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { bls12_381 } from '@noble/curves/bls12-381.js';
+import { expand, extract } from '@noble/hashes/hkdf.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bigintFromBytes, bytesFromBigint } from './encoding';
 
 // The library works for over a second when a phone loads it. Only here, so that the other chains go without it.

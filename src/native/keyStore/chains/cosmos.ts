@@ -1,4 +1,4 @@
-import { sha256 } from '@noble/hashes/sha2';
+import { sha256 } from '@noble/hashes/sha2.js';
 import { base64, bech32 } from '@scure/base';
 import { fromHex, hash160 } from './encoding';
 import { signHash } from './secp256k1';

@@ -1,5 +1,5 @@
-import { keccak_256 } from '@noble/hashes/sha3';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { getAddress } from 'ethers/address';
 import { type AccessListish, recoverAddress, Transaction, type TransactionLike } from 'ethers/transaction';
 import { fromHex, isHex, orFail, toBigint } from './encoding';

@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { concatBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { concatBytes } from '@noble/hashes/utils.js';
 import { base32nopad, base64 } from '@scure/base';
 import { isTestnet } from './bitcoinAddress';
 import { signBls } from './bls';

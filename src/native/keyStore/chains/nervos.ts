@@ -1,5 +1,5 @@
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bech32, bech32m } from '@scure/base';
 import { isTestnet } from './bitcoinAddress';
 import { equalBytes, fromHex } from './encoding';

@@ -1,5 +1,5 @@
-import { ripemd160 } from '@noble/hashes/legacy';
-import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { ripemd160 } from '@noble/hashes/legacy.js';
+import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58, base64 } from '@scure/base';
 import { getPublicKey } from './derivation';
 import { base58check, equalBytes, fromHex, isHex, orFail } from './encoding';

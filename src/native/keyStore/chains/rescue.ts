@@ -1,6 +1,6 @@
-import { invert, mod, pow } from '@noble/curves/abstract/modular';
-import { blake2s } from '@noble/hashes/blake2';
-import { utf8ToBytes } from '@noble/hashes/utils';
+import { invert, mod, pow } from '@noble/curves/abstract/modular.js';
+import { blake2s } from '@noble/hashes/blake2.js';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
 
 /** The Rescue hash of zkSync, over the scalar field of BN254: 22 rounds, state of 3, rate of 2. */
 export const FIELD = 21888242871839275222246405745257275088548364400416034343698204186575808495617n;

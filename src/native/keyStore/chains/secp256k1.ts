@@ -1,5 +1,5 @@
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { bytesToHex } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 
 export interface RecoverableSignature {
   /** r and s, 64 bytes. */
@@ -12,8 +12,12 @@ export function signHash(
   privateKey: Uint8Array,
   extraEntropy?: Uint8Array,
 ): RecoverableSignature {
-  const signature = secp256k1.sign(hash, privateKey, { extraEntropy });
-  return { compact: signature.toBytes('compact'), recovery: signature.recovery };
+  const [recovery = 0, ...compact] = secp256k1.sign(hash, privateKey, {
+    extraEntropy,
+    prehash: false,
+    format: 'recovered',
+  });
+  return { compact: Uint8Array.from(compact), recovery };
 }
 
 /** r, s and v (27 or 28) as hex. */
@@ -23,4 +27,4 @@ export function signHashToHex(hash: Uint8Array, privateKey: Uint8Array): string 
 }
 
 export const uncompressed = (publicKey: Uint8Array): Uint8Array =>
-  secp256k1.Point.fromHex(publicKey).toBytes(false);
+  secp256k1.Point.fromBytes(publicKey).toBytes(false);

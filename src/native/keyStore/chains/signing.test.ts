@@ -1,8 +1,8 @@
 import { createRequire } from 'node:module';
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { blake2b } from '@noble/hashes/blake2';
-import { sha256 } from '@noble/hashes/sha2';
-import { hexToBytes } from '@noble/hashes/utils';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { hexToBytes } from '@noble/hashes/utils.js';
 import { signatureVerify } from '@polkadot/util-crypto';
 import { base64 } from '@scure/base';
 import { InMemorySigner } from '@taquito/signer';
@@ -36,6 +36,7 @@ test('Cosmos: the compact signature of the document fits the account key', () =>
     base64.decode(sign),
     sha256(hexToBytes(RAW)),
     hexToBytes(cosmos.publicKey),
+    { prehash: false },
   );
   expect(isValid).toBe(true);
 });

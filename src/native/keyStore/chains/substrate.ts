@@ -1,6 +1,6 @@
-import { ed25519 } from '@noble/curves/ed25519';
-import { blake2b } from '@noble/hashes/blake2';
-import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { blake2b } from '@noble/hashes/blake2.js';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import { sign } from '@scure/sr25519';
 import { fromHex } from './encoding';

@@ -1,6 +1,6 @@
-import { sha256 } from '@noble/hashes/sha2';
-import { keccak_256 } from '@noble/hashes/sha3';
-import { concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58check, fromHex } from './encoding';
 import { personalMessageHash } from './ethereum';
 import { signHashToHex, uncompressed } from './secp256k1';

@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
 import { zksyncPrivateKeyFromSeed, zksyncPrivateKeyToPubkeyHash, zksyncSignMusig } from '.';
 

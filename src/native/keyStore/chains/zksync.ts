@@ -1,7 +1,7 @@
-import { edwards } from '@noble/curves/abstract/edwards';
-import { mod } from '@noble/curves/abstract/modular';
-import { sha256, sha512 } from '@noble/hashes/sha2';
-import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { edwards } from '@noble/curves/abstract/edwards.js';
+import { mod } from '@noble/curves/abstract/modular.js';
+import { sha256, sha512 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bigintFromBytes, bytesFromBigint, fromHex } from './encoding';
 import { FIELD, packBits, rescue } from './rescue';
 

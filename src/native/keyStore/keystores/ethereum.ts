@@ -1,7 +1,7 @@
-import { ctr } from '@noble/ciphers/aes';
-import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
-import { keccak_256 } from '@noble/hashes/sha3';
-import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { ctr } from '@noble/ciphers/aes.js';
+import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { uuidV4 } from 'ethers/utils';
 import type { KeySource, PrivateKeySource } from '@/native/keyStore/chains/types';

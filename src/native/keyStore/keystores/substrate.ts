@@ -1,5 +1,5 @@
-import { xsalsa20poly1305 } from '@noble/ciphers/salsa';
-import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
+import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import type { KeySource, PrivateKeySource } from '@/native/keyStore/chains/types';
 import { type Account, deriveAccount } from '../chains';

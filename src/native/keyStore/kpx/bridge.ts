@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import type { AccountSpec, KeySource, TxInputs } from '@/native/keyStore/chains/types';
 import {
   deriveAccount,

@@ -1,8 +1,8 @@
-import { xchacha20poly1305 } from '@noble/ciphers/chacha';
-import { secp256k1 } from '@noble/curves/secp256k1';
-import { ripemd160 } from '@noble/hashes/legacy';
-import { sha256 } from '@noble/hashes/sha2';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { ripemd160 } from '@noble/hashes/legacy.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58, base64, createBase58check } from '@scure/base';
 import type { KeySource } from '@/native/keyStore/chains/types';
 import { withPrivateKey } from '../chains/derivation';
@@ -50,17 +50,16 @@ const digest = ({ accessTime, identifier, deviceToken }: AuthenticationMessage) 
 /** Recovery byte, r and s as hex digits. */
 export function signAuthentication(source: KeySource, message: AuthenticationMessage): string {
   const signature = withKeyAt(source, SIGNING_PATH, (privateKey) =>
-    secp256k1.sign(digest(message), privateKey),
+    secp256k1.sign(digest(message), privateKey, { prehash: false, format: 'recovered' }),
   );
-  return bytesToHex(concatBytes(Uint8Array.of(signature.recovery), signature.toCompactRawBytes()));
+  return bytesToHex(signature);
 }
 
 /** The authentication service's side: whether the identity that the message names has signed it. */
 export function isAuthenticationValid(message: AuthenticationMessage, signature: string): boolean {
   try {
-    const [recovery = 0, ...compact] = hexToBytes(signature);
-    const parsed = secp256k1.Signature.fromCompact(Uint8Array.from(compact)).addRecoveryBit(recovery);
-    return identifierOf(parsed.recoverPublicKey(digest(message)).toRawBytes(true)) === message.identifier;
+    const parsed = secp256k1.Signature.fromBytes(hexToBytes(signature), 'recovered');
+    return identifierOf(parsed.recoverPublicKey(digest(message)).toBytes(true)) === message.identifier;
   } catch {
     return false;
   }

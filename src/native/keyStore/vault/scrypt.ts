@@ -1,4 +1,4 @@
-import { scryptAsync } from '@noble/hashes/scrypt';
+import { scryptAsync } from '@noble/hashes/scrypt.js';
 
 export interface ScryptCost {
   N: number;

@@ -1,4 +1,4 @@
-import { utf8ToBytes } from '@noble/hashes/utils';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
 import {
   isBech32Address,
   isBTCAddress,

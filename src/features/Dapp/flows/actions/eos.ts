@@ -1,4 +1,4 @@
-import { hexToBytes } from '@noble/hashes/utils';
+import { hexToBytes } from '@noble/hashes/utils.js';
 import { is } from '@/base/is';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import { getNetwork } from '@/features/Dapp/flows/accounts';

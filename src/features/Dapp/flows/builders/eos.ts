@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { findBestPermission } from '@/chains/eos/permissions';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';

@@ -1,4 +1,4 @@
-import { bytesToHex } from '@noble/hashes/utils';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
