@@ -1,5 +1,4 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
-import { utf8 } from '@scure/base';
 import { type ChainType, chainTypes, isSubstrate, isTezos } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
