@@ -1,4 +1,5 @@
 import '@/platform/polyfills';
+import '@/platform/controls';
 import '@/app/start/textDefaults';
 import { registerRootComponent } from 'expo';
 import { DatabaseGate } from '@/app/start/App';

@@ -13,6 +13,8 @@ const SOURCES = ['src', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.c
 
 export const EXPO_SETTINGS = {
   EXPO_PUBLIC_BUILD_ENV: 'DEVELOPMENT',
+  // The money of the test phrase lies there.
+  EXPO_PUBLIC_ETHEREUM_NETWORK_KIND: 'mainnet',
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
 };

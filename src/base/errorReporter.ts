@@ -1,6 +1,6 @@
 import { SENTRY_URL } from '@/base/buildConfig';
 import { getDeviceToken } from '@/base/device';
-import { printInfo } from '@/base/text';
+import { messageOf, printInfo } from '@/base/text';
 import { crashReporting } from '@/platform/crashReporting';
 import type { Breadcrumb, ReportScope } from '@/platform/crashReportingTypes';
 import { setGlobalExceptionHandler } from '@/platform/exceptions';
@@ -20,7 +20,7 @@ function applyOptions(scope: ReportScope, { tags, extras }: ReportOptions): void
 export function captureException(error: unknown, options: ReportOptions = {}): void {
   crashReporting.withScope((scope) => {
     applyOptions(scope, options);
-    crashReporting.captureException(error);
+    crashReporting.captureException(error instanceof Error ? error : new Error(messageOf(error)));
   });
 }
 

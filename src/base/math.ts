@@ -3,11 +3,20 @@ import Base from 'bignumber.js';
 /** No amount has more digits. Longer ones, which links and nodes may name, would stop the app for minutes. */
 const MAX_DIGITS = 1000;
 
+/** The narrow no-break space. */
+export const THOUSANDS_SEPARATOR = '\u202f';
+
 /**
  * Decimal numbers that always print as plain digits ("0.0000001", never "1e-7")
  * and divide finely enough for tokens of 24 decimals.
  */
-export const BigNumber = Base.clone({ EXPONENTIAL_AT: 1e9, DECIMAL_PLACES: 40, RANGE: MAX_DIGITS });
+export const BigNumber = Base.clone({
+  EXPONENTIAL_AT: 1e9,
+  DECIMAL_PLACES: 40,
+  RANGE: MAX_DIGITS,
+  // A narrow space separates thousands: a comma or point would be the decimal sign to half of the world.
+  FORMAT: { decimalSeparator: '.', groupSeparator: THOUSANDS_SEPARATOR, groupSize: 3 },
+});
 export type BigNumber = Base;
 export type Numeric = Base.Value | bigint | null | undefined;
 

@@ -12,9 +12,18 @@ export const toAscii = (hex: string): string =>
     .map((pair) => String.fromCharCode(Number.parseInt(pair, 16)))
     .join('');
 
+/** The key of the text for what says nothing of itself. */
+const UNKNOWN_FAILURE = 'unknown_error';
+
 /** What a failure says, whatever was thrown. */
-export const messageOf = (error: unknown): string =>
-  (error as { message?: string } | null)?.message ?? String(error);
+export function messageOf(error: unknown): string {
+  if (typeof error !== 'object' || error === null) return String(error);
+  const { message, error: cause } = error as { message?: unknown; error?: unknown };
+  if (typeof message === 'string') return message;
+  if (cause) return messageOf(cause);
+  const text = String(error);
+  return text.startsWith('[object ') ? UNKNOWN_FAILURE : text;
+}
 
 /** Writes a line to the developer's log. */
 export function printInfo(...values: unknown[]): void {

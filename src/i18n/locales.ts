@@ -1,6 +1,6 @@
 import { getDeviceLocale } from '@/base/device';
 import enUS from '@/i18n/locales/translations/en-US.json';
-import type { TranslationTable } from '@/i18n/translate';
+import type { TranslationTable } from '@/i18n/registry';
 
 const loaders = {
   'de-DE': () => import('@/i18n/locales/translations/de-DE.json'),

@@ -5,12 +5,12 @@ afterEach(() => vi.unstubAllEnvs());
 
 async function load(environment: string) {
   vi.stubEnv('EXPO_PUBLIC_BUILD_ENV', environment);
-  const i18n = await import('@/i18n/translate');
-  i18n.translationRegistry.locale = 'en-US';
-  i18n.translationRegistry.translations = {
+  const { translationRegistry } = await import('@/i18n/registry');
+  translationRegistry.locale = 'en-US';
+  translationRegistry.translations = {
     'en-US': { OK: 'okay', '404': 'gone', ask: '{{name}}, {{name}} & {{ count }}?', empty: '' },
   };
-  return i18n;
+  return import('@/i18n/translate');
 }
 
 it('fills placeholders and leaves keys without words as they are', async () => {

@@ -1,16 +1,9 @@
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { setPageLanguage } from '@/platform/pageLanguage';
 import { setTextSource } from '@/platform/texts';
+import { type TranslationTable, translationRegistry } from './registry';
 
-/** Texts by their keys. */
-export type TranslationTable = Record<string, string>;
 export type TranslationOptions = Record<string, unknown>;
-
-/** The table in use; it holds the current language alone. */
-export const translationRegistry: { locale: string; translations: Record<string, TranslationTable> } = {
-  locale: '',
-  translations: {},
-};
 
 export function installTranslation(locale: string, translation: TranslationTable): void {
   translationRegistry.locale = locale;

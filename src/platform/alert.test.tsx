@@ -15,7 +15,7 @@ test('a dialog tells its text and settles once', async () => {
 
   const dialog = screen.getByRole('alertdialog', { name: 'Delete the wallet?' });
   const button = screen.getByRole('button', { name: 'Delete' });
-  expect(document.activeElement).toBe(button);
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Later' }));
   await userEvent.click(button);
   button.click();
   dialog.dispatchEvent(new Event('cancel'));
@@ -24,7 +24,15 @@ test('a dialog tells its text and settles once', async () => {
   expect(screen.queryByRole('alertdialog')).toBeNull();
 });
 
-test('only a cancelable dialog can be left without a button', () => {
+test('leaving a question means no', () => {
+  const answers: string[] = [];
+  const button = (text: string, style?: 'cancel') => ({ text, style, onPress: () => answers.push(text) });
+  alert('Sign?', null, [button('Sign'), button('No', 'cancel')]);
+  screen.getByRole('alertdialog').dispatchEvent(new Event('cancel', { cancelable: true }));
+  expect(answers).toEqual(['No']);
+});
+
+test('only a cancelable notice can be left without a button', () => {
   const onDismiss = vi.fn();
   alert('Locked', null, undefined, { onDismiss });
   const dialog = screen.getByRole('alertdialog');

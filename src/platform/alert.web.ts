@@ -1,6 +1,6 @@
 import type { AlertButton, ShowDialog } from './alertTypes';
 import { addBackListener } from './backButton';
-import { trackAlert } from './openAlerts';
+import { findNo, trackAlert } from './openAlerts';
 import { WEB_FONT } from './webFont';
 
 const TEXT = 'margin:0;white-space:pre-wrap;overflow-wrap:anywhere;text-align:center;';
@@ -54,8 +54,9 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
     if (previousFocus instanceof HTMLElement) previousFocus.focus();
   });
 
+  const no = findNo(buttons);
   const dismiss = () => {
-    if (options.cancelable) close(options.onDismiss);
+    if (options.cancelable || no) close(options.onDismiss ?? no?.onPress);
   };
   const removeBackListener = addBackListener(() => {
     dismiss();
@@ -82,7 +83,8 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
   const show = () => {
     if (dialog.showModal) dialog.showModal();
     else dialog.setAttribute('open', '');
-    (row.lastElementChild as HTMLElement | null)?.focus();
+    const first = no ? row.children[buttons.indexOf(no)] : row.lastElementChild;
+    (first as HTMLElement | null)?.focus();
   };
   // A second press of Escape closes any dialog, whatever its page wants.
   dialog.addEventListener('close', () => {

@@ -1,4 +1,4 @@
-type ExceptionHandler = (error: Error) => void;
+type ExceptionHandler = (error: unknown) => void;
 type SystemHandler = (error: unknown, isFatal?: boolean) => void;
 
 interface ErrorUtilities {
@@ -13,7 +13,7 @@ export function setGlobalExceptionHandler(handler: ExceptionHandler): void {
   const { ErrorUtils } = globalThis as typeof globalThis & { ErrorUtils: ErrorUtilities };
   toolkitHandler ??= ErrorUtils.getGlobalHandler();
   ErrorUtils.setGlobalHandler((error, isFatal) => {
-    handler(error instanceof Error ? error : new Error(String(error)));
+    handler(error);
     // The toolkit's own handler would close a released app.
     if (__DEV__) toolkitHandler?.(error, isFatal);
   });

@@ -1,4 +1,4 @@
-type ExceptionHandler = (error: Error) => void;
+type ExceptionHandler = (error: unknown) => void;
 
 let removeCurrent = () => {};
 
@@ -9,7 +9,7 @@ export function setGlobalExceptionHandler(handler: ExceptionHandler): void {
   const report = ({ error, message }: ErrorEvent) => {
     // Browsers report a layout that settles a frame later in the same way; it is no exception.
     if (!error && message.startsWith('ResizeObserver loop')) return;
-    handler(error instanceof Error ? error : new Error(String(error ?? message)));
+    handler(error ?? message);
   };
   page?.addEventListener('error', report);
   removeCurrent = () => page?.removeEventListener('error', report);

@@ -11,6 +11,10 @@ function findCancelAction(buttons: AlertButton[], { onDismiss }: AlertOptions): 
   return (cancelButton ?? (others.length === 0 ? first : undefined))?.onPress;
 }
 
+/** The answer "no" of a question, which leaving it means too; a notice has none. */
+export const findNo = (buttons: AlertButton[]): AlertButton | undefined =>
+  buttons.length > 1 ? buttons.find(({ style }) => style === 'cancel') : undefined;
+
 /** Takes the answer to a dialog; only the first one counts. */
 export function trackAlert(buttons: AlertButton[], options: AlertOptions, remove?: () => void) {
   const answer = (action: Action) => {

@@ -54,7 +54,7 @@ async function switchNetwork(phone: Phone, { name, symbol }: Network): Promise<v
   await introduction.or(home).first().waitFor();
   if (await introduction.isVisible()) await introduction.click();
   await home.waitFor();
-  await findToken(phone, symbol).filter({ hasText: '10,000' }).waitFor();
+  await findToken(phone, symbol).filter({ hasText: '10\u202f000' }).waitFor();
 }
 
 async function openForm(phone: Phone, symbol: string): Promise<void> {

@@ -14,10 +14,10 @@ journey('a phrase brings back the money that the chain holds for it', async ({ p
 
   await recoverIdentity(phone);
   const [ether, token] = [findToken(phone, 'ETH'), findToken(phone, 'TSD')];
-  await ether.filter({ hasText: '$25,000,000.00' }).waitFor();
-  await token.filter({ hasText: '$1,000,000.00' }).waitFor();
-  expect(await ether.innerText()).toContain('10,000');
-  expect(await token.innerText()).toContain('1,000,000');
+  await ether.filter({ hasText: '$25\u202f000\u202f000.00' }).waitFor();
+  await token.filter({ hasText: '$1\u202f000\u202f000.00' }).waitFor();
+  expect(await ether.innerText()).toContain('10\u202f000');
+  expect(await token.innerText()).toContain('1\u202f000\u202f000');
   await findButton(phone, 'Network: Ethereum').waitFor();
   await picture(page, 'recover-home');
   expect(await findInMemory(page, [PASSWORD, TEST_PHRASE])).toEqual([]);

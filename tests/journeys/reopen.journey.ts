@@ -26,8 +26,8 @@ journey('a payment outlives the tab that sent it, and is paid once', async ({ ph
   await ethereum.mine();
   ethereum.holdBlocks(false);
   await history.filter({ hasNotText: '1' }).waitFor();
-  await findToken(phone, 'ETH').filter({ hasText: '9,998.4997' }).waitFor();
-  expect(await find(phone, 'assetList').innerText()).toContain('1,000,000');
+  await findToken(phone, 'ETH').filter({ hasText: '9\u202f998.4997' }).waitFor();
+  expect(await find(phone, 'assetList').innerText()).toContain('1\u202f000\u202f000');
   expect([await countPayments('pending'), await countPayments('latest')]).toEqual([1, 1]);
   expect(await ethereum.getBalance(to)).toBe(parseEther('1.5'));
 });

@@ -16,7 +16,7 @@ journey('a payment arrives to the last wei, and the app agrees with the chain', 
     ether: ether.before.ether - ether.amount - ether.paidFee,
     receivedEther: ether.amount,
   });
-  await findToken(phone, 'ETH').filter({ hasText: '9,998.4997' }).waitFor();
+  await findToken(phone, 'ETH').filter({ hasText: '9\u202f998.4997' }).waitFor();
 
   const token = await pay(phone, { symbol: 'TSD', to: TO, amount: '1234.567891' });
   expect(token.amount).toBe(1_234_567_891n);
@@ -26,5 +26,5 @@ journey('a payment arrives to the last wei, and the app agrees with the chain', 
     token: token.before.token - token.amount,
     receivedToken: token.amount,
   });
-  await findToken(phone, 'TSD').filter({ hasText: '998,765.4321' }).waitFor();
+  await findToken(phone, 'TSD').filter({ hasText: '998\u202f765.4321' }).waitFor();
 });

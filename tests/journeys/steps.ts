@@ -54,14 +54,6 @@ export async function writePhraseDown(phone: Phone): Promise<void> {
   await find(phone, 'next').click();
 }
 
-/** Wallets of a development build begin on a test network, where nothing has a value. */
-async function switchToMainnet(phone: Phone): Promise<void> {
-  await findButton(phone, /^Network:/).click();
-  await findText(phone, 'Main networks').click();
-  await findText(phone, 'Ethereum').click();
-  await findButton(phone, 'Network: Ethereum').waitFor();
-}
-
 /** From the landing page to the home page, with wallets of Ethereum, Bitcoin and the chains named. */
 export async function recoverWallets(
   phone: Phone,
@@ -78,10 +70,9 @@ export async function recoverWallets(
   await followTour(phone);
 }
 
-/** As above, on the network where the account holds the local chain's money. */
+/** As above, until the money of the local chain shows. */
 export async function recoverIdentity(phone: Phone): Promise<void> {
   await recoverWallets(phone);
-  await switchToMainnet(phone);
   await findToken(phone, 'ETH').waitFor();
 }
 

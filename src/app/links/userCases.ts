@@ -65,7 +65,7 @@ async function takeOrder({ params }: Scheme, from?: string) {
     if (reason) showAlert('', t(reason));
     return reason;
   } catch (error) {
-    showAlert('', messageOf(error));
+    showAlert('', tt(messageOf(error)));
     return 'unsupported_pair';
   }
 }

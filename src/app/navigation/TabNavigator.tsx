@@ -19,8 +19,9 @@ const getOptions = (): BottomTabNavigationOptions => ({
   tabBarInactiveTintColor: color.t4,
   tabBarActiveTintColor: color.main,
   tabBarAllowFontScaling: false,
-  // The lines of Chinese and Japanese fonts are too high for the bar.
-  tabBarLabelStyle: { lineHeight: 13, ...Platform.select({ web: { fontFamily: 'System' } }) },
+  // What the icon leaves of the bar: enough for the descenders and accents of every language.
+  tabBarIconStyle: { height: 24 },
+  tabBarLabelStyle: { fontSize: 10, lineHeight: 15, ...Platform.select({ web: { fontFamily: 'System' } }) },
   tabBarStyle: { backgroundColor: color.t10, borderTopWidth: size.pixel, borderTopColor: color.t8 },
   tabBarHideOnKeyboard: getConfigItemOfTabbarKeyboardHide(),
 });

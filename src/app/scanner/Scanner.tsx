@@ -7,7 +7,7 @@ import { ScannerHeader } from '@/app/scanner/ScannerHeader';
 import { encodeUrlScheme } from '@/base/codes/scheme';
 import { messageOf } from '@/base/text';
 import { decodeIbanScheme } from '@/base/validators';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { CodeReader } from '@/platform/camera';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -80,7 +80,7 @@ function ScannerScreen({
     try {
       await scanCallback(toPaymentUri(text));
     } catch (error) {
-      showError(messageOf(error));
+      showError(tt(messageOf(error)));
     }
   };
 

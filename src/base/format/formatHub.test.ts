@@ -27,13 +27,13 @@ test('amounts convert exactly between base units and whole units', () => {
 describe('numbers as texts', () => {
   test.each([
     ['a balance is never rounded up', formatAssetBalance('1999999999999999999', 18, 4), '1.9999'],
-    ['thousands are separated', formatAssetBalance('123456700000', 8, 4), '1,234.567'],
+    ['thousands are separated', formatAssetBalance('123456700000', 8, 4), '1\u202f234.567'],
     ['less than the places show', formatAssetBalance('-1', 18, 4), '0'],
     ['an unknown amount', formatAssetBalance(undefined, 18), '~'],
     ['an amount with unreadable decimals', formatAssetBalance('15', 'many'), '~'],
     ['plain digits to calculate with', formatNumHelper(12)('0.00000000012345', false), '0.000000000123'],
     ['no exponent and no separator', formatNumHelper(8)(1e21, false), '1000000000000000000000'],
-    ['money has its decimals', formatMoney(1234.5), '1,234.50'],
+    ['money has its decimals', formatMoney(1234.5), '1\u202f234.50'],
     ['money with more decimals', formatMoney('0.0123', 6), '0.012300'],
     ['no money', formatMoney(0), '0'],
     ['next to no loss', formatMoney(-0.001), '0.00'],

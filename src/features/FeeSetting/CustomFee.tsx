@@ -22,9 +22,9 @@ export function useFeeForm(opening: FeeValues) {
     ...state,
     set: (values: FeeValues) => setState(({ edition }) => ({ values, texts: {}, edition: edition + 1 })),
     type({ name, toValue }: FeeField, typed: string) {
-      const text = withDecimalPoint(typed.trim());
+      const text = typed.trim();
       setState(({ values, texts, edition }) => ({
-        values: { ...values, [name]: toValue(toSafeNumStr(text)) },
+        values: { ...values, [name]: toValue(toSafeNumStr(withDecimalPoint(text))) },
         texts: { ...texts, [name]: text },
         edition,
       }));
@@ -46,7 +46,7 @@ const readText = ({ texts, values }: FeeForm, { name, toText }: FeeField): strin
 function check(form: FeeForm, field: FeeField) {
   const { name, partner, validate } = field;
   const isTyped = [name, partner].some((typed) => typed && form.texts[typed] !== undefined);
-  return isTyped ? validate(readText(form, field)) : FINE;
+  return isTyped ? validate(withDecimalPoint(readText(form, field))) : FINE;
 }
 
 interface Props {

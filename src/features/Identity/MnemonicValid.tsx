@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, type PressableProps, ScrollView, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
 import { splitWords } from '@/features/Common/mnemonicWords';
 import { useFirstPress } from '@/features/Common/useFirstPress';
@@ -34,6 +34,12 @@ function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
   const [hasFailed, setHasFailed] = useState(false);
   const [isConfirmed, setIsConfirmed] = useState(false);
   const warning = useOrderWarning();
+
+  // The area has the height of the whole phrase from the start: else it would push the options away while they
+  // are tapped.
+  const [widths, setWidths] = useState<Record<string, number>>({});
+  const [areaWidth, setAreaWidth] = useState(0);
+  const phraseHeight = measureWords(areaWidth ? words.map((word) => widths[word] ?? 0) : [], areaWidth);
 
   const wrongPlace = findWrongPick(picked, words);
   const isValid = wrongPlace < 0 && picked.length === words.length;
@@ -83,7 +89,11 @@ function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
     <View style={styles.page}>
       <ScrollView contentContainerStyle={styles.content} style={styles.scroll}>
         <PageTitle title={t('confirm_mnemonic')} text={t('confirm_mnemonic_order')} />
-        <View testID="picked" style={styles.picked}>
+        <View
+          testID="picked"
+          style={[styles.picked, { minHeight: Math.max(phraseHeight, styles.picked.minHeight) }]}
+          onLayout={({ nativeEvent }) => setAreaWidth(nativeEvent.layout.width)}
+        >
           {picked.map(({ value, index }, place) => (
             <Word
               key={index}
@@ -102,6 +112,9 @@ function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
               word={value}
               isUsed={picked.some((other) => other.index === index)}
               onPress={() => change([...picked, { value, index }])}
+              onLayout={({ nativeEvent: { layout } }) =>
+                setWidths((known) => ({ ...known, [value]: layout.width }))
+              }
             />
           ))}
         </View>
@@ -118,16 +131,34 @@ function MnemonicValidScreen(params: PhraseParams & ScreenProps) {
   );
 }
 
+/** The height that the words take side by side, in lines as wide as the area. */
+function measureWords(widths: number[], areaWidth: number): number {
+  const { gap, padding } = styles.picked;
+  const room = areaWidth - 2 * padding;
+  let lines = 1;
+  let end = -gap;
+  for (const width of widths) {
+    end += gap + width;
+    if (end > room) {
+      lines += 1;
+      end = width;
+    }
+  }
+  return lines * styles.word.height + (lines - 1) * gap + 2 * padding;
+}
+
 interface WordProps {
   word: string;
   isUsed?: boolean;
   isWrong?: boolean;
   style?: object;
   onPress: () => void;
+  onLayout?: PressableProps['onLayout'];
 }
 
-const Word = ({ word, isUsed = false, isWrong = false, style, onPress }: WordProps) => (
+const Word = ({ word, isUsed = false, isWrong = false, style, onPress, onLayout }: WordProps) => (
   <Pressable
+    onLayout={onLayout}
     accessibilityRole="button"
     aria-disabled={isUsed}
     disabled={isUsed}

@@ -42,7 +42,7 @@ export function NewsletterDialog({ visible, onClose }: { visible: boolean; onClo
       backButtonClose={false}
       backdropPressToClose={false}
       swipeToClose={false}
-      onEscapeKey={onClose}
+      onDecline={onClose}
       accessibilityLabel={t('subscribe_email')}
     >
       <View style={styles.card}>

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
+import { joinNames } from '@/i18n/joinNames';
 import { t } from '@/i18n/translate';
 import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
 import { updateTestnetEnabled } from '@/store/networks/selectNetwork';
@@ -40,7 +41,7 @@ export function NetworkMigrationTip({ chainType }: { chainType: ChainType }) {
             <View style={styles.dot} />
             <Text style={styles.text}>
               {t('networks_migrate_tip', {
-                networks: names.join(', '),
+                networks: joinNames(names),
                 category: t(`${dest.toLowerCase()}_network`),
               })}
             </Text>

@@ -115,6 +115,7 @@ export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle>
       backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}
+      onDecline={close}
       accessibilityLabel={t('transfer_warning_title')}
     >
       <View style={[styles.sheet, { height: size.windowHeight * SHARE_OF_SCREEN }]}>

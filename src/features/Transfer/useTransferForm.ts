@@ -21,7 +21,7 @@ import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { ExceedLimitErrorMessage } from '@/wallet/signRequest/TransactionQueueService';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import type { TransferPayParams, TransferRequest } from '@/wallet/transfer/transfer';
-import { withDecimalPoint } from './inputs/decimalKeyboard';
+import { isAmbiguous, withDecimalPoint } from './inputs/decimalKeyboard';
 import type { AmountFieldHandle } from './inputs/NewFormAmount';
 import { readScannedPayment } from './scannedPayment';
 import { useLatestState } from './useLatestState';
@@ -44,7 +44,7 @@ export interface TransferFields {
   /** How risky the receiver is. */
   addressCategory?: string;
   receiverEditable: boolean;
-  /** In whole units, as typed. */
+  /** In whole units, with a point before the decimals. */
   amount: string;
   /** The amount is the whole balance and follows it. */
   fillTotalMode: boolean;
@@ -119,6 +119,9 @@ export function useTransferForm(
   const setReceiver = (address: string, others?: Partial<TransferFields>) =>
     edit({ ...(address !== now().address && { address, to: '', addressCategory: undefined }), ...others });
 
+  /** What the user has typed stays in the field as long as it is the amount. */
+  const [typed, setTyped] = useState({ text: '', amount: '' });
+
   const amountField = useRef<AmountFieldHandle>(null);
   const focusTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const blurFormAmount = () => amountField.current?.blur();
@@ -179,6 +182,9 @@ export function useTransferForm(
     return isMeant && isSameChain(network.chainId, current.chainId) ? undefined : t('network_not_match');
   };
 
+  const findCommaProblem = () =>
+    isAmbiguous(now().amount) ? t('ambiguous_$amount', { amount: now().amount }) : undefined;
+
   const refuse = (message: string): false => {
     showAlert(null, message);
     track('transfer_send_next$error', { message, chainType, symbol: token.symbol });
@@ -193,7 +199,7 @@ export function useTransferForm(
     try {
       Keyboard.dismiss();
       const checked = edition.current;
-      const problem = findNetworkProblem() ?? findProblem();
+      const problem = findNetworkProblem() ?? findCommaProblem() ?? findProblem();
       if (problem) return void refuse(problem);
       setIsPreparing(true);
       if (!(await ask())) return;
@@ -259,10 +265,13 @@ export function useTransferForm(
     amountProps: {
       ref: amountField,
       selectedAssetToken: token,
-      amount: state.amount,
+      amount: typed.amount === state.amount ? typed.text : state.amount,
       onChangeText: (text: string) => {
         // Amounts are written in digits, never as "1e9".
-        if (!/e/i.test(text)) edit({ amount: withDecimalPoint(text), fillTotalMode: false });
+        if (/e/i.test(text)) return;
+        const amount = withDecimalPoint(text);
+        setTyped({ text, amount });
+        edit({ amount, fillTotalMode: false });
       },
       onFocus: () => change({ amountInputFocused: true }),
       onBlur: () => change({ amountInputFocused: false }),

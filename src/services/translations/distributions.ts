@@ -2,7 +2,7 @@ import { APP_HOST_CONFIG, BUILD_ENV, ENV } from '@/base/buildConfig';
 import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import type { DictionaryCode, DistributionInfo } from '@/i18n/locales';
-import type { TranslationTable } from '@/i18n/translate';
+import type { TranslationTable } from '@/i18n/registry';
 import { setting } from '@/platform/settings';
 import { sendRequest } from '@/services/http/client';
 

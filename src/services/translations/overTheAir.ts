@@ -10,7 +10,8 @@ import {
   type LocaleObj,
   loadDefaultTranslation,
 } from '@/i18n/locales';
-import { installTranslation, type TranslationTable } from '@/i18n/translate';
+import type { TranslationTable } from '@/i18n/registry';
+import { installTranslation } from '@/i18n/translate';
 import {
   getTranslationsRequest,
   TRANSLATION_DISTRIBUTIONS,

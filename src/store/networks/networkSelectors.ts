@@ -1,6 +1,7 @@
 import type { NetworkKind } from '@/base/caip2';
 import { getDefaultEip155, getNetworkTypeByEnv } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { setting } from '@/platform/settings';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import type { NetworkRecord } from '@/store/models/types';
 import { newSelector } from '@/store/selectors';
@@ -37,13 +38,19 @@ export const selectDefaultNetworkByChain = newSelector(
   findDefaultNetwork,
 );
 
+/** A build may name the kind of network that EVM wallets begin on. */
+const getDefaultKind = (chainType: ChainType | undefined, env: string): NetworkKind =>
+  isEthereum(chainType)
+    ? (setting('ETHEREUM_NETWORK_KIND', getNetworkTypeByEnv(env)) as NetworkKind)
+    : getNetworkTypeByEnv(env);
+
 /** The default network of a chain in the selected environment, or in the given one. */
 export const selectDefaultNetworkByEnv = newSelector(
   getNetworks,
   (_state: RootState, chainType?: ChainType) => chainType,
   (state: RootState, _chainType?: ChainType, env?: string) => env ?? selectEnv(state),
   (networks, chainType, env) =>
-    findDefaultNetwork(networks, chainType, getNetworkTypeByEnv(env)) ??
+    findDefaultNetwork(networks, chainType, getDefaultKind(chainType, env)) ??
     findDefaultNetwork(networks, chainType, Network.mainnet),
 );
 

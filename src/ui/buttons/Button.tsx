@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useFirstFocus } from '@/ui/modal/useFirstFocus';
 import { color as colors, StyleSheet } from '@/ui/style';
 import { Loading } from './Loading';
 
@@ -29,6 +30,8 @@ export interface ButtonProps {
   containerStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   accessibilityLabel?: string;
+  /** The keyboard starts here when the dialog that holds the button opens. */
+  hasFirstFocus?: boolean;
 }
 
 /** A browser makes a click of every touch: it would land on what lies there when the button has acted. */
@@ -49,7 +52,9 @@ export function Button({
   containerStyle,
   textStyle,
   accessibilityLabel,
+  hasFirstFocus,
 }: ButtonProps) {
+  const element = useFirstFocus(hasFirstFocus);
   const isOff = disabled || loading;
   const wasTouched = useRef(false);
 
@@ -67,6 +72,7 @@ export function Button({
   return (
     <View pointerEvents="box-none" style={containerStyle}>
       <Pressable
+        ref={element}
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel ?? title}
         aria-disabled={isOff}
@@ -135,5 +141,5 @@ const labelStyles = StyleSheet.create({
   default: { fontSize: 16 },
   large: { fontSize: 17 },
   small: { fontSize: 12 },
-  off: { color: colors.white },
+  off: { color: colors.t13 },
 });

@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Modal } from '@/ui/modal/Modal';
+import { useFirstFocus } from '@/ui/modal/useFirstFocus';
 import { color, StyleSheet } from '@/ui/style';
 import { dialogButton } from './dialogButton';
 
@@ -40,7 +41,7 @@ export interface AlertModalProps extends AlertContentProps {
   visible?: boolean;
   coverScreen?: boolean;
   runAfterInteractionsWhenMount?: boolean;
-  /** What the Escape key does where the cancel button says more than "no". */
+  /** The answer "no" where the cancel button says more than that. */
   onDismiss?: () => void;
 }
 
@@ -52,6 +53,7 @@ export const AlertModal = memo(function AlertModal({
   onDismiss,
   ...content
 }: AlertModalProps) {
+  const decline = content.single ? undefined : (onDismiss ?? content.onCancel);
   return (
     <Modal
       isVisible={visible}
@@ -59,19 +61,19 @@ export const AlertModal = memo(function AlertModal({
       animationOutTiming={250}
       coverScreen={coverScreen}
       runAfterInteractionsWhenMount={runAfterInteractionsWhenMount}
-      backdropPressToClose={false}
+      backdropPressToClose={Boolean(decline)}
       swipeToClose={false}
       backButtonClose={false}
-      onEscapeKey={content.single ? undefined : (onDismiss ?? content.onCancel)}
+      onDecline={decline}
       accessibilityLabel={content.title}
     >
-      {renderContent(content)}
+      {renderContent(content, onDismiss ? 'confirm' : 'cancel')}
     </Modal>
   );
 });
 
-/** The dialog's card alone. */
-export function renderContent(props: AlertContentProps) {
+/** The dialog's card alone; the keyboard starts at its harmless answer. */
+export function renderContent(props: AlertContentProps, harmless: 'cancel' | 'confirm' = 'cancel') {
   const { title, messages, message, single } = props;
   const items = Array.isArray(messages) ? messages : [message];
   return (
@@ -99,6 +101,7 @@ export function renderContent(props: AlertContentProps) {
         {single ? null : (
           <AlertButton
             testID="alertCancel"
+            hasFirstFocus={harmless === 'cancel'}
             activeOpacity={props.activeOpacity}
             text={props.cancelText}
             onPress={props.onCancel}
@@ -108,6 +111,7 @@ export function renderContent(props: AlertContentProps) {
         )}
         <AlertButton
           testID="alertConfirm"
+          hasFirstFocus={single || harmless === 'confirm'}
           activeOpacity={props.activeOpacity}
           text={props.confirmText}
           onPress={props.onConfirm}
@@ -121,6 +125,7 @@ export function renderContent(props: AlertContentProps) {
 
 interface AlertButtonProps {
   testID: string;
+  hasFirstFocus?: boolean;
   text?: string;
   activeOpacity?: number;
   onPress?: () => void;
@@ -128,8 +133,17 @@ interface AlertButtonProps {
   textStyle?: StyleProp<TextStyle>;
 }
 
-const AlertButton = ({ testID, text, activeOpacity = 0.6, onPress, style, textStyle }: AlertButtonProps) => (
+const AlertButton = ({
+  testID,
+  hasFirstFocus,
+  text,
+  activeOpacity = 0.6,
+  onPress,
+  style,
+  textStyle,
+}: AlertButtonProps) => (
   <Pressable
+    ref={useFirstFocus(hasFirstFocus)}
     accessibilityRole="button"
     accessibilityLabel={text}
     testID={testID}

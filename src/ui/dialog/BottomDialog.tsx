@@ -27,6 +27,8 @@ export interface BottomDialogProps {
   headTitle?: string;
   /** With it the header has a close icon; it also hears of a backdrop press, swipe or back button that closed the dialog. */
   onClose?: () => void;
+  /** The answer "no" where the left button says more than that. */
+  onDecline?: () => void;
   icon?: ImageSource;
   title?: string;
   description?: ReactNode;
@@ -53,6 +55,7 @@ export const BottomDialog = memo(function BottomDialog({
   position = 'center',
   headTitle,
   onClose,
+  onDecline,
   icon,
   title,
   description,
@@ -79,6 +82,12 @@ export const BottomDialog = memo(function BottomDialog({
   const close = () => setIsShown(false);
   useImperativeHandle(ref, () => ({ close }));
 
+  const leave = () => {
+    close();
+    onClose?.();
+  };
+  const decline = onDecline ?? (onClose ? leave : leftButton && (leftButton.onPress ?? close));
+
   const handleHidden = () => {
     if (!isShown) return;
     close();
@@ -89,6 +98,7 @@ export const BottomDialog = memo(function BottomDialog({
     <Button
       type={type}
       testID={button.testID}
+      hasFirstFocus={button === leftButton && !onDecline}
       title={button.title}
       color={button.color}
       textStyle={button.textStyle}
@@ -101,10 +111,10 @@ export const BottomDialog = memo(function BottomDialog({
     <Modal
       position={position}
       isVisible={isShown}
-      backdropPressToClose={backdropPressToClose}
+      backdropPressToClose={backdropPressToClose || Boolean(decline)}
       swipeToClose={swipeToClose}
       backButtonClose={backButtonClose}
-      onEscapeKey={onClose}
+      onDecline={decline}
       coverScreen={coverScreen}
       animationInTiming={300}
       animationOutTiming={300}

@@ -52,6 +52,7 @@ describe('a prompt', () => {
     ],
     ['cancelled', () => press('promptCancel'), [], [[]]],
     ['left by Escape', () => fireEvent.keyDown(document, { key: 'Escape' }), [], [[]]],
+    ['left by the back button', () => void [...backListeners].at(-1)?.(), [], [[]]],
     ['replaced by other content', () => void Overlay.show(), [], [[]]],
     ['closed by somebody else', () => void Overlay.close(), [], [[]]],
   ])('%s answers once', async (_, leave, confirmed, cancelled) => {
@@ -59,8 +60,6 @@ describe('a prompt', () => {
     const onCancel = vi.fn();
     act(() => showPrompt({ title: 'Name', defaultValue: 'ETH', onConfirm, onCancel }));
     await wait();
-    expect([...backListeners].every((listener) => listener())).toBe(true);
-
     act(leave);
     await wait(1000);
     act(() => void Overlay.close());

@@ -38,6 +38,7 @@ export function showBottomConfirm({
           visible
           position="bottom"
           coverScreen={false}
+          onDecline={onDismiss && (() => answer(onDismiss))}
           title={title}
           description={message}
           icon={icon}

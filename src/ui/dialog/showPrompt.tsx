@@ -96,8 +96,9 @@ function Prompt(props: PromptProps) {
       avoidKeyboard
       swipeToClose={false}
       backButtonClose={false}
-      backdropPressToClose={false}
-      onEscapeKey={single ? undefined : onCancel}
+      // A field's text would go with it.
+      backdropPressToClose={Boolean(isConfirm && !single)}
+      onDecline={single ? undefined : onCancel}
       animationInTiming={300}
       animationOutTiming={300}
       runAfterInteractionsWhenMount={runAfterInteractionsWhenMount}

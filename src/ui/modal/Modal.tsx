@@ -29,8 +29,8 @@ export interface ModalProps {
   backButtonClose?: boolean;
   /** Called on the back button in place of closing. */
   onBackButtonPress?: () => void;
-  /** Called on the Escape key in place of what the back button does. */
-  onEscapeKey?: () => void;
+  /** The answer "no" of a question: what the Escape key, the back button and a press outside mean. */
+  onDecline?: () => void;
   onModalWillHide?: () => void;
   onModalHide?: () => void;
   onDismiss?: () => void;
@@ -139,14 +139,15 @@ interface OpenModalProps extends ModalProps {
 }
 
 function OpenModal(props: OpenModalProps) {
-  const { coverScreen = true, backButtonClose = true, onBackButtonPress, onEscapeKey } = props;
+  const { coverScreen = true, backButtonClose = true, onBackButtonPress, onDecline } = props;
   const { isOpen, layer, close } = props;
 
   const handleBack = () => {
-    if (onBackButtonPress) onBackButtonPress();
+    if (onDecline) onDecline();
+    else if (onBackButtonPress) onBackButtonPress();
     else if (backButtonClose) close();
   };
-  useBackAction(isOpen, handleBack, onEscapeKey);
+  useBackAction(isOpen, handleBack);
 
   if (!coverScreen) return <ModalBody {...props} />;
   return (
@@ -163,6 +164,7 @@ function OpenModal(props: OpenModalProps) {
 function ModalBody({
   position = 'center',
   backdropPressToClose = true,
+  onDecline,
   swipeToClose = true,
   hasBackdrop = true,
   backdropOpacity = 1,
@@ -178,7 +180,12 @@ function ModalBody({
 }: OpenModalProps) {
   const [hasContent, setHasContent] = useState(!runAfterInteractionsWhenMount);
   const [height, setHeight] = useState(size.windowHeight);
-  const { drag, handlers } = useSwipeDown({ isEnabled: swipeToClose && isOpen, height, onSwiped: close });
+  const { drag, handlers } = useSwipeDown({
+    isEnabled: swipeToClose && isOpen,
+    height,
+    isCentered: position === 'center',
+    onSwiped: close,
+  });
 
   useEffect(() => {
     if (hasContent) return;
@@ -222,7 +229,7 @@ function ModalBody({
         tabIndex={-1}
         testID="modalBackdrop"
         style={styles.fill}
-        onPress={backdropPressToClose ? close : undefined}
+        onPress={backdropPressToClose ? (onDecline ?? close) : undefined}
       />
       <KeyboardAvoidingView
         enabled={avoidKeyboard}

@@ -3,7 +3,7 @@ import { addBackListener } from '@/platform/backButton';
 import { useEscapeKey } from './useEscapeKey';
 
 /** While active, the system's back button and the Escape key call the handler and nothing below it. */
-export function useBackAction(isActive: boolean, handler: () => void, onEscape = handler) {
+export function useBackAction(isActive: boolean, handler: () => void) {
   const latest = useRef(handler);
   latest.current = handler;
   useEffect(() => {
@@ -13,5 +13,5 @@ export function useBackAction(isActive: boolean, handler: () => void, onEscape =
       return true;
     });
   }, [isActive]);
-  useEscapeKey(isActive, onEscape);
+  useEscapeKey(isActive, handler);
 }

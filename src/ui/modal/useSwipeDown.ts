@@ -1,6 +1,8 @@
 import { useRef } from 'react';
-import { Animated, type GestureResponderHandlers, PanResponder } from 'react-native';
+import { Animated, Dimensions, type GestureResponderHandlers, PanResponder } from 'react-native';
 import { nativeDriver } from '@/ui/nativeDriver';
+import { StyleSheet } from '@/ui/styleSheet';
+import { MODAL_CONSTANTS } from './constants';
 import { isScrolledDown } from './scrolled';
 
 const START = 8;
@@ -10,7 +12,15 @@ interface Options {
   isEnabled: boolean;
   /** The height of what is swiped. */
   height: number;
+  /** It stands in the middle of the window, not at its end. */
+  isCentered?: boolean;
   onSwiped: () => void;
+}
+
+/** A swipe that begins further down belongs to the content. */
+function isNearTop(pageY: number, { height, isCentered }: Options): boolean {
+  const above = Dimensions.get('window').height - height;
+  return pageY - (isCentered ? above / 2 : above) <= MODAL_CONSTANTS.GESTURE_OFFSET * StyleSheet.ratio;
 }
 
 /** Lets content follow a downward swipe; a long or fast one counts, a short one springs back. */
@@ -18,16 +28,17 @@ export function useSwipeDown(options: Options): { drag: Animated.Value; handlers
   const latest = useRef(options);
   latest.current = options;
   const drag = useRef(new Animated.Value(0)).current;
-  const isScrolling = useRef(false);
+  const isOfContent = useRef(false);
 
   const responder = useRef(
     PanResponder.create({
       onStartShouldSetPanResponderCapture: ({ nativeEvent }) => {
-        isScrolling.current = isScrolledDown(nativeEvent.target);
+        isOfContent.current =
+          !isNearTop(nativeEvent.pageY, latest.current) || isScrolledDown(nativeEvent.target);
         return false;
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        latest.current.isEnabled && !isScrolling.current && dy > START && dy > Math.abs(dx) * 1.5,
+        latest.current.isEnabled && !isOfContent.current && dy > START && dy > Math.abs(dx) * 1.5,
       onPanResponderMove: (_, { dy }) => drag.setValue(Math.max(dy, 0)),
       onPanResponderRelease: (_, { dy, vy }) => {
         if (dy > latest.current.height / 3 || vy > FAST) latest.current.onSwiped();

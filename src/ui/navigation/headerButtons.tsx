@@ -44,7 +44,7 @@ function ButtonContent({
   disabled,
 }: HeaderButton) {
   if (content) return content;
-  const tint = disabled ? color.t6 : tintColor;
+  const tint = disabled ? color.t5 : tintColor;
   if (icon) return <Image source={icon} tintColor={tint} style={iconStyle} />;
   return (
     <Text

@@ -5,8 +5,6 @@ import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
-const HIT_SLOP = { left: 15, right: 25, top: 10, bottom: 10 };
-
 function BackButton({ tintColor }: { tintColor?: string }) {
   const navigation = useNavigation();
   if (!navigation.canGoBack()) return null;
@@ -15,8 +13,7 @@ function BackButton({ tintColor }: { tintColor?: string }) {
       testID="navBack"
       accessibilityRole="button"
       accessibilityLabel={t('back')}
-      hitSlop={HIT_SLOP}
-      style={styles.back}
+      style={size.touch}
       onPress={navigation.goBack}
     >
       <Image source={icon.back} tintColor={tintColor} />
@@ -25,7 +22,6 @@ function BackButton({ tintColor }: { tintColor?: string }) {
 }
 
 const styles = StyleSheet.create({
-  back: { marginLeft: 10 },
   title: {
     fontSize: 17,
     fontWeight: '500',

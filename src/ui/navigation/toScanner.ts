@@ -1,6 +1,6 @@
 import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { getCameraPermission, requestCameraPermission } from '@/platform/camera';
 import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -37,6 +37,6 @@ export async function toScanner(params: ScannerParams = {}): Promise<void> {
     const open = () => NavigationService.navigateWithoutThrottle({ screen: 'Scanner', passProps: params });
     setTimeout(open, OPENING_DELAY);
   } catch (error) {
-    showAlert('', messageOf(error));
+    showAlert('', tt(messageOf(error)));
   }
 }

@@ -126,14 +126,20 @@ interface HeaderProps extends ScreenProps {
   options: NavigationOptions;
 }
 
-/** Applies a screen's options once: later the screen itself may change its header. */
+/**
+ * Applies a screen's options once, and again when a link gives the open screen other parameters: in between
+ * the screen itself may change its header.
+ */
 function Header(props: HeaderProps) {
-  const first = useRef(props);
+  const latest = useRef(props);
+  latest.current = props;
+  const params = props.route?.params;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useLayoutEffect(() => {
-    const { options, navigation, route } = first.current;
+    const { options, navigation, route } = latest.current;
     if (!navigation || !route) return;
     navigation.setOptions(typeof options === 'function' ? options({ navigation, route }) : options);
-  }, []);
+  }, [params]);
   return null;
 }
 

@@ -6,6 +6,7 @@ import { useEscapeKey } from '@/ui/modal/useEscapeKey';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { useLayerContent } from './layers';
+import { useOwnFrame } from './useOwnFrame';
 
 const SHOW = 'TipShow';
 const HIDE = 'TipHide';
@@ -55,19 +56,20 @@ function TipBubble({ position, align = 'top', title, text }: TipOptions) {
 
   useEscapeKey(true, hide);
 
+  const { columnLeft, toLayer, layerProps } = useOwnFrame();
   const tops = placeTip(position.y, align, bubbleHeight);
   const motion = { opacity: zoom, transform: [{ scale: zoom }] };
   return (
-    <Pressable style={styles.layer} onPress={hide} accessibilityRole="button">
+    <Pressable {...layerProps} style={styles.layer} onPress={hide} accessibilityRole="button">
       <Animated.View
         accessibilityLiveRegion="polite"
-        style={[styles.bubble, { top: tops.bubble }, motion]}
+        style={[styles.bubble, { top: tops.bubble, left: columnLeft }, motion]}
         onLayout={({ nativeEvent }) => setBubbleHeight(nativeEvent.layout.height)}
       >
         {typeof title === 'string' ? <Text style={styles.text}>{title}</Text> : title}
         {text ? <Text style={styles.text}>{text}</Text> : null}
       </Animated.View>
-      <Animated.View style={[styles.arrow, { top: tops.arrow, left: position.x - 12 }, motion]}>
+      <Animated.View style={[styles.arrow, { top: tops.arrow, left: toLayer(position.x) - 12 }, motion]}>
         <Image source={align === 'bottom' ? icon.tipsStart : icon.tipsEnd} style={arrowSize} />
       </Animated.View>
     </Pressable>
@@ -83,7 +85,6 @@ const styles = {
     bubble: {
       position: 'absolute',
       zIndex: 99,
-      left: 0,
       width: size.fullScreenWidth - 34,
       marginHorizontal: 17,
       paddingVertical: 10,

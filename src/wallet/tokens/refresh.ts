@@ -24,7 +24,7 @@ export function updateBalanceAndPrice(wallet: Pick<WalletRecord, 'id'>, network:
       // The tokens keep the balances they had.
       () => {},
     )
-    .finally(() => eventBus.emit('assetListStopLoading'));
+    .finally(() => eventBus.emit('assetListStopLoading', wallet.id, network.id));
   void dispatch(updateAssetsPriceChunk(tokens, network));
 }
 

@@ -115,7 +115,7 @@ test.each([
   pick(picked === ether ? usdc : ether);
   expect(readQRCode()).toBe(code);
   enter('5 apples');
-  expect(app.showAlert).toHaveBeenCalledWith('verification_failed', 'invalid_receive_amount');
+  expect(app.showAlert).toHaveBeenCalledWith(null, 'invalid_receive_amount');
   expect(readQRCode()).toBe(code);
 });
 

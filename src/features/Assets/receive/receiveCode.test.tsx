@@ -7,6 +7,8 @@ test.each<[string, number, ReturnType<typeof readReceiveAmount>]>([
   ['1.5', 18, { amount: '1.5' }],
   [' 2 ', 18, { amount: '2' }],
   ['1,5', 18, { amount: '1.5' }],
+  ['1,500', 18, { fault: 'ambiguous_$amount' }],
+  ['1\u202f500,5', 18, { amount: '1500.5' }],
   ['0', 18, { amount: '0' }],
   ['-0', 18, { amount: '0' }],
   ['1e3', 18, { amount: '1000' }],
@@ -14,7 +16,7 @@ test.each<[string, number, ReturnType<typeof readReceiveAmount>]>([
   ['1e-7', 6, { fault: 'invalid_receive_amount_decimal' }],
   ['1.2345678', 6, { fault: 'invalid_receive_amount_decimal' }],
   ['12345678901234567890.123456789012345678', 18, { amount: '12345678901234567890.123456789012345678' }],
-  ...['', ' ', '-1', '5 ETH', '0x10', '1,500', '1.2.3', 'NaN', 'Infinity', '1e400'].map(
+  ...['', ' ', '-1', '5 ETH', '0x10', '1.2.3', 'NaN', 'Infinity', '1e400'].map(
     (text) => [text, 18, { fault: 'invalid_receive_amount' }] as never,
   ),
 ])('reads the amount "%s" of a token with %d decimals', (text, decimal, answer) => {

@@ -5,7 +5,7 @@ import { encodeUrlScheme } from '@/base/codes/scheme';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
-import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
+import { isAmbiguous, withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
 import type { AssetTokenRecord } from '@/store/models/types';
 
 export type BchAddressType = 'cash' | 'legacy';
@@ -66,7 +66,7 @@ export function getReceiveCode(request: Request): string {
 /** No token counts further. */
 const MAX_VALUE = toBN(2).pow(256);
 
-export type AmountFault = 'invalid_receive_amount' | 'invalid_receive_amount_decimal';
+export type AmountFault = 'ambiguous_$amount' | 'invalid_receive_amount' | 'invalid_receive_amount_decimal';
 
 /** The typed amount in plain digits, or the key of the text that tells what is wrong with it. */
 export function readReceiveAmount(
@@ -74,6 +74,7 @@ export function readReceiveAmount(
   decimal: number,
 ): { amount: string } | { fault: AmountFault } {
   const text = withDecimalPoint(typed.trim());
+  if (isAmbiguous(text)) return { fault: 'ambiguous_$amount' };
   const number = toBN(text);
   const isAmount =
     is.numberLike(text) && !number.isLessThan(0) && fromUnitToDecimal(number, decimal).isLessThan(MAX_VALUE);

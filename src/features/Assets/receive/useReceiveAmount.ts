@@ -43,9 +43,9 @@ export function useReceiveAmount({ walletId, network, token, report }: Options) 
       report('transfer_receive_setting_confirm', { amount: text, symbol, is_success, message });
 
     if ('fault' in answer) {
-      const message = t(answer.fault, { max: decimal });
+      const message = t(answer.fault, { max: decimal, amount: text.trim() });
       reportAnswer(false, message);
-      showAlert(t('verification_failed'), message);
+      showAlert(null, message);
       return;
     }
     setPayment({ receivedToken: picked, amount: answer.amount });

@@ -1,12 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 const TICK_MS = 200;
 const STEP = 5;
-const MARGINS = 36;
 
 const looks = {
   warning: { backgroundColor: color.red, source: icon.contractRiskBigger },
@@ -18,8 +17,8 @@ export function RiskBanner({ message, messageType }: { message?: string; message
   const line = useRef<ScrollView>(null);
   const position = useRef(0);
   const [textWidth, setTextWidth] = useState(0);
-  const { width } = useWindowDimensions();
-  const isLong = textWidth > width - MARGINS * StyleSheet.ratio;
+  const [lineWidth, setLineWidth] = useState(Number.POSITIVE_INFINITY);
+  const isLong = textWidth > lineWidth;
 
   useEffect(() => {
     if (!isLong) return undefined;
@@ -37,7 +36,13 @@ export function RiskBanner({ message, messageType }: { message?: string; message
   return (
     <View accessibilityRole="alert" style={[styles.banner, { backgroundColor }]}>
       <Image source={source} tintColor={color.white} style={styles.icon} />
-      <ScrollView ref={line} horizontal scrollEnabled={false} showsHorizontalScrollIndicator={false}>
+      <ScrollView
+        ref={line}
+        horizontal
+        scrollEnabled={false}
+        showsHorizontalScrollIndicator={false}
+        onLayout={({ nativeEvent }) => setLineWidth(nativeEvent.layout.width)}
+      >
         <Text
           numberOfLines={1}
           style={styles.text}

@@ -322,7 +322,7 @@ test.each([
   ['more than there is', '10000000', '$symbol_insufficient_balance'],
   ['digits that the token lacks', '0.1234567890123456789', 'amount_decimals_cannot_more_than_$max'],
   ['no number', '1.2.3', 'invalid_amount'],
-  ['a comma that may separate thousands', '1,000', 'invalid_amount'],
+  ['a comma that may separate thousands', '1,000', 'ambiguous_$amount'],
 ])('an amount is refused: %s', async (_, amount, message) => {
   await open(4, { to: RECEIVER });
   type('amount', amount);

@@ -40,12 +40,21 @@ export function FeeCountdown({ seconds, size = 'default', paused = false, onRefr
 
   const tint = remaining > 0 ? color.green : color.t5;
   const fontSize = fontSizes[size];
+  const textSize = StyleSheet.getScaledValue('fontSize', fontSize);
   return (
     <View style={styles.row}>
       <Ring share={seconds > 0 ? remaining / seconds : 0} size={fontSize} tint={tint} />
-      <Text style={[styles.text, { color: tint, fontSize: StyleSheet.getScaledValue('fontSize', fontSize) }]}>
-        {remaining > 0 ? t('update_after_$seconds', { seconds: remaining }) : t('updating')}
-      </Text>
+      <View style={styles.words}>
+        <Text style={[styles.text, { color: tint, fontSize: textSize }]}>
+          {remaining > 0 ? t('update_after_$seconds', { seconds: remaining }) : t('updating')}
+        </Text>
+        {/* The words take the width of the longer text all the time: else what stands beside them would move. */}
+        {[t('update_after_$seconds', { seconds }), t('updating')].map((text) => (
+          <Text key={text} aria-hidden style={[styles.text, styles.measure, { fontSize: textSize }]}>
+            {text}
+          </Text>
+        ))}
+      </View>
     </View>
   );
 }
@@ -73,5 +82,7 @@ function Ring({ share, size, tint }: { share: number; size: number; tint: string
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
+  words: { flexShrink: 1 },
+  measure: { height: 0, overflow: 'hidden', opacity: 0 },
   text: { marginLeft: 4, fontVariant: ['tabular-nums'] },
 });

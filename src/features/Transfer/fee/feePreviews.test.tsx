@@ -248,20 +248,21 @@ test('the countdown keeps its place in a pause and starts anew after a refresh, 
   );
   const draw = (paused: boolean) => <FeeCountdown seconds={3} paused={paused} onRefresh={onRefresh} />;
   const { container, rerender } = render(draw(false));
+  const getWords = () => container.querySelector('[dir]:not([aria-hidden])')?.textContent;
   await wait(1);
   rerender(draw(true));
   await wait(5);
-  expect(container.textContent).toBe('update_after_$seconds 2');
+  expect(getWords()).toBe('update_after_$seconds 2');
   rerender(draw(false));
   await wait(2);
-  expect(container.textContent).toBe('updating');
+  expect(getWords()).toBe('updating');
   rerender(draw(true));
   rerender(draw(false));
   await wait(10);
   expect(onRefresh).toHaveBeenCalledOnce();
   fail(new Error('offline'));
   await settle();
-  expect(container.textContent).toBe('update_after_$seconds 3');
+  expect(getWords()).toBe('update_after_$seconds 3');
 });
 
 test.each([

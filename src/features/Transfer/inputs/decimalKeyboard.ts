@@ -4,9 +4,17 @@ import { type KeyboardTypeOptions, Platform } from 'react-native';
 export const getDecimalKeyboard = (): KeyboardTypeOptions =>
   Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' });
 
+/** Whether the comma may as well separate thousands as decimals. */
+export const isAmbiguous = (amount: string): boolean => /^[1-9]\d{0,2},\d{3}$/.test(amount.trim());
+
+const WITH_SPACES = /^\s*\d{1,3}(\s\d{3})+([.,]\d*)?\s*$/;
+
 /**
- * Some languages' number pads have a comma only. Where a pasted one may as well separate thousands, it stays, and
- * the amount is none.
+ * The amount with a point before its decimals and no spaces between its thousands. Some languages' number pads
+ * have a comma only; an ambiguous one stays, and the amount is none. Give it the whole text: a part of it may
+ * read otherwise.
  */
-export const withDecimalPoint = (amount: string): string =>
-  /^[1-9]\d{0,2},\d{3}$/.test(amount) ? amount : amount.replace(',', '.');
+export function withDecimalPoint(typed: string): string {
+  const amount = WITH_SPACES.test(typed) ? typed.replace(/\s/g, '') : typed;
+  return isAmbiguous(amount) ? amount : amount.replace(',', '.');
+}

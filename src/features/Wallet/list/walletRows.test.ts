@@ -22,10 +22,10 @@ it('arranges the wallets under their menus', () => {
     ...['device-device1', 'ETHEREUM4', 'add-device1'],
   ]);
   // Devices have no Tezos.
-  expect(rows.at(-1)).toMatchObject({ names: 'BTC、ATOM、EOS、TRX、CKB、BCH、LTC、KSM、DOT、FIL' });
+  expect(rows.at(-1)).toMatchObject({ names: 'BTC, ATOM, EOS, TRX, CKB, BCH, LTC, KSM, DOT, FIL' });
   expect(getWalletRows('identity', wallets, true).map(nameOf)).toEqual(
     rows.map(nameOf).filter((name) => !name.startsWith('add')),
   );
   expect(getMenus(wallets).map(({ name }) => name)).toEqual(['identity', 'ETH', 'BTC']);
-  expect(getCreateAbleChainCoinNames(wallets)).toBe('ATOM、TRX、CKB、BCH、LTC、KSM、DOT、FIL、XTZ');
+  expect(getCreateAbleChainCoinNames(wallets)).toBe('ATOM, TRX, CKB, BCH, LTC, KSM, DOT, FIL, XTZ');
 });

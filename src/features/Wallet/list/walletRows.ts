@@ -1,4 +1,5 @@
 import { type ChainType, isTezos } from '@/base/chainTypes';
+import { joinNames } from '@/i18n/joinNames';
 import type { WalletRecord } from '@/store/models/types';
 import { WALLET_TYPES, type WalletType } from '@/store/wallets/paths';
 import { isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
@@ -46,11 +47,8 @@ const withTitle = (type: 'title' | 'identity', text: string, wallets: WalletReco
 /** The chains that none of the wallets is of, as one text. */
 function nameMissingChains(wallets: WalletRecord[], offered = chains): string {
   const taken = new Set<string>(wallets.map(({ chainType }) => chainType));
-  return offered
-    .filter(({ chainType }) => !taken.has(chainType))
-    .map(({ name }) => name)
-    .join('、')
-    .toUpperCase();
+  const missing = offered.filter(({ chainType }) => !taken.has(chainType));
+  return joinNames(missing.map(({ name }) => name.toUpperCase()));
 }
 
 /** The chains without a wallet of the identity. */

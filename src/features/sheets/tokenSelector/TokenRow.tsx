@@ -1,8 +1,10 @@
 import { memo } from 'react';
 import { Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { LogoRow } from '@/features/Common/LogoRow';
+import { selectPrivacyMode } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import type { RiskInfo } from '@/store/tokens/types';
@@ -19,6 +21,7 @@ interface Props {
 
 export const TokenRow = memo(function TokenRow({ token, currencySymbol, onPress }: Props) {
   const { symbol, balance, decimal, price, chainType } = token;
+  const isPrivacyMode = useSelector(selectPrivacyMode);
   const isRisk = checkTokenRiskFromRiskInfo(token.riskInfo);
   return (
     <LogoRow
@@ -35,10 +38,10 @@ export const TokenRow = memo(function TokenRow({ token, currencySymbol, onPress 
       </View>
       <View style={styles.amounts}>
         <Text numberOfLines={1} style={styles.balance}>
-          {formatTokenBalance({ balance, decimal, chainType })}
+          {formatTokenBalance({ balance, decimal, chainType, isPrivacyMode })}
         </Text>
         <Text numberOfLines={1} style={styles.value}>
-          {formatTokenValue({ balance, decimal, price, fiatSymbol: currencySymbol, isRisk })}
+          {formatTokenValue({ balance, decimal, price, fiatSymbol: currencySymbol, isPrivacyMode, isRisk })}
         </Text>
       </View>
     </LogoRow>

@@ -3,7 +3,8 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { TokenSelectorModal, type TokenSelectorParams } from './TokenSelectorModal';
 
-const app = vi.hoisted(() => ({ pop: vi.fn() }));
+const app = vi.hoisted(() => ({ pop: vi.fn(), isPrivate: false }));
+vi.mock('react-redux', async (load) => ({ ...(await load<object>()), useSelector: () => app.isPrivate }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
@@ -59,6 +60,14 @@ it('shows the value of a token only without a risk', () => {
   expect([weth, dai]).toEqual([expect.stringContaining('$6'), expect.stringContaining('$6')]);
   expect(fake).toContain('risk_token_label_with_warning');
   expect(fake).not.toContain('$');
+});
+
+it('keeps hidden balances hidden', () => {
+  app.isPrivate = true;
+  openSheet();
+  app.isPrivate = false;
+  const rows = screen.getAllByTestId('tokenRow').map(({ textContent }) => textContent);
+  expect(rows.join()).not.toMatch(/[0-9$]/);
 });
 
 it('closes before it answers, once; or leaves both to the caller', () => {

@@ -46,7 +46,7 @@ export const showWalletSwitcher = ({
 
 const promptToSwitch = (message: string, chainType: ChainType, afterSwitch: OnSwitch) =>
   showAlert(null, message, [
-    { text: t('cancel') },
+    { text: t('cancel'), style: 'cancel' },
     { text: t('confirm'), onPress: () => void showWalletSwitcher({ chainType, afterSwitch }) },
   ]);
 

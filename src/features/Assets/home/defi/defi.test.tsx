@@ -42,9 +42,9 @@ test.each([
 });
 
 test.each([
-  ['$1,234.5', false, '$'],
-  ['$1,234.5', false, ''],
-  ['€1,234.5', false, '€'],
+  ['$1 234.5', false, '$'],
+  ['$1 234.5', false, ''],
+  ['€1 234.5', false, '€'],
   ['****', true, '€'],
 ])('shows a value as %s', (text, privacyMode, symbol) => {
   app.currency = { unit: 'USD', symbol };

@@ -1,9 +1,9 @@
 import { type ComponentType, memo, useCallback, useRef } from 'react';
-import { FlatList, type ListRenderItem, View } from 'react-native';
+import { FlatList, type ListRenderItem } from 'react-native';
 import { shallowEqual, useSelector } from 'react-redux';
 import { isArbitrum, isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { isCosmos, isEos, isNervos, isSubstrate } from '@/base/chainTypes';
-import { TabButton } from '@/features/Assets/home/defi/TabStates';
+import { TabButton, TabError, TabLoading } from '@/features/Assets/home/defi/TabStates';
 import { AssetRow } from '@/features/Assets/home/rows/AssetRow';
 import type { AssetRowProps } from '@/features/Assets/home/rows/AssetRowFrame';
 import { CosmosAssetRow } from '@/features/Assets/home/rows/CosmosAssetRow';
@@ -22,10 +22,10 @@ import type { RootState } from '@/store/state';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isNotConfirmed, txStatus } from '@/store/transactions/statuses';
 import { selectTxsByAddress } from '@/store/transactions/txSelectors';
-import { LottieLoading, Placeholder } from '@/ui';
+import { Placeholder } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { StyleSheet } from '@/ui/style';
-import { selectHomeTokenIds } from './homeTokens';
+import { selectHasBalances, selectHomeTokenIds } from './homeTokens';
 import { ListSkeleton } from './ListSkeleton';
 import { RefreshControl } from './RefreshControl';
 import { useAssetRefresh } from './useAssetRefresh';
@@ -111,12 +111,13 @@ export const AssetList = memo(function AssetList({ currentWallet, network, isHom
     (state: RootState) => selectHomeTokenIds(state, currentWallet.id, network),
     shallowEqual,
   );
+  const hasBalances = useSelector((state: RootState) => selectHasBalances(state, currentWallet.id, network));
   const waitingTxCount = useSelector((state: RootState) =>
     selectWaitingTxCount(state, currentWallet, network),
   );
   const isOffline = useSelector(selectIsOffline);
   const isInReview = useSelector(selectIsInReview);
-  const { isFirstLoading, isRefreshing, refresh } = useAssetRefresh({
+  const { isFirstLoading, isRefreshing, refresh, retry } = useAssetRefresh({
     wallet: currentWallet,
     network,
     isHomeVisible,
@@ -131,14 +132,9 @@ export const AssetList = memo(function AssetList({ currentWallet, network, isHom
     [currentWallet, handlePress],
   );
 
-  const isWaiting = isFirstLoading && !isInReview && isEthereumTransactionNeedUpgrade(network.caip2);
-  if (isWaiting && tokenIds.length === 0) {
-    return (
-      <View style={styles.loading}>
-        <LottieLoading />
-      </View>
-    );
-  }
+  const hasNothingToShow = hasBalances ? tokenIds.length === 0 && !isInReview : !isOffline;
+  if (hasNothingToShow && isFirstLoading) return <TabLoading />;
+  if (hasNothingToShow && !hasBalances) return <TabError onRetry={retry} />;
   return (
     <FlatList
       // Another wallet's list begins at its top.
@@ -162,6 +158,5 @@ export const AssetList = memo(function AssetList({ currentWallet, network, isHom
 const styles = StyleSheet.create({
   list: { flex: 1 },
   content: { flexGrow: 1, paddingBottom: 20 },
-  loading: { flex: 1, alignItems: 'center', paddingTop: '20%' },
   placeholder: { paddingBottom: '20%' },
 });

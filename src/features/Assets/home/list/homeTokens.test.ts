@@ -23,7 +23,7 @@ describe('the total of a list of tokens', () => {
     [
       'is exact for large balances',
       [{ decimal: 18, balance: '9007199254740993000000000000000001', price: 1 }],
-      '9,007,199,254,740,993.00',
+      '9\u202f007\u202f199\u202f254\u202f740\u202f993.00',
     ],
     [
       'counts staked ATOM',

@@ -47,6 +47,13 @@ export const selectHomeTokenIds = newSelector(
   (tokens) => tokens.map(({ id }) => id),
 );
 
+/** Whether any balance of the wallet on the network has ever been told. */
+export const selectHasBalances = newSelector(
+  (state: RootState, walletId: string, network: NetworkRecord) =>
+    selectSortedAssetTokensByWallet(state, walletId, network),
+  (tokens) => tokens.some(({ balance }) => !is.nil(balance)),
+);
+
 /** What an account owns of a token beyond the balance that it can spend, in base units. */
 export function calcExtBalance(token: AssetTokenRecord): BigNumber {
   const { chainType } = token;
@@ -85,5 +92,7 @@ export const selectWalletTotal = newSelector(
   (state: RootState) => selectPrivacyMode(state),
   (state: RootState, { address }: Owner, { chainId }: NetworkRecord) =>
     selectDeFiAssets(state, address, chainId),
-  calcTotal,
+  (state: RootState, { id }: Owner, network: NetworkRecord) => selectHasBalances(state, id, network),
+  (tokens, privacyMode, defiAssets, hasBalances) =>
+    hasBalances || privacyMode ? calcTotal(tokens, privacyMode, defiAssets) : PLACEHOLDER_VALUE,
 );

@@ -19,16 +19,17 @@ interface Subject {
   waitingTxCount: number;
 }
 
-const isSameSubject = (one: Subject, other: Subject) =>
-  one.wallet.id === other.wallet.id && one.network.id === other.network.id;
+const toKey = (walletId: string, networkId: string) => `${walletId} ${networkId}`;
+const keyOf = ({ wallet, network }: Pick<Subject, 'wallet' | 'network'>) => toKey(wallet.id, network.id);
 
 /** Keeps the tokens of the current wallet up to date while the home page is in view. */
 export function useAssetRefresh(subject: Subject) {
   const latest = useRef(subject);
   latest.current = subject;
 
-  const { address } = subject.wallet;
-  const [loadedAddress, setLoadedAddress] = useState<string>();
+  const key = keyOf(subject);
+  /** Whose balances have been asked for, with or without success. */
+  const [askedKey, setAskedKey] = useState<string>();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const isVisible = useRef(subject.isHomeVisible);
   const task = useRef<PeriodicTask | undefined>(undefined);
@@ -37,7 +38,11 @@ export function useAssetRefresh(subject: Subject) {
 
   useEffect(() => {
     let isGone = false;
-    const stopLoading = () => setLoadedAddress(latest.current.wallet.address);
+    const stopLoading = (walletId?: string, networkId?: string) => {
+      const ended = walletId && networkId ? toKey(walletId, networkId) : keyOf(latest.current);
+      // An answer for what the user has left tells nothing of what he sees.
+      if (ended === keyOf(latest.current)) setAskedKey(ended);
+    };
     const appear = () => {
       isVisible.current = true;
       if (!task.current) return;
@@ -57,13 +62,14 @@ export function useAssetRefresh(subject: Subject) {
 
     const start = async () => {
       if (isGone) return;
-      const first = latest.current;
+      const first = keyOf(latest.current);
+      setAskedKey(undefined);
       await fetch().catch(ignore);
       if (isGone) return;
       task.current = new PeriodicTask<unknown>(fetch, undefined, INTERVAL, true);
       if (!isVisible.current) task.current.pause();
       // The user has switched meanwhile.
-      else if (!isSameSubject(first, latest.current)) fetch().catch(ignore);
+      else if (first !== keyOf(latest.current)) fetch().catch(ignore);
     };
     waitForAuthDone(() => requestAnimationFrame(() => void start()));
     updateLocalEthTokenConfig(latest.current.wallet, latest.current.network);
@@ -80,11 +86,22 @@ export function useAssetRefresh(subject: Subject) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever balances may be others
   useEffect(() => {
     if (selectAuthToken()) return;
-    const ask = () => refreshWithoutLogin(latest.current.wallet, latest.current.network).catch(ignore);
+    const ask = async () => {
+      const asked = latest.current;
+      await refreshWithoutLogin(asked.wallet, asked.network).catch(ignore);
+      if (!selectAuthToken()) setAskedKey(keyOf(asked));
+    };
     // On a network that is new to it, the wallet gets its coin first.
     const frame = requestAnimationFrame(() => void ask());
     return () => cancelAnimationFrame(frame);
   }, [wallet.id, network.id, waitingTxCount]);
+
+  const fetchedKey = useRef(key);
+  useEffect(() => {
+    if (fetchedKey.current === key) return;
+    fetchedKey.current = key;
+    if (isVisible.current && task.current) fetch().catch(ignore);
+  }, [key, fetch]);
 
   const lastWaitingTxCount = useRef(waitingTxCount);
   useEffect(() => {
@@ -101,7 +118,11 @@ export function useAssetRefresh(subject: Subject) {
     if (isVisible.current) task.current?.resume();
   };
 
-  // Without a login nothing is on its way.
-  const isFirstLoading = loadedAddress !== address && Boolean(selectAuthToken());
-  return { isFirstLoading, isRefreshing, refresh };
+  /** For a wallet without any balance: it shows again that it waits. */
+  const retry = () => {
+    setAskedKey(undefined);
+    fetch().catch(() => setAskedKey(keyOf(latest.current)));
+  };
+
+  return { isFirstLoading: askedKey !== key, isRefreshing, refresh, retry };
 }

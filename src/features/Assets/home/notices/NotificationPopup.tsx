@@ -6,7 +6,7 @@ import { NotificationType } from '@/services/api/notifications';
 import type { NotificationRecord } from '@/services/notifications/records';
 import { Image, Modal } from '@/ui';
 import { openLink } from '@/ui/navigation/links';
-import { color, StyleSheet } from '@/ui/style';
+import { color, StyleSheet, size } from '@/ui/style';
 import { CloseButton } from './CloseButton';
 import { reportPopup } from './reportPopup';
 
@@ -37,7 +37,7 @@ interface Props {
 
 /** The size of an activity's picture, once it is known. */
 function usePictureSize({ noti, onUndrawable }: Props): Size | undefined {
-  const [size, setSize] = useState<Size>();
+  const [pictureSize, setPictureSize] = useState<Size>();
   const latest = useRef({ noti, onUndrawable });
   latest.current = { noti, onUndrawable };
   const uri = noti.type === NotificationType.Activity ? noti.image : undefined;
@@ -52,7 +52,7 @@ function usePictureSize({ noti, onUndrawable }: Props): Size | undefined {
       uri,
       (width, height) => {
         if (!width || !height) fail();
-        else if (!isLeft) setSize({ width, height });
+        else if (!isLeft) setPictureSize({ width, height });
       },
       fail,
     );
@@ -60,11 +60,11 @@ function usePictureSize({ noti, onUndrawable }: Props): Size | undefined {
       isLeft = true;
     };
   }, [uri]);
-  return size;
+  return pictureSize;
 }
 
 function Activity({ noti, handleModalClose, picture }: Props & { picture: Size }) {
-  const window = useWindowDimensions();
+  const { height } = useWindowDimensions();
   const close = (result: 0 | 1) => {
     reportPopup(noti, result);
     handleModalClose(noti);
@@ -83,7 +83,7 @@ function Activity({ noti, handleModalClose, picture }: Props & { picture: Size }
       >
         <Image
           source={{ uri: noti.image ?? undefined }}
-          style={[styles.picture, fitPicture(picture, window)]}
+          style={[styles.picture, fitPicture(picture, { width: size.windowWidth, height })]}
         />
       </Pressable>
       <CloseButton onPress={() => close(0)} style={styles.close} />

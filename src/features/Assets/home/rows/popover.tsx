@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
-import { Animated, Pressable, Text, useWindowDimensions } from 'react-native';
+import { Animated, Pressable, Text } from 'react-native';
 import { Overlay } from '@/ui';
 import { nativeDriver } from '@/ui/nativeDriver';
+import { useOwnFrame } from '@/ui/overlay/useOwnFrame';
 import { color, StyleSheet, size } from '@/ui/style';
 
 interface Options {
@@ -30,7 +31,7 @@ export function showPopover(options: Options): () => void {
 }
 
 function Popover({ place, text, onOpened, onClose }: Options & { onClose: () => void }) {
-  const { width: windowWidth } = useWindowDimensions();
+  const { columnLeft, toLayer, layerProps } = useOwnFrame();
   const opacity = useRef(new Animated.Value(0)).current;
   const latest = useRef(onOpened);
   latest.current = onOpened;
@@ -43,14 +44,12 @@ function Popover({ place, text, onOpened, onClose }: Options & { onClose: () => 
     return () => fade.stop();
   }, [opacity]);
 
-  const middle = place.x + place.width / 2;
-  const left = Math.max(
-    MARGIN,
-    Math.min(middle - styles.bubble.width * 0.6, windowWidth - styles.bubble.width - MARGIN),
-  );
+  const middle = toLayer(place.x + place.width / 2);
+  const rightmost = columnLeft + size.windowWidth - styles.bubble.width - MARGIN;
+  const left = Math.max(columnLeft + MARGIN, Math.min(middle - styles.bubble.width * 0.6, rightmost));
   const top = place.y + place.height + 10;
   return (
-    <Pressable accessibilityRole="button" style={size.absoluteFillObject} onPress={onClose}>
+    <Pressable {...layerProps} accessibilityRole="button" style={size.absoluteFillObject} onPress={onClose}>
       <Animated.View accessibilityLiveRegion="polite" style={[styles.bubble, { left, top, opacity }]}>
         <Text style={styles.text}>{text}</Text>
       </Animated.View>

@@ -5,9 +5,9 @@ vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } })
 
 it.each([
   [0, 0, 0],
-  [1000, '1,000 μs', '0.97 KB'],
+  [1000, '1\u202f000 μs', '0.97 KB'],
   [1500, '1.5 ms', '1.46 KB'],
-  [2 ** 20, '1.04 s', '1,024 KB'],
+  [2 ** 20, '1.04 s', '1\u202f024 KB'],
   [7.2e9, '2 h', '6.7 GB'],
 ])('writes %d of energy as %s and of bandwidth as %s', (value, energy, bandwidth) => {
   expect(formatResource(value, getEnergyFormatBy(value), true)).toBe(energy);

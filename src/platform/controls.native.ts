@@ -1,0 +1,2 @@
+// The toolkit widens touch areas by itself, and phones have no space bar.
+export {};
