@@ -1,13 +1,21 @@
 import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils';
 import { HDKey } from '@scure/bip32';
+import { Address, OutScript } from '@scure/btc-signer';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
-import { addressToScript, type BitcoinLike, bitcoinAddress } from '@/native/keyStore/chains/bitcoinAddress';
+import {
+  addressToScript,
+  type BitcoinLike,
+  bitcoinAddress,
+  bitcoinNetwork,
+} from '@/native/keyStore/chains/bitcoinAddress';
 import { xpubVersions } from '@/native/keyStore/chains/subKeys';
 import { decryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import { emptyChain } from './chain';
+import { listDays } from './market';
 import { changeOmni, type OmniToken, readOmni } from './omni';
 import { type Context, type MakeService, ServiceError } from './service';
-import type { State } from './state';
+import type { Coin, State } from './state';
 
 interface Account {
   addresses: string[];
@@ -89,6 +97,52 @@ function choose(coins: ReturnType<typeof listCoins>, amount: number, feePrice: n
   return { unspents: coins.slice(0, count), feeSize: sizeOf(count), internalUsed: 0 };
 }
 
+const listOwnScripts = (chainType: BitcoinLike, account: Account) => {
+  const watched = listAddresses(chainType, account).map(({ address }) => address);
+  const own = watched.length > 0 ? watched : account.addresses;
+  return new Set(own.map((address) => toScript(chainType, address)));
+};
+
+function toAddress(chainType: BitcoinLike, script: string, network: string): string {
+  const { prefix: bech32, pubKeyHash, scriptHash, wif } = bitcoinNetwork(chainType, network);
+  const format = { bech32, pubKeyHash, scriptHash: scriptHash[0] ?? 0, wif };
+  return Address(format).encode(OutScript.decode(hexToBytes(script)));
+}
+
+/** The account's payments, newest first. */
+function listPayments({ txs }: State['bitcoin'], chainType: BitcoinLike, account: Account) {
+  const scripts = listOwnScripts(chainType, account);
+  const isOwn = ({ script }: Coin) => scripts.has(script);
+  return txs
+    .flatMap(({ inputs, outputs, ...tx }, rowId) => {
+      const isSent = inputs.some(isOwn);
+      const moved = outputs.filter((output) => isOwn(output) !== isSent);
+      if (!isSent && moved.length === 0) return [];
+      const [other] = isSent ? moved : inputs;
+      return {
+        ...tx,
+        rowId: rowId + 1,
+        status: 'SUCCESS',
+        direction: isSent ? 'SEND' : 'RECEIVE',
+        counterparty: other && toAddress(chainType, other.script, 'TESTNET'),
+        amount: String(sum(moved)),
+        fee: String(sum(inputs) - sum(outputs)),
+        decimal: 8,
+      };
+    })
+    .reverse();
+}
+
+interface HistoryQuery extends Account {
+  rowId?: number | null;
+  direction?: string;
+}
+
+interface StatsQuery extends Account {
+  beginTime: number;
+  endTime: number;
+}
+
 interface Payment extends Account {
   amount: string;
   feePrice: string;
@@ -114,6 +168,15 @@ export const bitcoinWallets =
       methods: {
         ...emptyChain(context).methods,
         'wallet.getBalance': (account: Account) => String(sum(coinsOf(account))),
+        'wallet.getTxListByAddress': ({ rowId, direction, ...account }: HistoryQuery) =>
+          listPayments(context.state.bitcoin, chainType, account).filter(
+            (tx) => (!rowId || tx.rowId < rowId) && (!direction || tx.direction === direction),
+          ),
+        'wallet.getDailyStatsByToken': ({ beginTime, endTime, ...account }: StatsQuery) =>
+          listDays(beginTime, endTime).map((timestamp) => ({
+            timestamp,
+            balance: sum(coinsOf(account)) / 1e8,
+          })),
         'wallet.getFeeSize': ({ estimateMode, ...account }: Account & { estimateMode: string }) =>
           getEstimateTxSize(estimateMode === 'TOTAL' ? coinsOf(account).length : 1),
         'wallet.getUnspent': ({ amount, feePrice, ...account }: Payment) =>

@@ -94,7 +94,7 @@ function decode(signed: string): Raw {
 }
 
 function spend(state: State, chainType: BitcoinLike, signed: string): string {
-  const { coins, sent } = state.bitcoin;
+  const { coins, sent, txs } = state.bitcoin;
   const raw = decode(signed);
   const spent = raw.inputs.map(({ txid, index }) => {
     const coin = coins.find(({ txHash, vout }) => txHash === bytesToHex(txid) && vout === index);
@@ -116,6 +116,13 @@ function spend(state: State, chainType: BitcoinLike, signed: string): string {
   const left = coins.filter((coin) => !spent.includes(coin));
   coins.splice(0, coins.length, ...left, ...made.filter(({ amount }) => amount > 0));
   sent.set(txHash, getHeight());
+  txs.push({
+    txHash,
+    inputs: spent,
+    outputs: made,
+    timestamp: Math.floor(Date.now() / 1000),
+    blockNumber: getHeight(),
+  });
   moveOmni(state, txHash, spent, made);
   return txHash;
 }

@@ -1,3 +1,5 @@
+import { listTokenTxs } from './history';
+import { listDays } from './market';
 import type { Context, MakeService, Service } from './service';
 import type { State } from './state';
 import { getTokens } from './tokens';
@@ -7,12 +9,30 @@ const takeReports = ({ state }: Context): Service['methods'] => ({
   'wallet.createTx': (tx: State['reportedTxs'][number]) => void state.reportedTxs.push(tx),
 });
 
+interface StatsQuery {
+  address: string;
+  tokenAddress: string;
+  beginTime: number;
+  endTime: number;
+}
+
+const isSameToken = (address: string, token?: { address: string }) =>
+  address.toLowerCase() === token?.address.toLowerCase();
+
 /** The wallet server of Ethereum. */
 export const ethereum: MakeService = (context) => ({
   methods: {
     ...takeReports(context),
     'wallet.getTokenListByAddress': ({ address, chainId }: { address: string; chainId: string }) =>
       getTokens(context, chainId, address),
+    'wallet.getTxListByAddress': (query: Parameters<typeof listTokenTxs>[1]) => listTokenTxs(context, query),
+    /** The query names no network: the accounts hold the same on each. */
+    async 'wallet.getDailyStatsByToken'({ address, tokenAddress, beginTime, endTime }: StatsQuery) {
+      const [coin, token] = await getTokens(context, context.chains.ethereum.chainId, address);
+      const held = isSameToken(tokenAddress, token) ? token : coin;
+      const balance = Number(held?.balance ?? 0) / 10 ** (held?.decimal ?? 0);
+      return listDays(beginTime, endTime).map((timestamp) => ({ timestamp, balance }));
+    },
   },
 });
 
@@ -36,6 +56,7 @@ export const emptyChain: MakeService = (context) => ({
   methods: {
     ...takeReports(context),
     'wallet.getTokenListByAddress': () => [],
+    'wallet.getTxListByAddress': () => [],
     'wallet.getFeeGears': () => getFeeGears(),
   },
 });

@@ -4,6 +4,7 @@ import { type EthereumChain, token as testDollar } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
 import { describeItem, findCollection } from './nfts';
 import type { MakeService } from './service';
+import type { Context, MakeService } from './service';
 import { findChain } from './tokens';
 
 interface Log {
@@ -264,6 +265,51 @@ const listTargets = (entries: Entry[]) =>
     .map((address) => ({ displayName: address, label: `${address.slice(0, 6)}...${address.slice(-4)}` }));
 
 const TYPES = ['SEND', 'RECEIVE', 'APPROVAL', 'CONTRACT_CALL'];
+
+interface TokenQuery {
+  address: string;
+  contractAddress: string;
+  chainId: string;
+  rowId?: number | string | null;
+  direction?: string;
+  status?: string;
+}
+
+const LEGACY_PAGE = 50;
+
+/** The movements of one token in the wallet servers' older form. */
+export async function listTokenTxs({ url, chains }: Context, query: TokenQuery) {
+  const { address, contractAddress, chainId, rowId, direction, status } = query;
+  const chain = findChain(chains, chainId);
+  const txs = chain ? await indexOf(chain).refresh() : [];
+  const place = { url, caip2: `eip155:${chainId}` };
+  return txs
+    .flatMap((tx) => {
+      const entry = describe(place, tx, address, '', contractAddress);
+      if (!entry) return [];
+      const isSent = isSame(tx.from, address);
+      const { symbol, decimal } = describeToken(place, contractAddress);
+      const { txHash, target, blockNumber, timestamp, nonce, fee, rowId: row } = entry;
+      return {
+        ...{ txHash, blockNumber, timestamp, nonce, rowId: row, status: entry.status },
+        address,
+        counterparty: target,
+        direction: isSent ? 'SEND' : 'RECEIVE',
+        amount: entry.tokenFlow[0]?.value ?? '0',
+        fee: fee.total,
+        ...{ symbol, decimal, unit: symbol },
+        latestBlockNumber: Number(txs.at(-1)?.blockNumber),
+      };
+    })
+    .filter(
+      (tx) =>
+        (!rowId || tx.rowId < Number(rowId)) &&
+        (!direction || tx.direction === direction) &&
+        (!status || tx.status === status),
+    )
+    .reverse()
+    .slice(0, LEGACY_PAGE);
+}
 
 /** The histories of accounts, read from the blocks of the real node. */
 export const history: MakeService = ({ url, chains, state }) => {

@@ -59,8 +59,32 @@ function getSymbol({ chainType, address, caip2 = 'eip155:1' }: PriceQuery): stri
   return native?.address === address ? native.symbol : undefined;
 }
 
+const DAY = 24 * 3600;
+
+/** One time for each day of a range, in seconds; the last one is its end. */
+export const listDays = (begin: number, end: number): number[] => {
+  const count = Math.max(1, Math.round((end - begin) / DAY));
+  return Array.from({ length: count }, (_, index) => end - (count - 1 - index) * DAY);
+};
+
+interface PriceRange {
+  contractAddress: string;
+  beginTime: number;
+  endTime: number;
+  coin?: string;
+}
+
 export const market: MakeService = (context) => ({
   methods: {
+    /** Prices move by a few percent from day to day. */
+    'market.getPriceByTimeRange'({ contractAddress, beginTime, endTime, coin }: PriceRange) {
+      const isToken = contractAddress.toLowerCase() === token.address.toLowerCase();
+      const price = prices[isToken ? token.symbol : (coin ?? 'LTC')] ?? 0;
+      return listDays(beginTime, endTime).map((timestamp) => ({
+        timestamp,
+        price: price * getRate(context) * (1 + 0.05 * Math.sin(timestamp / DAY)),
+      }));
+    },
     'market.getPrices'(...queries: PriceQuery[]) {
       const rate = getRate(context);
       return queries.flatMap((query) => {

@@ -31,6 +31,16 @@ export interface Coin {
   script: string;
 }
 
+/** Where the coins of a payment came from and went to. */
+export interface CoinTx {
+  txHash: string;
+  inputs: Coin[];
+  outputs: Coin[];
+  /** In seconds. */
+  timestamp: number;
+  blockNumber: number;
+}
+
 /** What the backend remembers. Tests and developers change it at will while the network runs. */
 export interface State {
   /** Whether callers without a valid login token get HTTP 401. */
@@ -49,7 +59,7 @@ export interface State {
   submittedTxs: Map<string, { memo?: string; [field: string]: unknown }>;
   reportedTxs: { txHash: string; [field: string]: unknown }[];
   /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights at which transactions were sent. */
-  bitcoin: { coins: Coin[]; sent: Map<string, number> };
+  bitcoin: { coins: Coin[]; sent: Map<string, number>; txs: CoinTx[] };
   /** The tokens on Bitcoin. */
   omni: OmniState;
   cosmos: CosmosState;
@@ -85,7 +95,7 @@ export const makeState = (): State => ({
   addressInfo: new Map(),
   submittedTxs: new Map(),
   reportedTxs: [],
-  bitcoin: { coins: [], sent: new Map() },
+  bitcoin: { coins: [], sent: new Map(), txs: [] },
   omni: { tokens: [], balances: new Map(), sent: new Map() },
   cosmos: { accounts: new Map(), messages: [] },
   eos: { accounts: new Map(), actions: [] },

@@ -24,7 +24,7 @@ export const SHEETS = {
   ),
   ZksyncPreviewModal: ComingSoonSheet,
   MarketDetailModal: ComingSoonSheet,
-  ProtocolModal: ComingSoonSheet,
+  ProtocolModal: lazyScreen(() => import('@/features/Assets/defi/ProtocolModal'), 'ProtocolModal'),
   MyModal: lazyScreen(() => import('@/features/sheets/samples/MyModal'), 'MyModal'),
   LiteModal: lazyScreen(() => import('@/features/sheets/samples/LiteModal'), 'LiteModal'),
   NodePreviewModal: lazyScreen(() => import('@/features/Dapp/requests/NodePreviewModal'), 'NodePreviewModal'),

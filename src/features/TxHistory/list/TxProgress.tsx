@@ -12,15 +12,9 @@ import {
   txStatus,
 } from '@/store/transactions/transactions';
 import { Progress } from '@/ui';
-import { showAlert } from '@/ui/dialog/showAlert';
-import { color, StyleSheet, size } from '@/ui/style';
-import { sendRawTxAsync } from '@/wallet/trackers/blockTracker';
-import {
-  goToSpeedPreviewForEthereum,
-  isChainSpeedAble,
-  isTxCancelAble,
-  isTxSpeedAble,
-} from '@/wallet/transfer/speedUp';
+import { StyleSheet } from '@/ui/style';
+import { goToSpeedPreviewForEthereum } from '@/wallet/transfer/speedUp';
+import { TxActions, useResubmission } from './TxActions';
 
 type Block = NonNullable<ChainRecord['block']>[string];
 
@@ -34,27 +28,6 @@ export function getProgress(tx: Tx, { latest = 0, safe }: Block = {}): number {
   return Math.max(Math.min(latest - blockNumber, needed - 1), 0) / needed;
 }
 
-const SmallButton = ({
-  title,
-  disabled,
-  onPress,
-}: {
-  title: string;
-  disabled?: boolean;
-  onPress: () => void;
-}) => (
-  <Pressable
-    accessibilityRole="button"
-    aria-disabled={disabled}
-    disabled={disabled}
-    hitSlop={6}
-    onPress={onPress}
-    style={[styles.button, disabled && styles.off]}
-  >
-    <Text style={styles.buttonText}>{title}</Text>
-  </Pressable>
-);
-
 interface Props {
   tx: HistoryTx & { id: string };
   nonce: number;
@@ -64,59 +37,16 @@ interface Props {
 /** How far an open payment is, and what the user can do for one that hangs. */
 export function TxProgress({ tx: record, nonce, chain }: Props) {
   const tx = record as Tx & { id: string };
-  const [isRetrying, setIsRetrying] = useRecyclingState(false, [tx.id]);
-  const isRetryable = isTxRetryAble(tx);
-  if (!isRetryable && tx.status !== txStatus.pending && tx.status !== txStatus.confirming) return null;
-
-  const resubmit = async () => {
-    setIsRetrying(true);
-    try {
-      await sendRawTxAsync(tx);
-    } catch (error) {
-      showAlert('', tt((error as Error).message));
-    }
-    setIsRetrying(false);
-  };
-
-  const canSpeed = isTxSpeedAble(tx, nonce);
-  const canCancel = isTxCancelAble(tx, nonce);
+  const resubmission = useResubmission(tx);
+  if (!isTxRetryAble(tx) && tx.status !== txStatus.pending && tx.status !== txStatus.confirming) return null;
   return (
     <>
       <Progress progress={getProgress(tx, chain?.block?.[record.caip2])} style={styles.bar} />
-      {isChainSpeedAble(tx.chainType) && (canSpeed || canCancel || isRetryable) ? (
-        <View style={styles.buttons}>
-          {canCancel && (
-            <SmallButton title={t('cancel')} onPress={() => goToSpeedPreviewForEthereum(tx, 'CANCEL_TX')} />
-          )}
-          {canSpeed && (
-            <SmallButton
-              title={t('accelerate')}
-              onPress={() => goToSpeedPreviewForEthereum(tx, 'SPEED_UP_TX')}
-            />
-          )}
-          {isRetryable && !canSpeed && !canCancel && (
-            <SmallButton title={t('resubmit_tx')} disabled={isRetrying} onPress={() => void resubmit()} />
-          )}
-        </View>
-      ) : null}
+      <TxActions tx={tx} nonce={nonce} openAction={goToSpeedPreviewForEthereum} {...resubmission} />
     </>
   );
 }
 
 const styles = StyleSheet.create({
   bar: { marginTop: 4, marginBottom: 4 },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', marginTop: 6, marginBottom: 4 },
-  button: {
-    minWidth: 72,
-    height: 28,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginLeft: 10,
-    paddingHorizontal: 12,
-    borderWidth: size.pixel,
-    borderRadius: 14,
-    borderColor: color.main,
-  },
-  off: { opacity: 0.4 },
-  buttonText: { color: color.main, fontSize: 13 },
 });

@@ -1,0 +1,61 @@
+import { memo } from 'react';
+import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { color, StyleSheet, size } from '@/ui/style';
+
+interface Props {
+  /** Told apart by their titles. */
+  tabs: readonly { title: string }[];
+  selectedIndex?: number;
+  onChange: (index: number) => void;
+}
+
+export const AssetTxTabs = memo(
+  function AssetTxTabs({ tabs, selectedIndex = 0, onChange }: Props) {
+    const { width } = useWindowDimensions();
+    return (
+      <View style={styles.strip}>
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} accessibilityRole="tablist">
+          {tabs.map(({ title }, index) => {
+            const isSelected = index === selectedIndex;
+            return (
+              <Pressable
+                key={title}
+                accessibilityRole="tab"
+                aria-selected={isSelected}
+                onPress={() => onChange(index)}
+                style={[styles.tab, { width: width / tabs.length - 5 }]}
+              >
+                <Text numberOfLines={1} style={[styles.title, isSelected && styles.selected]}>
+                  {title}
+                </Text>
+                {isSelected && <View style={styles.underline} />}
+              </Pressable>
+            );
+          })}
+        </ScrollView>
+      </View>
+    );
+  },
+  (before, after) => before.selectedIndex === after.selectedIndex,
+);
+
+const styles = StyleSheet.create({
+  strip: {
+    height: 42,
+    borderTopWidth: size.pixel,
+    borderBottomWidth: size.pixel,
+    borderColor: color.t8,
+    backgroundColor: color.white,
+  },
+  tab: { height: '100%', alignItems: 'center', justifyContent: 'center' },
+  title: { color: color.t5, fontSize: 13, fontWeight: '500' },
+  selected: { color: color.t2 },
+  underline: {
+    position: 'absolute',
+    left: 8,
+    right: 8,
+    bottom: 1,
+    height: 1.5,
+    backgroundColor: color.main,
+  },
+});

@@ -1,0 +1,109 @@
+import { useMemo, useRef } from 'react';
+import { View } from 'react-native';
+import { LineChart } from 'react-native-gifted-charts/dist/LineChart';
+import { dateLib } from '@/base/date';
+import { color, StyleSheet, size } from '@/ui/style';
+import type { ChartPoint } from './balanceHistory';
+
+/** "showtip" while a finger highlights a point, "mouseup" when it has left. */
+export interface ChartMessage {
+  type: 'showtip' | 'mouseup';
+  dataIndex: number;
+}
+
+interface Props {
+  kData: ChartPoint[];
+  /** The time axis shows hours for "1d", else days. */
+  interval: string;
+  height?: number;
+  width?: number;
+  backgroundColor?: string;
+  onSelect?: (index: number, message: ChartMessage) => void;
+  onMouseEvent?: (message: ChartMessage) => void;
+}
+
+const LABELS = 5;
+const LABEL_WIDTH = 40;
+const AXIS_HEIGHT = 20;
+const MARGIN = 16;
+/** The library takes touches at the edge of the screen for ones that have left the chart. */
+const EDGE = 8;
+
+/** Values over time as one smooth line, whose points a finger selects. */
+export function LineChartView({
+  kData,
+  interval,
+  height = 200,
+  width = size.windowWidth,
+  backgroundColor = color.t9,
+  onSelect,
+  onMouseEvent,
+}: Props) {
+  const last = useRef(-1);
+  const { points, lowest, range } = useMemo(() => {
+    const values = kData.map(({ value }) => value);
+    const [least, most] = [Math.min(...values), Math.max(...values)];
+    const room = (most - least || Math.abs(most) || 1) * 0.1;
+    const step = Math.max(1, Math.ceil(kData.length / LABELS));
+    const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
+    return {
+      lowest: least - room,
+      range: most - least + 2 * room,
+      points: kData.map(({ time, value }, index) => ({
+        value: value - (least - room),
+        label: (kData.length - 1 - index) % step === 0 ? dateLib(time).format(format) : '',
+      })),
+    };
+  }, [kData, interval]);
+  if (kData.length < 2) return <View style={{ height, backgroundColor }} />;
+
+  const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
+    if (pointerIndex === last.current) return;
+    last.current = pointerIndex;
+    const point = kData[pointerIndex];
+    const message: ChartMessage = point
+      ? { type: 'showtip', dataIndex: point.index }
+      : { type: 'mouseup', dataIndex: -1 };
+    if (point) onSelect?.(point.index, message);
+    onMouseEvent?.(message);
+  };
+  return (
+    <View testID="lineChart" style={[styles.chart, { height, width, backgroundColor }]}>
+      <LineChart
+        key={`${lowest} ${points.length}`}
+        data={points}
+        maxValue={range}
+        width={width - 2 * EDGE}
+        height={height - AXIS_HEIGHT - MARGIN / 2}
+        spacing={(width - 2 * (MARGIN + EDGE)) / (points.length - 1)}
+        initialSpacing={MARGIN}
+        endSpacing={MARGIN}
+        curved
+        thickness={1.5}
+        color={color.main}
+        hideDataPoints
+        hideRules
+        hideYAxisText
+        yAxisLabelWidth={0}
+        yAxisThickness={0}
+        xAxisThickness={0}
+        disableScroll
+        xAxisLabelTextStyle={styles.label}
+        pointerConfig={{
+          pointerColor: color.main,
+          radius: 4,
+          pointerStripColor: color.t8,
+          pointerStripWidth: 20,
+          activatePointersInstantlyOnTouch: true,
+          resetPointerIndexOnRelease: true,
+        }}
+        getPointerProps={handlePointer}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chart: { paddingLeft: EDGE, overflow: 'hidden' },
+  label: { width: LABEL_WIDTH, color: color.t5, fontSize: 10, textAlign: 'center' },
+});

@@ -1,0 +1,69 @@
+import { useEffect, useRef } from 'react';
+import { Pressable, Text, type View } from 'react-native';
+import { showPopover } from '@/features/Assets/home/rows/popover';
+import { t } from '@/i18n/translate';
+import { keyValueStorage } from '@/platform/keyValueStorage';
+import { goTokenProfile } from '@/services/support/pages';
+import type { AssetTokenRecord } from '@/store/models/types';
+import { useCurrentNetwork } from '@/store/storeHooks';
+import { color, StyleSheet } from '@/ui/style';
+
+interface Props {
+  assetToken: AssetTokenRecord;
+  disableTip?: boolean;
+}
+
+const SEEN_KEY = 'TOKEN_PROFILE_BUTTON_RE_ENTRY_KEY';
+const TIP_DELAY = 1000;
+
+/** Opens the page about a token; a tip explains it once. */
+export function TokenProfileButton({ assetToken, disableTip = false }: Props) {
+  const button = useRef<View>(null);
+  const network = useCurrentNetwork();
+
+  useEffect(() => {
+    if (disableTip) return;
+    let isFirstVisit = false;
+    let closeTip: (() => void) | undefined;
+    keyValueStorage.getItem(SEEN_KEY).then(
+      (seen) => {
+        isFirstVisit = seen === null;
+      },
+      () => {},
+    );
+    const timer = setTimeout(() => {
+      if (!isFirstVisit) return;
+      button.current?.measureInWindow((x, y, width, height) => {
+        // The page may be covered by now.
+        if (!width) return;
+        closeTip = showPopover({
+          place: { x, y, width, height },
+          text: t('token_profile_tip'),
+          onOpened: () => void keyValueStorage.setItem(SEEN_KEY, '1').catch(() => {}),
+        });
+      });
+    }, TIP_DELAY);
+    return () => {
+      clearTimeout(timer);
+      closeTip?.();
+    };
+  }, [disableTip]);
+
+  return (
+    <Pressable
+      ref={button}
+      accessibilityRole="button"
+      hitSlop={10}
+      onPress={() => goTokenProfile(assetToken, network)}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <Text style={styles.text}>{t('token_profile')}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { marginHorizontal: 15 },
+  pressed: { opacity: 0.5 },
+  text: { color: color.main, fontSize: 15 },
+});
