@@ -68,6 +68,10 @@ export async function openPhone({ network: shared, isRelease }: PhoneOptions = {
 
   const openTab = async () => {
     const page = await context.newPage();
+    // Comes once, over the first page of a coin.
+    await page.addLocatorHandler(page.getByText('Tap here to learn more about this token.'), (tip) =>
+      tip.click(),
+    );
     await page.goto(network.url);
     return page;
   };

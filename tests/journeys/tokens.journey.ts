@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { token } from '../../local/ethereum/chains';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, findToken, preparePayment, recoverIdentity, sign } from './steps';
 
@@ -22,9 +23,12 @@ async function switchToBnb(phone: Phone): Promise<void> {
   await findToken(phone, 'BNB').filter({ hasText: '10,000' }).waitFor();
 }
 
-const goBack = async (phone: Phone) => {
-  await phone.page.goBack();
-};
+async function goHome(phone: Phone): Promise<void> {
+  for (let page = 0; page < 2; page += 1) {
+    await findButton(phone, 'Back').click();
+    await phone.page.waitForTimeout(700);
+  }
+}
 
 const readHome = async (phone: Phone) =>
   (await find(phone, 'assetList').innerText()).split('\n').filter((text) => /^[A-Z]{3}$/.test(text));
@@ -78,4 +82,79 @@ journey('tokens are added, put in order and hidden, and the home page follows', 
   await picture(page, 'home-tokens-dragged');
   await findButton(phone, /ODD$/).click();
   await picture(page, 'home-tokens-delete');
+  await find(phone, 'confirmDeleteToken').click();
+  await findText(phone, 'ODD').waitFor({ state: 'detached' });
+  await goHome(phone);
+  await expect.poll(() => readHome(phone)).toEqual(['BNB', 'NEW', 'TSD']);
+  await picture(page, 'home-ordered');
+  await phone.reopen();
+  await findToken(phone, 'NEW').waitFor();
+  await expect.poll(() => readHome(phone)).toEqual(['BNB', 'NEW', 'TSD']);
+});
+
+journey('a token is found by its name and by its contract', async ({ phone }) => {
+  const { page } = phone;
+  await recoverIdentity(phone);
+  await findToken(phone, 'TSD').waitFor();
+  await find(phone, 'addAsset').click();
+  await picture(page, 'manage-ethereum');
+  await find(phone, 'home_asset_tokens').click();
+  await findButton(phone, /TSD$/).click();
+  await find(phone, 'confirmDeleteToken').click();
+  await findButton(phone, 'Back').click();
+  await find(phone, 'all_asset_tokens').click();
+  await findText(phone, 'TSD').waitFor();
+  await picture(page, 'all-tokens');
+  await findButton(phone, 'Back').click();
+
+  await find(phone, 'searchToken').click();
+  await find(phone, 'searchToken').fill('nothing like it');
+  await findText(phone, 'No results').waitFor();
+  await picture(page, 'search-nothing');
+  for (const query of ['dollar', token.address]) {
+    await find(phone, 'searchToken').fill(query);
+    await findButton(phone, 'Add TSD').waitFor();
+  }
+  await findButton(phone, 'Add TSD').click();
+  await findText(phone, 'Token added').waitFor();
+  await picture(page, 'search-added');
+  await findButton(phone, 'Cancel').click();
+  await findButton(phone, 'Back').click();
+  await findToken(phone, 'TSD').waitFor();
+});
+
+journey('a payment shows on the page of its coin until it is final', async ({ phone }) => {
+  const { page, network } = phone;
+  await recoverIdentity(phone);
+  await switchToBnb(phone);
+  await findToken(phone, 'BNB').click();
+  const balance = find(phone, 'chartBalance');
+  const value = find(phone, 'chartValue');
+  await balance.waitFor();
+  await picture(page, 'coin');
+  const today = await value.innerText();
+  const chart = await find(phone, 'lineChart').boundingBox();
+  if (!chart) throw new Error('no chart');
+  await page.mouse.move(chart.x + chart.width / 3, chart.y + 60);
+  await page.mouse.down();
+  await page.mouse.move(chart.x + chart.width / 2, chart.y + 60, { steps: 5 });
+  await expect.poll(() => value.innerText()).not.toBe(today);
+  await picture(page, 'coin-touched');
+  await page.mouse.up();
+  await expect.poll(() => value.innerText()).toBe(today);
+  await findButton(phone, 'Back').click();
+
+  network.bnb.holdBlocks(true);
+  await preparePayment(phone, { symbol: 'BNB', to: TO, amount: '1.5' });
+  await findButton(phone, 'Next').click();
+  await sign(phone);
+  const payment = find(phone, 'txListItem0');
+  await payment.filter({ hasText: 'Pending' }).filter({ hasText: '-1.5' }).waitFor();
+  await picture(page, 'coin-pending');
+  network.bnb.holdBlocks(false);
+  await payment.filter({ hasText: 'Confirming' }).waitFor();
+  await picture(page, 'coin-confirming');
+  await payment.filter({ hasNotText: /Pending|Confirming/ }).waitFor();
+  await findText(phone, 'In').click();
+  await picture(page, 'coin-received');
 });

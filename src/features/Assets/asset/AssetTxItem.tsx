@@ -59,7 +59,7 @@ export const AssetTxItem = memo(function AssetTxItem(props: Props) {
     <AssetTxFrame
       {...props}
       isVisible={getTxVisible(tx, filterKey)}
-      party={ellipsisAddress(party, 12)}
+      party={ellipsisAddress(party, 6)}
       amount={getAmountText(props)}
       date={dateLib(Number(tx.timestamp) * 1000).format('MM/DD/YYYY HH:mm:ss')}
       note={isCosmos(chainType) && tx.msgType ? formatMsgType(String(tx.msgType)) : undefined}

@@ -2,8 +2,7 @@ import { memo, useEffect, useMemo, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getMinPlace } from '@/base/chainTypes';
-import { formatAmount, fromDecimalToUnit } from '@/base/format/numbers';
-import { toBN } from '@/base/math';
+import { calcTotal, formatAmount, formatMoney, fromDecimalToUnit } from '@/base/format/numbers';
 import { marketApi } from '@/services/api/market';
 import { tokensApi } from '@/services/api/tokens';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
@@ -87,7 +86,7 @@ function Chart(props: Props) {
     );
   }
   const amount = day ? formatAmount(day.balance, getMinPlace(chainType)) : '-';
-  const value = day && prices[index] ? toBN(prices[index].price).times(toBN(day.balance)).toFixed(2) : '-';
+  const value = day && prices[index] ? formatMoney(calcTotal(prices[index].price, day.balance)) : '-';
   return (
     <View style={styles.chart}>
       <View style={styles.info}>

@@ -92,8 +92,8 @@ export function LineChartView({
         pointerConfig={{
           pointerColor: color.main,
           radius: 4,
-          pointerStripColor: color.t8,
-          pointerStripWidth: 20,
+          pointerStripColor: color.t6,
+          pointerStripWidth: 1,
           activatePointersInstantlyOnTouch: true,
           resetPointerIndexOnRelease: true,
         }}
