@@ -34,7 +34,7 @@ test.each([
   ['Market.Quotation.disabled', 'gray_scales_networks', 'info'],
   ['Market.constructor', 'gray_scales_networks', 'info'],
   ['Wallet', 'gray_scales_networks', 'info'],
-])('the feature at %s: %s', (path, text, type) => {
+])('the feature at %s: %s', (path, text, type?: string) => {
   app.rules = rules;
   render(<GrayScalesGate path={path}>{on}</GrayScalesGate>);
   expect(screen.getByText(text)).toBeTruthy();
