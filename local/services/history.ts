@@ -3,7 +3,6 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, token as testDollar } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
 import { describeItem, findCollection } from './nfts';
-import type { MakeService } from './service';
 import type { Context, MakeService } from './service';
 import { findChain } from './tokens';
 
@@ -285,7 +284,7 @@ export async function listTokenTxs({ url, chains }: Context, query: TokenQuery) 
   const place = { url, caip2: `eip155:${chainId}` };
   return txs
     .flatMap((tx) => {
-      const entry = describe(place, tx, address, '', contractAddress);
+      const entry = describe(place, tx, '', { account: address, token: contractAddress });
       if (!entry) return [];
       const isSent = isSame(tx.from, address);
       const { symbol, decimal } = describeToken(place, contractAddress);

@@ -1,3 +1,4 @@
+import { findByChain } from '@/base/chainTypes';
 import {
   CONFIRM_NUMBER_MAP,
   SAFE_BLOCK_CONFIRM_NUMBER,
@@ -15,7 +16,7 @@ export const isOnItsWay = ({ status }: Tx): boolean =>
 
 /** The share of the confirmations that make the payment final; while it is open, one is always missing. */
 export function getProgress(tx: Tx, { latest, safe }: Height, told: number): number {
-  const needed = safe ? SAFE_BLOCK_CONFIRM_NUMBER : ((tx.chainType && CONFIRM_NUMBER_MAP[tx.chainType]) ?? 1);
+  const needed = safe ? SAFE_BLOCK_CONFIRM_NUMBER : (findByChain(CONFIRM_NUMBER_MAP, tx.chainType) ?? 1);
   const blockNumber = Number(tx.blockNumber ?? 0);
   const confirmations = blockNumber > 0 && latest ? latest - blockNumber : told;
   const most = isOnItsWay(tx) ? needed - 1 : needed;
