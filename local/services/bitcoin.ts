@@ -1,5 +1,4 @@
-import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
-import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils';
+import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import { Address, OutScript } from '@scure/btc-signer';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';

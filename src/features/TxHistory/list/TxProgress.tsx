@@ -1,7 +1,4 @@
-import { useRecyclingState } from '@shopify/flash-list';
-import { Pressable, Text, View } from 'react-native';
 import { findByChain } from '@/base/chainTypes';
-import { t, tt } from '@/i18n/translate';
 import type { ChainRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isTxRetryAble } from '@/store/transactions/nonce';
