@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { textOverflow } from '@/base/format/text';
 import { toBN } from '@/base/math';
+import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { useCurrentNetwork, useCurrentWallet, useIsInReview, useNativeToken } from '@/store/storeHooks';
@@ -64,7 +65,15 @@ export function ActionBar({ nft, contract, isOwner, balance, marketplaces }: Pro
     if (!wallet || !coin) return;
     trackPress('transfer');
     const { chainType, chainId } = network;
-    const from = wallet.address;
+    const payParams: TransferFormProps['payParams'] = {
+      selectedWallet: wallet,
+      selectedAssetToken: coin,
+      from: wallet.address,
+      gas: toBN(0),
+      decimal: coin.decimal,
+      chainType,
+      chainId,
+    };
     const passProps = {
       title: t('transfer_$symbol', { symbol: getNftTitle(nft, contract) }),
       subTitle: network.chainName,
@@ -75,14 +84,7 @@ export function ActionBar({ nft, contract, isOwner, balance, marketplaces }: Pro
       balance,
       nft,
       contract,
-      payParams: {
-        selectedWallet: wallet,
-        selectedAssetToken: coin,
-        from,
-        gas: toBN(0),
-        chainType,
-        chainId,
-      },
+      payParams,
     };
     NavigationService.navigate({ screen: 'TransferNFT', passProps });
   };

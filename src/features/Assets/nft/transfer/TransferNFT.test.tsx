@@ -1,0 +1,111 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
+import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
+import { type AppStore, configureStore } from '@/store/configureStore';
+import { openRealm } from '@/store/database/realm';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import { boats } from '../../../../../local/ethereum/chains';
+import { NftABI } from '../NftABI';
+import { TransferNFT } from './TransferNFT';
+
+const app = vi.hoisted(() => ({ url: '' }));
+const sign = vi.hoisted(() =>
+  vi.fn<(...request: [SignParams, PreviewParams]) => Promise<void>>(async () => {}),
+);
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { ethereumSignTransaction: sign },
+}));
+vi.mock('@/platform/webView', () => ({ WebView: () => null }));
+vi.mock('@/i18n/translate', () => ({
+  t: (key: string) => key,
+  tt: (key: string) => key,
+  hasTranslation: () => false,
+}));
+vi.mock('@/services/http/hosts', async (load) => {
+  const { buildEnvConfig } = await import('@/base/buildConfig');
+  const hosts = () => buildEnvConfig(app.url).requestHost;
+  return {
+    ...(await load<object>()),
+    getEnvConfig: () => buildEnvConfig(app.url),
+    getWalletJsonrpcV3Host: () => `${hosts().wallet}/jsonrpc`,
+    getSecurityHost: () => hosts().security,
+  };
+});
+
+const RECEIVER = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
+/** Takes no priority fees. */
+const CHAIN_ID = 56;
+const chainType = 'ETHEREUM';
+
+let local: TestNetwork;
+let store: AppStore;
+
+beforeAll(async () => {
+  local = await startTestNetwork();
+  app.url = local.url;
+  await openRealm();
+  store = await configureStore(() => {});
+}, 60_000);
+afterAll(() => local.close());
+
+test('a network with one gas price gets the price on show and a fresh estimate', async () => {
+  const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${CHAIN_ID}`);
+  const url = local.getNodeUrl(1);
+  const network = { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [network] });
+  const from = local.accounts[0]?.address ?? '';
+  const wallet = { chainType, address: from, source: 'MNEMONIC', name: 'me' } as WalletRecord;
+  store.dispatch(createWallet([{ wallet, network }]));
+  const owner = { chainType, chainId: CHAIN_ID, walletAddress: from } as const;
+  store.dispatch(
+    createAssetToken([
+      { ...owner, address: ADDRESS_ETH, symbol: 'BNB', decimal: 18, balance: '0', isMain: true },
+    ]),
+  );
+
+  const payParams = {
+    chainType,
+    chainId: CHAIN_ID,
+    from,
+    decimal: 18,
+    selectedWallet: selectWalletById(genWalletId(chainType, from)) as WalletRecord,
+    selectedAssetToken: selectAssetTokenById(
+      genAssetTokenId({ ...owner, tokenAddress: ADDRESS_ETH }),
+    ) as AssetTokenRecord,
+  } as const;
+  const nft = { contractAddress: boats.address, tokenId: '7', name: 'Boat' };
+  const contract = { contractAddress: boats.address, ercType: boats.ercType };
+  const params = { payParams, nft, contract, currentNetwork: network };
+  render(
+    <Provider store={store as never}>
+      <TransferNFT {...params} route={{ key: 'nft', name: 'TransferNFT', params }} />
+    </Provider>,
+  );
+  const next = () => screen.getByTestId('next');
+  expect(next().getAttribute('aria-disabled')).toBe('true');
+  fireEvent.change(screen.getByTestId('receiver'), { target: { value: RECEIVER } });
+  await waitFor(() => expect(next().getAttribute('aria-disabled')).not.toBe('true'));
+  await waitFor(() => expect(screen.getByTestId('toFeeSetting').textContent).toContain('BNB'));
+  await act(async () => void fireEvent.click(next()));
+  await waitFor(() => expect(sign).toHaveBeenCalled());
+
+  const [signParams, previewParams] = sign.mock.lastCall ?? [];
+  expect(signParams).toMatchObject({
+    to: boats.address.toLowerCase(),
+    value: 0,
+    data: NftABI.encodeTransfer721({ from, to: RECEIVER, nft }).result,
+    nftTxContext: { isNft: true, amount: '1' },
+  });
+  expect(signParams).not.toHaveProperty('type');
+  expect(Number(signParams?.gas)).toBeGreaterThan(40_000);
+  expect(Number(signParams?.gasPrice)).toBeGreaterThan(0);
+  expect(previewParams).toMatchObject({ orderInfo: 'Boat #7', feeCustomizable: true });
+});
