@@ -1,0 +1,152 @@
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { Transaction } from '@wharfkit/antelope';
+import { TypedDataEncoder } from 'ethers/hash';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { tokenTransfer } from '@/chains/providers/eosTransactions';
+import { eosApi } from '@/chains/providers/providers';
+import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { ALICE, BOB, eos, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { buildBitcoinTxRequest } from './bitcoin';
+import { buildEosActionRequest } from './eos';
+import { buildEthereumTxRequest, buildPersonalSignRequest, buildTypedDataRequest } from './ethereum';
+import { buildNervosTxRequest } from './nervos';
+
+const cells = vi.hoisted(() => ({}) as Record<string, object>);
+vi.mock('@/chains/nervos/client', async () => ({
+  fromNodeForm: (await import('@/chains/nervos/nodeForm')).fromNodeForm,
+  getLiveCell: async ({ txHash }: { txHash: string }) => ({ cell: { output: cells[txHash] } }),
+}));
+
+beforeEach(() => void startWalletStore());
+
+const word = (digits: string) => digits.replace('0x', '').padStart(64, '0');
+const APPROVAL = `0x095ea7b3${word(BOB)}${word('7')}`;
+const unchecked = ['ethFee', 'tokenBalance', 'tokenBalanceAndFee'];
+
+test.each<[string, object, object, object]>([
+  ['its own chain', { chainId: '0x1', chainID: 137 }, { chainId: 137 }, { skipValidFields: unchecked }],
+  ['no chain', { chainId: '' }, { chainId: '' }, { previewType: 'PreviewTransfer' }],
+  ['call data by its other name', { input: '0xABCD', gasLimit: '0x5' }, { data: '0xabcd', gas: '0x5' }, {}],
+  ['half of the newer fees', { gasPrice: 3, maxFeePerGas: 9 }, { gasPrice: 3, maxFeePerGas: undefined }, {}],
+  [
+    'the newer fees',
+    { gasPrice: 3, type: '0x2', maxFeePerGas: 9 },
+    { maxFeePerGas: 9, gasPrice: undefined },
+    {},
+  ],
+  [
+    'an approval in capitals',
+    { data: `0x${APPROVAL.slice(2).toUpperCase()}` },
+    { data: APPROVAL.toLowerCase() },
+    { previewType: 'PreviewERC20Approve' },
+  ],
+])('an Ethereum transaction with %s', (_name, transaction, signed, options) => {
+  const request = buildEthereumTxRequest({ from: ALICE, to: BOB, ...transaction }, { dappUrl: 'shop.com' });
+  expect(request.signParams).toMatchObject({ chainType: 'ETHEREUM', to: BOB, ...signed });
+  expect(request.previewParams).toMatchObject({ from: ALICE, dappUrl: 'shop.com' });
+  expect(request.options).toMatchObject(options);
+});
+
+test('an approval that is cut off is refused', () => {
+  expect(() => buildEthereumTxRequest({ data: APPROVAL.slice(0, -2) })).toThrow('invalid data length');
+});
+
+test('messages name their signer first or last', () => {
+  const { signParams } = buildPersonalSignRequest(['0x1234', ALICE]);
+  expect(signParams).toEqual({ chainType: 'ETHEREUM', address: ALICE, message: '0x1234' });
+  expect(buildPersonalSignRequest([ALICE, '0x1234']).signParams).toEqual(signParams);
+});
+
+test('typed data is signed by its hash, and lists only since the fourth version', () => {
+  const domain = { name: 'Shop', chainId: 1 };
+  const build = (type: string, names: unknown, isVersion4: boolean) => {
+    const EIP712Domain = [
+      { name: 'name', type: 'string' },
+      { name: 'chainId', type: 'uint256' },
+    ];
+    const types = { EIP712Domain, Order: [{ name: 'names', type }] };
+    const data = { domain, types, primaryType: 'Order', message: { names } };
+    return buildTypedDataRequest([ALICE, JSON.stringify(data)], isVersion4).signParams.message;
+  };
+  const hash = (type: string, names: unknown) =>
+    TypedDataEncoder.hash(domain, { Order: [{ name: 'names', type }] }, { names });
+  expect(build('string', 'a', false)).toBe(hash('string', 'a'));
+  expect(build('string[]', ['a', 'b'], true)).toBe(hash('string[]', ['a', 'b']));
+  expect(() => build('string[]', ['a', 'b'], false)).toThrow('V4');
+});
+
+test('a page can not name the coin of a Bitcoin payment, and fees are whole', () => {
+  const payment = { from: '1A', to: '1B', amount: '5000000', symbol: 'TRX', feeSize: 225, feePrice: '1.5' };
+  const { signParams, previewParams } = buildBitcoinTxRequest(payment);
+  expect([signParams.fee, previewParams.symbol]).toEqual(['338', 'BTC']);
+  const omni = buildBitcoinTxRequest({
+    ...payment,
+    protocol: 'OMNI',
+    extra: { propertyId: 31 },
+    feeSize: null,
+  });
+  expect([omni.signParams.fee, omni.previewParams.symbol]).toEqual(['0', '31']);
+});
+
+test('an EOS request shows the actions of the bytes to sign, whatever the page tells', async () => {
+  const PUBLIC_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
+  const permissions = [{ perm_name: 'active', required_auth: { keys: [{ key: PUBLIC_KEY }] } }];
+  const wallet = { chainType: 'EOS' as const, address: 'alice', permissions, publicKeys: [PUBLIC_KEY] };
+  dispatch(createWallet({ wallet, network: eos }));
+  eosApi.setProvider('https://eos');
+  const pay = (quantity: string) => ({
+    account: 'eosio.token',
+    name: 'transfer',
+    authorization: [{ actor: 'alice', permission: 'active' }],
+    data: { from: 'alice', to: 'shop', quantity, memo: '' },
+  });
+  const header = { expiration: '2030-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 2 };
+  const action = pay('900.0000 EOS');
+  const transaction = Transaction.from({ ...header, actions: [action] }, tokenTransfer as never);
+  const { Serializer } = await import('@wharfkit/antelope');
+  const bytes = Serializer.encode({ object: transaction }).array;
+
+  const chainId = String(eos.chainId);
+  const told = { ...header, actions: [pay('0.0001 EOS')] };
+  const data = { ...concatBytes(hexToBytes(chainId), bytes, new Uint8Array(32)) };
+  const older = { signargs: { buf: { type: 'Buffer', data }, transaction: told }, txObject: told, chainId };
+  const newer = { signargs: { serializedTransaction: Array.from(bytes) }, txObject: told, chainId };
+  for (const [payload, transactionSerialized] of [
+    [older, false],
+    [newer, true],
+  ] as const) {
+    const { signParams, previewParams } = await buildEosActionRequest(payload);
+    expect(previewParams).toMatchObject({ from: 'alice', actions: [action] });
+    expect(signParams).toMatchObject({
+      txHex: bytesToHex(bytes),
+      publicKeys: [PUBLIC_KEY],
+      transactionSerialized,
+    });
+  }
+});
+
+test('a Nervos payment counts all that leaves the sender', async () => {
+  const makeLock = (args: string) => ({
+    code_hash: '0x9bd7e06f3ecf4be0f2fcd2188b23f1b9fcc88e5d4b65a8637b17723bbda3cce8',
+    hash_type: 'type',
+    args: `0x${args.repeat(20)}`,
+  });
+  const { code_hash: codeHash, hash_type: hashType, args } = makeLock('aa');
+  const hashes = [`0x${'01'.repeat(32)}`, `0x${'02'.repeat(32)}`];
+  for (const txHash of hashes) cells[txHash] = { capacity: '0x64', lock: { codeHash, hashType, args } };
+  const output = (capacity: number, owner: string) => ({
+    capacity: `0x${capacity.toString(16)}`,
+    lock: makeLock(owner),
+  });
+  const transaction = {
+    ...{ version: '0x0', cell_deps: [], header_deps: [], witnesses: [] },
+    inputs: hashes.map((tx_hash) => ({ previous_output: { tx_hash, index: '0x0' }, since: '0x0' })),
+    outputs: [output(70, 'bb'), output(100, 'aa'), output(20, 'cc')],
+    outputs_data: ['0x', '0x', '0x'],
+  };
+  const { signParams } = await buildNervosTxRequest(transaction, { network: 'mainnet' } as NetworkRecord);
+  expect(signParams).toMatchObject({ amount: '70', fee: '30000' });
+  expect((signParams.input as { cachedCells: object[] }).cachedCells).toHaveLength(2);
+});

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { makeTronTransaction } from '@/chains/providers/tronTransactions';
+import { type TronRawData, validRawTx } from './tronPacking';
+
+const OWNER = {
+  hex: '41a614f803b6fd780986a42c78ec9c7f77e6ded13c',
+  text: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
+};
+const SHOP = {
+  hex: '418840e6c55b9ada326d211d818c34a994aeced808',
+  text: 'TNPeeaaFB7K9cmo4uQpcU32zGK8G1NYqeL',
+};
+const reference = {
+  ref_block_bytes: '3f8e',
+  ref_block_hash: 'a0b1c2d3e4f50617',
+  expiration: 1_700_000_060_000,
+  timestamp: 1_700_000_000_000,
+};
+const parties = { owner_address: OWNER.hex, to_address: SHOP.hex };
+const payment = makeTronTransaction('TransferContract', { ...parties, amount: 1_000_000 }, reference);
+const token = makeTronTransaction(
+  'TransferAssetContract',
+  { ...parties, asset_name: '31303032303030', amount: 5 },
+  reference,
+);
+const call = makeTronTransaction(
+  'TriggerSmartContract',
+  { owner_address: OWNER.hex, contract_address: SHOP.hex, data: 'a9059cbb' },
+  reference,
+  { feeLimit: 100_000_000, permissionId: 2 },
+);
+
+const tell = ({ raw_data }: typeof payment, value: object, more: object = {}): TronRawData => {
+  const [contract] = raw_data.contract;
+  const parameter = { ...contract?.parameter, value: { ...contract?.parameter.value, ...value } };
+  return { ...raw_data, contract: [{ ...contract, parameter }], ...more };
+};
+const forPeople = { owner_address: OWNER.text, to_address: SHOP.text };
+
+test.each<[string, TronRawData, string, boolean, boolean?]>([
+  ['a payment', payment.raw_data, payment.raw_data_hex, true],
+  ['a payment with addresses for people', tell(payment, forPeople), payment.raw_data_hex, true],
+  [
+    'a token named in words',
+    tell(token, { ...forPeople, asset_name: '1002000' }),
+    token.raw_data_hex,
+    true,
+    true,
+  ],
+  ['a call', call.raw_data, call.raw_data_hex, true],
+  ['another amount', tell(payment, { amount: 1 }), payment.raw_data_hex, false],
+  ['another receiver', tell(payment, { to_address: OWNER.hex }), payment.raw_data_hex, false],
+  ['a later end', tell(payment, {}, { expiration: 1 }), payment.raw_data_hex, false],
+  ['one action of two', payment.raw_data, payment.raw_data_hex + call.raw_data_hex, false],
+  ['no action', { ...payment.raw_data, contract: [] }, payment.raw_data_hex, false],
+  ['an unknown action', { contract: [{ type: 'Magic' }] }, payment.raw_data_hex, false],
+])('a Tron transaction told as %s', (_name, rawData, hex, isTrue, areWords) => {
+  expect(validRawTx(rawData, hex, areWords)).toBe(isTrue);
+});
