@@ -1,5 +1,4 @@
 import { expect } from 'vitest';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { createEosAccount } from '../../local/services/eos';
 import type { State } from '../../local/services/state';
 import { ADDRESS_EOS } from '../../src/base/constants';
@@ -10,6 +9,8 @@ import { editTables, readSlice } from './steps';
 
 const EOS_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
 export const [EOS_PAYER, EOS_RECEIVER] = ['alice1234512', 'bob123451234'] as const;
+
+const COIN = { name: 'EOS', symbol: 'EOS', address: ADDRESS_EOS, unit: 'eos', decimal: 0, mode: 'system' };
 
 /** Registers an account for the identity's key. */
 export async function makeEosWallet(phone: Phone): Promise<void> {
@@ -32,7 +33,7 @@ export async function makeEosWallet(phone: Phone): Promise<void> {
     Wallet.itemsById[id] = { ...(key as WalletRecord), id, address: EOS_PAYER, name: 'Alice', networkConfig };
 
     const owner = { chainType: 'EOS' as const, chainId: EOS_ID, walletId: id, walletAddress: EOS_PAYER };
-    const coin = { ...DEFAULT_TOKEN_LIST.EOS, ...owner, id: `EOS-${EOS_ID}-${EOS_PAYER}-${ADDRESS_EOS}` };
+    const coin = { ...COIN, ...owner, id: `EOS-${EOS_ID}-${EOS_PAYER}-${ADDRESS_EOS}` };
     AssetToken.items.push(coin.id);
     AssetToken.itemsById[coin.id] = { ...coin, balance: '0', isMain: true, precision: 4, visible: 'OPEN' };
   });

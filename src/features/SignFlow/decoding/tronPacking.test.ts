@@ -37,7 +37,7 @@ const tell = ({ raw_data }: typeof payment, value: object, more: object = {}): T
 };
 const forPeople = { owner_address: OWNER.text, to_address: SHOP.text };
 
-test.each<[string, TronRawData, string, boolean, boolean?]>([
+test.each<[string, object, string, boolean, boolean?]>([
   ['a payment', payment.raw_data, payment.raw_data_hex, true],
   ['a payment with addresses for people', tell(payment, forPeople), payment.raw_data_hex, true],
   [
@@ -55,5 +55,5 @@ test.each<[string, TronRawData, string, boolean, boolean?]>([
   ['no action', { ...payment.raw_data, contract: [] }, payment.raw_data_hex, false],
   ['an unknown action', { contract: [{ type: 'Magic' }] }, payment.raw_data_hex, false],
 ])('a Tron transaction told as %s', (_name, rawData, hex, isTrue, areWords) => {
-  expect(validRawTx(rawData, hex, areWords)).toBe(isTrue);
+  expect(validRawTx(rawData as TronRawData, hex, areWords)).toBe(isTrue);
 });

@@ -29,13 +29,8 @@ test.each<[string, object, object, object]>([
   ['its own chain', { chainId: '0x1', chainID: 137 }, { chainId: 137 }, { skipValidFields: unchecked }],
   ['no chain', { chainId: '' }, { chainId: '' }, { previewType: 'PreviewTransfer' }],
   ['call data by its other name', { input: '0xABCD', gasLimit: '0x5' }, { data: '0xabcd', gas: '0x5' }, {}],
-  ['half of the newer fees', { gasPrice: 3, maxFeePerGas: 9 }, { gasPrice: 3, maxFeePerGas: undefined }, {}],
-  [
-    'the newer fees',
-    { gasPrice: 3, type: '0x2', maxFeePerGas: 9 },
-    { maxFeePerGas: 9, gasPrice: undefined },
-    {},
-  ],
+  ['half of the newer fees', { gasPrice: 3, maxFeePerGas: 9 }, { gasPrice: 3 }, {}],
+  ['the newer fees', { gasPrice: 3, type: '0x2', maxFeePerGas: 9 }, { maxFeePerGas: 9 }, {}],
   [
     'an approval in capitals',
     { data: `0x${APPROVAL.slice(2).toUpperCase()}` },

@@ -1,0 +1,175 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DAppBridge, DAppMessageAnswer } from '@/features/Dapp/bridge/types';
+import type { WalletRecord } from '@/store/models/types';
+import { storeAccessor } from '@/store/storeAccessor';
+import { ALICE, BOB, bitcoin, eos, mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { getBitcoinAccounts, getEthereumAccounts, getNetwork, getScatterIdentity } from './accounts';
+import { DAppFlowBase } from './DAppFlowBase';
+import { dappAction } from './dappAction';
+
+interface Question {
+  name: string;
+  onCancel: () => void;
+  onComfirm: () => void;
+}
+
+const app = vi.hoisted(() => ({
+  questions: [] as Question[],
+  approved: {} as Record<string, boolean>,
+  sign: vi.fn(),
+  transferSend: vi.fn(),
+  askNode: vi.fn(),
+}));
+vi.mock('@/ui/navigation/NavigationService', () => ({
+  NavigationService: {
+    navigateWithoutThrottle: ({ passProps }: { passProps: Question }) => app.questions.push(passProps),
+  },
+}));
+vi.mock('@/store/dapps/dappSelectors', () => ({
+  selectIsApproved: (host: string) => Boolean(app.approved[host]),
+  selectDappByHost: () => null,
+}));
+vi.mock('@/store/dapps/dappActions', () => ({
+  updateApproveCache: (hosts: object) => Object.assign(app.approved, hosts),
+  removeApproveCache: (host: string) => delete app.approved[host],
+}));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: {
+    ethereumSignTransaction: app.sign,
+    ethereumPersonalSign: app.sign,
+    hide: async () => {},
+  },
+  signApproveAndSwapFlowService: {},
+}));
+vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
+vi.mock('@/services/http/ethRpcClient', async (load) => ({
+  ...(await load<object>()),
+  ethRpcClient: { send: app.askNode },
+}));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  DAppFlowBase.resetApproveQueue();
+  app.questions = [];
+  app.approved = {};
+  startWalletStore();
+  const { dispatch } = storeAccessor;
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: BOB }, network: mainnet }));
+  for (const address of ['1A', '1B', '1C']) {
+    dispatch(createWallet({ wallet: { chainType: 'BITCOIN', address }, network: bitcoin }));
+  }
+});
+
+const alice = { id: `ETHEREUM-${ALICE}`, chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
+
+function openPage(host: string, network = mainnet) {
+  const page = { host, answers: [] as unknown[] };
+  const bridge = {
+    dappView: { getOriginHost: () => page.host, getOriginTitle: () => '' },
+    webView: { unmounted: false },
+    invokeAPICallback: ({ err, result }: DAppMessageAnswer) => page.answers.push(err ?? result),
+  } as unknown as DAppBridge;
+  const ask = (scope: string, actionName: string, payload?: unknown) =>
+    dappAction[scope]?.(bridge, 1, { actionName, payload }, alice, network);
+  const request = (method: string, ...params: unknown[]) => ask('ethereum', 'sendAsync', { method, params });
+  return { page, ask, request };
+}
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+const refused = { message: expect.stringContaining('not approved') };
+
+test('the user is asked once for each site, one after the other', async () => {
+  const [shop, game] = [openPage('shop.com'), openPage('game.com')];
+  for (const page of [shop, game, shop, game, shop]) page.request('eth_accounts');
+  await settle();
+  expect(app.questions.map(({ name }) => name)).toEqual(['shop.com']);
+  app.questions[0]?.onComfirm();
+  await settle();
+  expect(shop.page.answers).toEqual([[ALICE]]);
+  expect(app.questions.map(({ name }) => name)).toEqual(['shop.com', 'game.com']);
+  app.questions[1]?.onCancel();
+  await settle();
+  expect(game.page.answers).toEqual([refused, refused]);
+  expect(shop.page.answers).toEqual([[ALICE], [ALICE], [ALICE]]);
+  expect(app.questions).toHaveLength(2);
+});
+
+test('no page waits for ever, and none that has gone has a sheet', async () => {
+  const [shop, game] = [openPage('shop.com'), openPage('game.com')];
+  shop.request('eth_accounts');
+  game.request('eth_accounts');
+  game.page.host = 'bank.com';
+  app.questions[0]?.onCancel();
+  await settle();
+  expect(app.questions).toHaveLength(1);
+  shop.request('eth_accounts');
+  DAppFlowBase.resetApproveQueue();
+  await settle();
+  expect(shop.page.answers).toEqual([refused, refused]);
+});
+
+test('what shows no account needs no approval', async () => {
+  app.askNode.mockResolvedValue({ id: 1, result: '0x5' });
+  const { page, ask, request } = openPage('shop.com', polygon);
+  request('eth_chainId');
+  request('net_version');
+  request('eth_blockNumber');
+  ask('ethereum', 'isApproved');
+  ask('ethereum', 'approveAndSwap', {});
+  ask('tron', 'constructor');
+  await settle();
+  expect(page.answers).toEqual(
+    expect.arrayContaining([
+      '0x89',
+      137,
+      { id: 1, result: '0x5' },
+      false,
+      { message: 'approveAndSwap is a private api' },
+      { message: 'API constructor is invalid.' },
+    ]),
+  );
+  expect(app.questions).toEqual([]);
+});
+
+test('a payment is sent on the chain that was signed, and a closed sheet is a refusal', async () => {
+  app.approved = { 'shop.com': true };
+  const { page, request } = openPage('shop.com', polygon);
+  const signed = { chainType: 'ETHEREUM', from: ALICE, chainId: 1, nonce: 7 };
+  app.sign.mockResolvedValueOnce({ signResult: { sign: 'aa' }, signParams: signed });
+  app.transferSend.mockResolvedValue('0xhash');
+  request('eth_sendTransaction', { from: ALICE, to: BOB, chainId: '0x1' });
+  await settle();
+  expect(app.sign.mock.lastCall?.[0]).toMatchObject({ to: BOB, chainId: '0x1' });
+  const sent = { ...signed, mode: 'dapp', referrer: 'shop.com' };
+  expect(app.transferSend).toHaveBeenCalledExactlyOnceWith({ sign: 'aa' }, sent);
+
+  app.sign.mockRejectedValueOnce(new Error('user_canceled'));
+  request('personal_sign', '0x12', ALICE);
+  await settle();
+  app.sign.mockRejectedValueOnce({ message: 'Exceed the task queue limit.', code: 1002 });
+  request('personal_sign', '0x12', ALICE);
+  await settle();
+  expect(page.answers).toEqual([
+    '0xhash',
+    { message: expect.any(String), code: 4001 },
+    { message: 'Exceed the task queue limit.', code: 1002 },
+  ]);
+});
+
+test('the current wallet comes first', () => {
+  expect(getBitcoinAccounts('1C')).toEqual(['1C', '1A', '1B']);
+  expect([getEthereumAccounts(BOB), getEthereumAccounts('1A')]).toEqual([[BOB], [ALICE]]);
+  const identity = getScatterIdentity('1B', eos, { accounts: [{ blockchain: 'bitcoin' }] });
+  expect(identity.accounts[0]).toEqual({ blockchain: 'bitcoin', address: '1B' });
+  expect(getScatterIdentity('1B', eos, { accounts: [{ blockchain: 'eth' }] }).accounts).toEqual([]);
+});
+
+test.each([
+  ['https://node.eos:8888', { protocol: 'https', host: 'node.eos', port: '8888' }],
+  ['https://node.eos/v1', { protocol: 'https', host: 'node.eos/v1' }],
+  ['https://node.eos:8888/v1', { protocol: null, host: null, port: null }],
+])('a page finds the node at %s', (url, address) => {
+  const network = { ...eos, selectedRpc: url, rpcUrlObjs: [{ url }] };
+  expect(getNetwork(network)).toEqual({ ...address, chainId: eos.chainId });
+});
