@@ -60,7 +60,7 @@ async function signSheet(phone: Phone, shown: string[]): Promise<void> {
   const sheet = find(phone, 'signSheet');
   for (const text of shown) await sheet.getByText(text).first().waitFor();
   await picture(phone.page, `simple-wallet-${shown[0]}`);
-  await findButton(phone, 'Next').click();
+  await findButton(phone, /^(Next|Confirm)$/).click();
   await sign(phone);
 }
 

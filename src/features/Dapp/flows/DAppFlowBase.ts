@@ -108,6 +108,9 @@ const messageOf = (error: unknown) => String((error as Error | null)?.message ??
 const isKnownToUser = (error: unknown) =>
   [ExceedLimitErrorMessage, 'user_canceled'].includes(messageOf(error));
 
+/** Whose requests wait for a signature; the sheet shows one of them. */
+const signing = new Set<DAppFlowBase>();
+
 /** Serves one request of a DApp. Whatever its kind, it reaches accounts, signatures and chains through here. */
 export class DAppFlowBase {
   readonly flowType: FlowFields['flowType'];
@@ -139,6 +142,11 @@ export class DAppFlowBase {
     refuseWaiting(host);
   }
 
+  /** To be called when a page has been left: its signing sheet would lie over another one's. */
+  static closeLeftSheet(): void {
+    if ([...signing].some((flow) => flow.isGone())) void signFlowService.hide();
+  }
+
   get dappInfo(): RequestingDApp {
     return { dappUrl: this.dappUrl, dappName: this.dappName, dappLogo: this.logo };
   }
@@ -156,8 +164,8 @@ export class DAppFlowBase {
   approve(): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const decide = async () => {
-        this.checkPage();
         if (!this.isApproved()) {
+          this.checkPage();
           await this.askUser();
           updateApproveCache({ [this.dappUrl]: true });
         }
@@ -181,7 +189,8 @@ export class DAppFlowBase {
       await this.approve().catch(() => {
         throw new Error('action_not_approved');
       });
-      this.checkPage();
+      // What the user has signed is sent all the same.
+      if (actionName !== 'transferSend') this.checkPage();
     }
     if (isKeyOf(signEntries, actionName)) return this.openSheet(actionName, params as SignRequest);
     if (isKeyOf(chainHandlers, actionName)) return this.changeChain(actionName, toFields(params));
@@ -249,10 +258,11 @@ export class DAppFlowBase {
 
   private async openSheet(actionName: SignAction, { signParams, previewParams, options }: SignRequest) {
     try {
-      const signed = await signEntries[actionName](signParams, previewParams, {
-        throwError: true,
-        ...options,
-      });
+      signing.add(this);
+      const settled = { throwError: true, ...options };
+      const signed = await signEntries[actionName](signParams, previewParams, settled).finally(() =>
+        signing.delete(this),
+      );
       await signFlowService.hide();
       return signed;
     } catch (error) {

@@ -45,7 +45,7 @@ async function readSignedData(
   txObject: unknown,
   chainId: string,
 ): Promise<Packed> {
-  const signed = readBytes(toFields(signargs.buf).data);
+  const signed = readBytes(toFields(signargs.buf).data ?? signargs.buf);
   const txHex = bytesToHex(signed.slice(chainId.length / 2, -CONTEXT_FREE_BYTES));
   const read = await readTransaction(txHex).catch(() => toFields(txObject) as unknown as EosTransaction);
   return { txHex, tr: signargs.transaction, transactionSerialized: false, read };
