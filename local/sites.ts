@@ -13,6 +13,8 @@ const require = createRequire(import.meta.url);
 /** What pages of every site load from "/lib/": public libraries, and a plain look. */
 const libraries: Record<string, () => string> = {
   'site.css': () => join(SITES, 'site.css'),
+  'buttons.js': () => join(SITES, 'buttons.js'),
+  'eos.js': () => require.resolve('eosjs/lib/eos.min.js'),
   'ethers.js': () => join(dirname(require.resolve('ethers/package.json')), 'dist/ethers.umd.min.js'),
 };
 

@@ -140,7 +140,15 @@ export const bitcoinNode =
       methods: {
         getblockcount: getHeight,
         sendrawtransaction: (signed: string) => spend(state, chainType, signed),
-        getrawtransaction: (txid: string) => ({ txid, confirmations: countConfirmations(txid) }),
+        getrawtransaction(txid: string) {
+          const made = state.bitcoin.coins.filter(({ txHash }) => txHash === txid);
+          const isOlder = made.length > 0 && !state.bitcoin.sent.has(txid);
+          return {
+            txid,
+            confirmations: isOlder ? getHeight() : countConfirmations(txid),
+            vout: made.map(({ vout: n, amount }) => ({ n, value: amount / 1e8 })),
+          };
+        },
         omni_gettransaction(txid: string) {
           const valid = state.omni.sent.get(txid);
           if (valid === undefined) throw refuse('Not a Master Protocol transaction', -5);

@@ -5,7 +5,7 @@ import { ADDRESS_EOS } from '../../src/base/constants';
 import type { WalletRecord } from '../../src/store/models/types';
 import type { WalletState } from '../../src/store/state';
 import type { Phone } from './phone';
-import { editTables, readSlice } from './steps';
+import { editTables, find, findText, readSlice } from './steps';
 
 const EOS_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
 export const [EOS_PAYER, EOS_RECEIVER] = ['alice1234512', 'bob123451234'] as const;
@@ -22,6 +22,10 @@ export async function makeEosWallet(phone: Phone): Promise<void> {
   const key = await readKey();
   const [{ publicKey = '' } = {}] = (key?.publicKeys ?? []) as { publicKey?: string }[];
   const keys = { owner: publicKey, active: publicKey };
+  const permissions = Object.keys(keys).map((perm_name) => ({
+    perm_name,
+    required_auth: { keys: [{ key: publicKey }] },
+  }));
   createEosAccount(phone.network.state, EOS_PAYER, keys, 10);
   createEosAccount(phone.network.state, EOS_RECEIVER, keys);
   // The app still notes that the tour is over.
@@ -30,7 +34,14 @@ export async function makeEosWallet(phone: Phone): Promise<void> {
     const id = `EOS-${EOS_PAYER}`;
     const networkConfig = { currentId: null };
     Wallet.items.push(id);
-    Wallet.itemsById[id] = { ...(key as WalletRecord), id, address: EOS_PAYER, name: 'Alice', networkConfig };
+    Wallet.itemsById[id] = {
+      ...(key as WalletRecord),
+      id,
+      address: EOS_PAYER,
+      name: 'Alice',
+      networkConfig,
+      permissions,
+    };
 
     const owner = { chainType: 'EOS' as const, chainId: EOS_ID, walletId: id, walletAddress: EOS_PAYER };
     const coin = { ...COIN, ...owner, id: `EOS-${EOS_ID}-${EOS_PAYER}-${ADDRESS_EOS}` };
@@ -40,3 +51,9 @@ export async function makeEosWallet(phone: Phone): Promise<void> {
 }
 
 export const readEos = ({ eos }: State, name: string) => BigInt(eos.accounts.get(name)?.balance ?? 0);
+
+/** The home page shows the resources of the first account. */
+export async function passEosTip(phone: Phone): Promise<void> {
+  await findText(phone, 'Manage your EOS resources here.').waitFor();
+  await find(phone, 'modalBackdrop').click({ position: { x: 10, y: 500 } });
+}

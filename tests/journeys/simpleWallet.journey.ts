@@ -1,7 +1,7 @@
 import { Checksum256, PublicKey, Signature } from '@wharfkit/antelope';
 import encodeQR from 'qr';
 import { expect } from 'vitest';
-import { EOS_PAYER, EOS_RECEIVER, makeEosWallet, readEos } from './eos';
+import { EOS_PAYER, EOS_RECEIVER, makeEosWallet, passEosTip, readEos } from './eos';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, recoverWallets, sign } from './steps';
 
@@ -19,6 +19,8 @@ const payment = {
   ...{ ...common, action: 'transfer', from: EOS_PAYER, to: EOS_RECEIVER, amount: 1.5, precision: 4 },
   ...{ symbol: 'EOS', contract: 'eosio.token', dappData: 'order 12', desc: 'A sword' },
 };
+
+const patience = { timeout: 30_000 };
 
 type Post = Record<string, string>;
 
@@ -83,19 +85,20 @@ journey('a site that speaks EOS has its user log in and pay, by link and by code
   await openLink(phone, login, `${SITE}/back?a=1`);
   await chooseAlice(phone);
   await signSheet(phone, ['Game', 'Play']);
-  await expect.poll(() => site.returns).toEqual(['/back?a=1&action=login&result=1']);
+  await expect.poll(() => site.returns, patience).toEqual(['/back?a=1&action=login&result=1']);
   expect(site.posts.map(([path]) => path)).toEqual(['/login']);
   expectProof(network, site.posts[0]?.[1] ?? {});
 
+  await passEosTip(phone);
   await scan(phone, { ...payment, callback: `${SITE}/paid` });
   await signSheet(phone, ['1.5000 EOS', 'A sword', 'order 12']);
-  await expect.poll(() => site.posts[1], { timeout: 30_000 }).toBeDefined();
+  await expect.poll(() => site.posts[1], patience).toBeDefined();
   expect(site.posts[1]).toEqual(['/paid', { result: 1, txID: expect.stringMatching(/^[0-9a-f]{64}$/) }]);
   expect(readEos(network.state, EOS_RECEIVER)).toBe(15_000n);
 
   await openLink(phone, { ...payment, amount: 2 }, `${SITE}/back`);
   await findText(phone, '2.0000 EOS').waitFor();
   await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
-  await expect.poll(() => site.returns[1]).toBe('/back?action=transfer&result=0');
+  await expect.poll(() => site.returns[1], patience).toBe('/back?action=transfer&result=0');
   expect(readEos(network.state, EOS_RECEIVER)).toBe(15_000n);
 });

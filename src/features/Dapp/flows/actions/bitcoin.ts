@@ -1,5 +1,6 @@
 import {
   buildBitcoinTxRequest,
+  checkCoins,
   getBtcBalance,
   getBtcFeePrice,
   getBtcUnspent,
@@ -12,6 +13,7 @@ export const bitcoinActions: Actions = {
   getFeePrice: ({ currentNetwork }) => getBtcFeePrice(currentNetwork),
   getUnspent: (_flow, payload) => getBtcUnspent(payload),
   async sendTransaction(flow, payload) {
+    await checkCoins(payload);
     return flow.send(await flow.sign('bitcoinSignTransaction', buildBitcoinTxRequest(payload)));
   },
 };
