@@ -1,7 +1,4 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { expect } from 'vitest';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { bytesToHex } from '@noble/hashes/utils';
 import { payCosmos } from '../../local/services/cosmos';
 import type { State } from '../../local/services/state';
 import { paySubstrate } from '../../local/services/substrate';

@@ -1,4 +1,4 @@
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { Transaction } from '@wharfkit/antelope';
 import { TypedDataEncoder } from 'ethers/hash';
 import { beforeEach, expect, test, vi } from 'vitest';
