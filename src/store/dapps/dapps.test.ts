@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { getRealm } from '@/store/database/realm';
-import { RECENT_DAPP_TABLE } from '@/store/database/schemas';
+import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { startLocalDataStore } from '@/store/localData/testStore';
 import type { DappRow } from '@/store/state';
@@ -19,7 +19,7 @@ import {
   selectIsApproved,
   selectSearchHistory,
 } from './dappSelectors';
-import { addRecentDApp, removeRecentDApp } from './dappTables';
+import { addRecentDApp, addStarDApp, removeRecentDApp, sortStarDapps } from './dappTables';
 
 beforeEach(async () => {
   await openFreshRealm();
@@ -48,6 +48,13 @@ it('keeps the 30 DApps opened last, and what it knew of one opened again', () =>
   expect(rows[1]).toMatchObject({ id: 'first', name: 'First', time: 31 });
   removeRecentDApp('first');
   expect(getRealm().objects(RECENT_DAPP_TABLE)).toHaveLength(29);
+});
+
+it('keeps the order that the user gives to the favourites, and all that it knows of them', () => {
+  for (const id of ['a', 'b', 'c']) addStarDApp({ id, host: `${id}.example`, time: 1 });
+  sortStarDapps(['b', 'gone', 'c', 'a'].map((id) => ({ id })));
+  const rows = getRealm().objects<DappRow>(STAR_DAPP_TABLE).sorted('time', true);
+  expect(rows.map(({ host }) => host)).toEqual(['b.example', 'c.example', 'a.example']);
 });
 
 it('tells a DApp by its exact host or id', () => {
