@@ -6,8 +6,8 @@ import { getRealm } from '@/store/database/realm';
 import { LOCAL_DATA_TABLE } from '@/store/database/schemas';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { getAndCreateNetworks } from '@/store/networks/networkStore';
+import { STORAGE_REFUSED_EVENT } from '@/store/persistence/sliceWriter';
 import { type AppStore, configureStore } from './configureStore';
-import { STORAGE_REFUSED_EVENT } from './persistence';
 import { storeAccessor } from './storeAccessor';
 
 const { entries, secrets, appState, networks } = vi.hoisted(() => ({

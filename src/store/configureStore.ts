@@ -14,7 +14,7 @@ import { getLocalData } from '@/store/localData/localData';
 import { chains } from '@/store/models/chains';
 import { getAndCreateNetworks, getNetworksDb } from '@/store/networks/networkStore';
 import { orm } from '@/store/orm';
-import { makePersistence, removeStoredSlices } from '@/store/persistence';
+import { makePersistence, removeStoredSlices } from '@/store/persistence/persistence';
 import { makeRootReducer } from '@/store/rootReducer';
 import { initialNetworkState } from '@/store/slices/network';
 import type { RootState, StoreDispatch } from '@/store/state';

@@ -3,7 +3,7 @@ import { dbReducer } from '@/store/models/models';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { DbState } from '@/store/tables';
 import { orm } from './orm';
-import { serializeDb } from './serialize';
+import { serializeDb } from './persistence/serialize';
 
 vi.mock('@/store/models/defaults', () => {
   const none = () => ({});

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
-import { STORAGE_REFUSED_EVENT } from '@/store/persistence';
+import { STORAGE_REFUSED_EVENT } from '@/store/persistence/sliceWriter';
 import * as lifecycle from './lifecycle';
 
 const app = vi.hoisted(() => ({

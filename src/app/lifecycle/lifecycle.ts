@@ -11,7 +11,7 @@ import { showShortToast } from '@/platform/shortToast';
 import { firebaseMessage } from '@/services/push/push';
 import { selectEnabledTouchID, selectGesturePassword } from '@/store/deviceSelectors';
 import { updateIsOffline, updateNetInfoState } from '@/store/localData/globalSetters';
-import { STORAGE_REFUSED_EVENT } from '@/store/persistence';
+import { STORAGE_REFUSED_EVENT } from '@/store/persistence/sliceWriter';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';

@@ -1,30 +1,21 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
-import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
-import { toFailureText } from '@/chains/failures/failureText';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import type { AssetTokenRecord, ContactRecord, NetworkRecord } from '@/store/models/types';
+import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
-import type { RootState } from '@/store/state';
-import { dispatch } from '@/store/storeAccessor';
-import { useNativeToken } from '@/store/storeHooks';
-import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { showAlert } from '@/ui/dialog/showAlert';
-import { NavigationService } from '@/ui/navigation/NavigationService';
-import { toScanner } from '@/ui/navigation/toScanner';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
-import { ExceedLimitErrorMessage } from '@/wallet/signRequest/TransactionQueueService';
-import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import type { TransferPayParams, TransferRequest } from '@/wallet/transfer/transfer';
 import { isAmbiguous, withDecimalPoint } from './inputs/decimalKeyboard';
 import type { AmountFieldHandle } from './inputs/NewFormAmount';
-import { readScannedPayment } from './scannedPayment';
+import { useFormToken } from './useFormToken';
 import { useLatestState } from './useLatestState';
+import { useNextSteps } from './useNextSteps';
+import { usePickedReceiver } from './usePickedReceiver';
 import { useSendCompletion } from './useSendCompletion';
 
 type PayParams = TransferPayParams & Pick<TransferRequest, 'chainType' | 'chainId' | 'to' | 'amount'>;
@@ -54,22 +45,7 @@ export interface TransferFields {
   data: string;
 }
 
-/** What happens between a press on Next and the signing sheet; the first "no" ends it. */
-export interface NextSteps {
-  /** What is wrong with the form, in the user's language. */
-  findProblem: () => string | undefined;
-  /** Asks what the user has to know first. */
-  ask: () => Promise<boolean>;
-  /** Takes a last look at the chain; what it rejects with is told. */
-  prepare?: () => Promise<boolean>;
-  /** Done when the sheet has closed. */
-  sign?: () => Promise<unknown>;
-  /** In place of `sign`, for a service that opens the sheet itself: done when it is open. */
-  open?: () => Promise<unknown>;
-}
-
 const FOCUS_DELAY = 600;
-const CONTACT_PAUSE = 500;
 
 /** The network that the request names, else the one that the wallet stands on. */
 export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkRecord {
@@ -87,16 +63,8 @@ export function useTransferForm(
   { countsUnits = false } = {},
 ) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
-  const { chainType } = wallet;
   const [network] = useState(() => findNetwork(payParams));
-  // What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile.
-  const [decimal] = useState(() => (selectAssetTokenById(givenToken.id) ?? givenToken).decimal);
-  const withDecimal = (found: AssetTokenRecord | null): AssetTokenRecord => {
-    const current = found ?? givenToken;
-    return current.decimal === decimal ? current : { ...current, decimal };
-  };
-  const token = withDecimal(useSelector((state: RootState) => selectAssetTokenById(state, givenToken.id)));
-  const mainToken = useNativeToken(wallet, network) ?? undefined;
+  const { token, getToken, mainToken, refreshBalances } = useFormToken(givenToken, wallet, network);
   const [isFocused, setIsFocused] = useState(true);
 
   const { state, now, change } = useLatestState<TransferFields>(() => ({
@@ -133,38 +101,13 @@ export function useTransferForm(
     };
   }, []);
 
-  const getToken = () => withDecimal(selectAssetTokenById(givenToken.id));
-  const refreshBalances = async () => {
-    const tokens = mainToken && mainToken.id !== token.id ? [token, mainToken] : [token];
-    await dispatch(updateBatchAssetTokenBalanceChunk(tokens));
-  };
-  const refreshFirst = useRef(refreshBalances);
-  useEffect(() => void refreshFirst.current().catch(() => {}), []);
-
-  const handleScanCallback = (text: string) => {
-    const { receiver, amount } = readScannedPayment(text, { wallet, token, network, countsUnits });
-    setReceiver(receiver, { receiverEditable: false, ...(amount && { amount, fillTotalMode: false }) });
-    NavigationService.pop();
-  };
-  const toScannerScreen = () =>
-    toScanner({
-      type: 'callback',
-      from: 'Transfer',
-      selectedWallet: wallet,
-      scanCallback: handleScanCallback,
-    });
-
-  const lastContact = useRef(Number.NEGATIVE_INFINITY);
-  const handleContactCallback = (contact?: ContactRecord) => {
-    const isRepeated = performance.now() - lastContact.current < CONTACT_PAUSE;
-    lastContact.current = performance.now();
-    if (isRepeated) return;
-    if (contact?.chainType !== chainType) return showAlert('', t('invalid_contact_address'));
-    setReceiver(contact.address);
-    track('transfer_send$addressbook', { chainType });
-    NavigationService.pop();
-  };
-
+  const { toScannerScreen, handleContactCallback } = usePickedReceiver({
+    wallet,
+    token,
+    network,
+    countsUnits,
+    setReceiver,
+  });
   useScreenHandlers({
     toScannerScreen,
     onDidFocus: () => setIsFocused(true),
@@ -185,45 +128,17 @@ export function useTransferForm(
   const findCommaProblem = () =>
     isAmbiguous(now().amount) ? t('ambiguous_$amount', { amount: now().amount }) : undefined;
 
-  const refuse = (message: string): false => {
-    showAlert(null, message);
-    track('transfer_send_next$error', { message, chainType, symbol: token.symbol });
-    return false;
-  };
-
-  const isBusy = useRef(false);
-  const [isPreparing, setIsPreparing] = useState(false);
-  const next = async ({ findProblem, ask, prepare, sign, open }: NextSteps) => {
-    if (isBusy.current || !completion.isUnsent()) return;
-    isBusy.current = true;
-    try {
-      Keyboard.dismiss();
-      const checked = edition.current;
-      const problem = findNetworkProblem() ?? findCommaProblem() ?? findProblem();
-      if (problem) return void refuse(problem);
-      setIsPreparing(true);
-      if (!(await ask())) return;
-      if (prepare && !(await prepare())) return;
-      if (checked !== edition.current || completion.isGone()) return;
-      sign?.().catch(({ message }: Error) => {
-        // The request that is being signed already comes first.
-        if (message !== ExceedLimitErrorMessage) showAlert(null, tt(message));
-      });
-      await open?.();
-    } catch (error) {
-      if (!completion.isGone()) showAlert(null, toFailureText(error));
-    } finally {
-      isBusy.current = false;
-      setIsPreparing(false);
-    }
-  };
+  const { next, refuse, isPreparing } = useNextSteps({
+    token,
+    completion,
+    getEdition: () => edition.current,
+    findCommonProblem: () => findNetworkProblem() ?? findCommaProblem(),
+  });
 
   return {
     wallet,
-    /** As the store holds it now. */
     token,
     getToken,
-    /** The coin that fees are paid in. */
     mainToken,
     network,
     isFocused,
@@ -236,14 +151,12 @@ export function useTransferForm(
 
     refreshBalances,
     next,
-    /** Tells what is wrong with the form, as the checks of Next do. */
     refuse,
-    /** The chain is being asked between Next and the signing sheet. */
     isPreparing,
     handleSignComplete: completion.handleSignComplete,
 
     receiverProps: {
-      chainType,
+      chainType: wallet.chainType,
       chainId: network.chainId,
       network,
       address: state.address,

@@ -1,0 +1,37 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { dispatch } from '@/store/storeAccessor';
+import { useNativeToken } from '@/store/storeHooks';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
+
+/** The token that a form sends, as the store holds it, with balances that are read anew when the form opens. */
+export function useFormToken(given: AssetTokenRecord, wallet: WalletRecord, network: NetworkRecord) {
+  // What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile.
+  const [decimal] = useState(() => (selectAssetTokenById(given.id) ?? given).decimal);
+  const withDecimal = (found: AssetTokenRecord | null): AssetTokenRecord => {
+    const current = found ?? given;
+    return current.decimal === decimal ? current : { ...current, decimal };
+  };
+  const token = withDecimal(useSelector((state: RootState) => selectAssetTokenById(state, given.id)));
+  const mainToken = useNativeToken(wallet, network) ?? undefined;
+
+  const refreshBalances = async () => {
+    const tokens = mainToken && mainToken.id !== token.id ? [token, mainToken] : [token];
+    await dispatch(updateBatchAssetTokenBalanceChunk(tokens));
+  };
+  const refreshFirst = useRef(refreshBalances);
+  useEffect(() => void refreshFirst.current().catch(() => {}), []);
+
+  return {
+    /** As the store held it when the form was drawn. */
+    token,
+    /** As the store holds it now. */
+    getToken: () => withDecimal(selectAssetTokenById(given.id)),
+    /** The coin that fees are paid in. */
+    mainToken,
+    refreshBalances,
+  };
+}
