@@ -1,3 +1,4 @@
+import type { WalletChainType } from '@/base/chainTypes';
 import { bitcoinCashClient, litecoinClient } from '@/chains/bitcoin/family';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { cosmosClient } from '@/chains/cosmos/client';
@@ -23,4 +24,4 @@ export const chainClients = {
   POLKADOT: polkadotClient,
   FILECOIN: filecoin,
   TEZOS: tezos,
-};
+} satisfies Record<WalletChainType, object>;

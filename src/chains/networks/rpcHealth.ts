@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, findByChain, type WalletChainType } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { storage } from '@/base/storage';
@@ -60,7 +60,7 @@ const getSubstrateHeight: HeightGetter = async (url) => {
 };
 
 /** Each asks the given URL itself, whatever node the app uses at the time. */
-export const BLOCK_HEIGHT_GETTERS: Partial<Record<ChainType, HeightGetter>> = {
+export const BLOCK_HEIGHT_GETTERS: Record<WalletChainType, HeightGetter> = {
   ETHEREUM: (url) => createEthereumClient(url).getBlockNumber(),
   FILECOIN: async (url) => {
     const { chainHead } = new FilecoinRPCProvider(url, '').getLotusClient();
@@ -102,7 +102,7 @@ export function withTimeout<Result>(task: () => Promise<Result>, limit: number):
 }
 
 export async function calcPingAndBlockNumberByRPC(chainType: ChainType, url: string): Promise<Probe> {
-  const getHeight = BLOCK_HEIGHT_GETTERS[chainType];
+  const getHeight = findByChain(BLOCK_HEIGHT_GETTERS, chainType);
   if (!getHeight) throw new Error(CANNOT_FOUND_GETTER);
   try {
     const [ping, height] = await withTimeout(() => during(() => getHeight(url)), TIME_LIMIT);

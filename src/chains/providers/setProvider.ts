@@ -1,4 +1,4 @@
-import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { eosApi, providerRegistry } from '@/chains/providers/providers';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -10,7 +10,7 @@ export const initEth = (url: string): void => ethRpcClient.setProvider(url);
 
 type PointClient = (url: string, network: NetworkRecord) => void;
 
-const clients: Partial<Record<ChainType, PointClient>> = {
+const clients: Record<WalletChainType, PointClient> = {
   ETHEREUM: initEth,
   EOS: (url) => eosApi.setProvider(url),
   BITCOIN: (url, { omni }) => providerRegistry.btc.setProvider(url, omni?.rpcUrls[0]),
@@ -28,7 +28,7 @@ const clients: Partial<Record<ChainType, PointClient>> = {
 /** Points the client of the network's chain at the network's selected RPC URL. */
 export function setProvider(network: NetworkRecord | undefined): void {
   const url = getSelectedRpcUrl(network);
-  if (network && url) clients[network.chainType]?.(url, network);
+  if (network && url) findByChain(clients, network.chainType)?.(url, network);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { isEthereum } from '@/base/chainTypes';
+import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { handleMsg } from '@/chains/failures/sendErrors';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
@@ -22,7 +22,7 @@ export interface SendError {
   key: string;
 }
 
-const senders = (): Partial<Record<SendParams['chainType'], new (payParams: SendParams) => TxSender>> => ({
+const senders: Record<WalletChainType, new (payParams: SendParams) => TxSender> = {
   ETHEREUM: EthereumTx,
   BITCOIN: BitcoinTx,
   LITECOIN: LitecoinTx,
@@ -35,7 +35,7 @@ const senders = (): Partial<Record<SendParams['chainType'], new (payParams: Send
   POLKADOT: PolkadotTx,
   FILECOIN: FilecoinTx,
   TEZOS: TezosTx,
-});
+};
 
 /** The user may have changed the network since the signature. */
 function checkNetwork({ chainType, chainId, from }: SendParams): void {
@@ -55,7 +55,7 @@ export class SendDispatcher {
   }
 
   generateTx(payParams: SendParams): TxSender {
-    const Sender = senders()[payParams.chainType];
+    const Sender = findByChain(senders, payParams.chainType);
     if (!Sender) throw new Error('invalid_chainType');
     return new Sender(payParams);
   }

@@ -1,6 +1,6 @@
 import { isToken } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
-import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { isBigNumber, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { createEthClient, type EthBatch } from '@/services/http/ethRpcClient';
@@ -32,7 +32,11 @@ const readSubstrate =
     return { ...Object.fromEntries(parts), balance: answer.availableBalance };
   };
 
-const readers: Partial<Record<ChainType, Reader>> = {
+const readers: Record<WalletChainType, Reader | null> = {
+  // Read in batches.
+  ETHEREUM: null,
+  // The list of an account's tokens holds their balances.
+  TRON: null,
   BITCOIN: ({ walletAddress, address }) => chainClients.BITCOIN.getBalance(walletAddress, address),
   LITECOIN: ({ walletAddress }) => chainClients.LITECOIN.getBalance(walletAddress),
   BITCOINCASH: ({ walletAddress }) => chainClients.BITCOINCASH.getBalance(walletAddress),
@@ -110,7 +114,7 @@ export function fetchBalances(tokens: RefreshableToken[]): Promise<(BalanceValue
     try {
       const answer = isEthereum(token.chainType)
         ? ethereum.read(token, position)
-        : readers[token.chainType]?.(token);
+        : findByChain(readers, token.chainType)?.(token);
       return toBalanceValue(await answer);
     } catch {
       return undefined;

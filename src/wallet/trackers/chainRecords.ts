@@ -1,4 +1,4 @@
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, findByChain, type WalletChainType } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import { CREATE_CHAIN, DELETE_CHAIN, UPDATE_CHAIN } from '@/store/models/models';
@@ -29,7 +29,7 @@ export const selectChainByTx = newSessionSelector(({ Tx, Chain }, txId: string) 
 });
 
 /** Heights are asked of the network's own node where the client lets one name it. */
-const heightReaders: Partial<Record<ChainType, (rpcUrl: string | undefined) => Promise<unknown>>> = {
+const heightReaders: Record<WalletChainType, (rpcUrl: string | undefined) => Promise<unknown>> = {
   ETHEREUM: (rpcUrl) => chainClients.ETHEREUM.getBlockNumber(rpcUrl ? createEthClient(rpcUrl) : undefined),
   FILECOIN: () => chainClients.FILECOIN.getBlockNumber(),
   BITCOIN: (rpcUrl) => chainClients.BITCOIN.getBlockNumber(rpcUrl),
@@ -46,7 +46,7 @@ const heightReaders: Partial<Record<ChainType, (rpcUrl: string | undefined) => P
 
 async function readHeight(chainType: ChainType, network: NetworkRecord): Promise<number | undefined> {
   try {
-    return Number(await heightReaders[chainType]?.(getSelectedRpcUrl(network))) || undefined;
+    return Number(await findByChain(heightReaders, chainType)?.(getSelectedRpcUrl(network))) || undefined;
   } catch {
     return undefined;
   }

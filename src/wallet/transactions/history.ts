@@ -6,6 +6,7 @@ import {
   isBitcoinLike,
   isEthereum,
   isNervos,
+  type WalletChainType,
 } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { genTxId, type TxKey } from '@/store/models/ids';
@@ -164,7 +165,9 @@ const lookUpServer =
 
 const toSubstrateQuery = ({ address, txHash, eventIndex }: Tx) => ({ address, txHash, eventIndex });
 
-const lookUps: Partial<Record<ChainType, Lookup>> = {
+const lookUps: Record<WalletChainType, Lookup | null> = {
+  // Followed by its tracker.
+  ETHEREUM: null,
   BITCOIN: lookUpBitcoin(chainClients.BITCOIN),
   LITECOIN: lookUpBitcoin(chainClients.LITECOIN),
   BITCOINCASH: lookUpBitcoin(chainClients.BITCOINCASH),
@@ -201,7 +204,7 @@ const lookUps: Partial<Record<ChainType, Lookup>> = {
 
 /** Asks a transaction's chain how it stands and stores the answer. */
 export async function updateTxStatus(tx: Tx, latestBlock?: Height): Promise<StatusAnswer> {
-  const lookUp = tx.chainType && lookUps[tx.chainType];
+  const lookUp = findByChain(lookUps, tx.chainType);
   if (!lookUp) throw new Error('chainType not matched');
   return tx.id ? lookUp({ ...tx, id: tx.id }, latestBlock) : undefined;
 }

@@ -1,4 +1,4 @@
-import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { ACTION_NAMES, createScheme, PROTOCOL_TYPE } from '@/base/codes/offlineSigning';
 import { type Numeric, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
@@ -156,7 +156,7 @@ const buildTezos: Builder = (transaction) => ({
   address: transaction.wallet.address,
 });
 
-const builders: Partial<Record<ChainType, Builder>> = {
+const builders: Record<WalletChainType, Builder> = {
   ETHEREUM: buildEthereum,
   BITCOIN: buildBitcoin,
   LITECOIN: buildLitecoin,
@@ -173,7 +173,7 @@ const builders: Partial<Record<ChainType, Builder>> = {
 
 /** The transaction as the signer takes it, without any authentication; nothing for a chain that signs none. */
 export const getSignParams = async (transaction: Transaction): Promise<SignParams | undefined> =>
-  builders[transaction.wallet.chainType]?.(transaction);
+  findByChain(builders, transaction.wallet.chainType)?.(transaction);
 
 /** The transaction as a watch wallet shows it to a cold device, which signs for Ethereum alone. */
 export function getOnlineUrlScheme(

@@ -1,5 +1,5 @@
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import type { ChainType } from '@/base/chainTypes';
+import { findByChain, type WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { formatFeeValue, formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
 import { fromDecimalToUnit } from '@/base/format/numbers';
@@ -133,7 +133,13 @@ function describeSubstrateFee({ fee, tip, decimal, symbol }: PreviewProps): FeeT
   return { value: `${fromDecimalToUnit(total, decimal).toFixed()} ${symbol}` };
 }
 
-const readers: Partial<Record<ChainType, (preview: PreviewProps) => FeeText>> = {
+type FeeReader = (preview: PreviewProps, selectedAssetToken: TokenLike) => FeeText;
+
+/** EOS and Tron take no fee of a transfer. */
+const readers: Record<WalletChainType, FeeReader | null> = {
+  ETHEREUM: describeEthereumFee,
+  EOS: null,
+  TRON: null,
   BITCOIN: describeBitcoinFee,
   LITECOIN: describeBitcoinFee,
   BITCOINCASH: describeBitcoinFee,
@@ -151,6 +157,4 @@ const readers: Partial<Record<ChainType, (preview: PreviewProps) => FeeText>> = 
 
 /** The fee of a transfer; nothing on chains that take none. */
 export const describeFee = (preview: PreviewProps, selectedAssetToken: TokenLike): FeeText | undefined =>
-  preview.chainType === 'ETHEREUM'
-    ? describeEthereumFee(preview, selectedAssetToken)
-    : readers[preview.chainType]?.(preview);
+  findByChain(readers, preview.chainType)?.(preview, selectedAssetToken);

@@ -1,15 +1,7 @@
-import {
-  isBitcoinLike,
-  isCosmos,
-  isEthereum,
-  isFilecoin,
-  isNervos,
-  isSubstrate,
-  isTezos,
-} from '@/base/chainTypes';
+import { findByChain, type WalletChainType } from '@/base/chainTypes';
 import { formatGas, formatGasPrice } from '@/base/format/fees';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { type Numeric, toBN } from '@/base/math';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
@@ -60,30 +52,50 @@ function formatEthereumFee(tx: Tx, coin: FeeCoin): MinerFee {
   };
 }
 
-/** The fee of a transaction for people; nothing for chains without one. */
-export function formatMinerFee(tx: Tx, coin: FeeCoin): MinerFee | undefined {
-  const { chainType } = tx;
+type Formatter = (tx: Tx, coin: FeeCoin) => MinerFee | undefined;
+
+const inCoin = (amount: BigNumber, { symbol }: FeeCoin) => `${amount.toFixed()} ${symbol}`;
+
+const formatBitcoinFee: Formatter = (tx, coin) => {
   const fee = readAmount(tx);
   const vsize = tx.vsize as Numeric;
-  const inCoin = (amount: { toFixed(): string }) => `${amount.toFixed()} ${coin.symbol}`;
+  const rate = vsize && toBN(fee).div(vsize).toFormat(2);
+  return {
+    value: inCoin(satoshisToBitcoin(fee), coin),
+    formula: rate ? `${rate} sat/b * ${vsize} bytes` : undefined,
+  };
+};
 
-  if (isEthereum(chainType)) return formatEthereumFee(tx, coin);
-  if (isBitcoinLike(chainType)) {
-    const rate = vsize && toBN(fee).div(vsize).toFormat(2);
-    return {
-      value: inCoin(satoshisToBitcoin(fee)),
-      formula: rate ? `${rate} sat/b * ${vsize} bytes` : undefined,
-    };
-  }
-  if (isNervos(chainType)) {
-    const rate = vsize && shannonsToCkb(toBN(fee).times(1000).div(vsize)).decimalPlaces(PLACES).toFixed();
-    return {
-      value: inCoin(shannonsToCkb(fee)),
-      formula: rate ? `${rate} CKB/KB * ${toBN(vsize).div(1000).toFixed()} KB` : undefined,
-    };
-  }
-  if (isCosmos(chainType)) return { value: inCoin(atoms(fee)) };
-  if (isSubstrate(chainType)) return { value: inCoin(fromDecimalToUnit(fee, coin.decimal)) };
-  if (isTezos(chainType)) return { value: inCoin(fromDecimalToUnit(fee, tx.decimal as number)) };
-  return isFilecoin(chainType) ? { value: `${fee} ${coin.symbol}` } : undefined;
-}
+const formatNervosFee: Formatter = (tx, coin) => {
+  const fee = readAmount(tx);
+  const vsize = tx.vsize as Numeric;
+  const rate = vsize && shannonsToCkb(toBN(fee).times(1000).div(vsize)).decimalPlaces(PLACES).toFixed();
+  return {
+    value: inCoin(shannonsToCkb(fee), coin),
+    formula: rate ? `${rate} CKB/KB * ${toBN(vsize).div(1000).toFixed()} KB` : undefined,
+  };
+};
+
+const formatSubstrateFee: Formatter = (tx, coin) => ({
+  value: inCoin(fromDecimalToUnit(readAmount(tx), coin.decimal), coin),
+});
+
+/** EOS and Tron transactions have no fee of their own. */
+const formatters: Record<WalletChainType, Formatter | null> = {
+  ETHEREUM: formatEthereumFee,
+  BITCOIN: formatBitcoinFee,
+  LITECOIN: formatBitcoinFee,
+  BITCOINCASH: formatBitcoinFee,
+  EOS: null,
+  COSMOS: (tx, coin) => ({ value: inCoin(atoms(readAmount(tx)), coin) }),
+  TRON: null,
+  NERVOS: formatNervosFee,
+  KUSAMA: formatSubstrateFee,
+  POLKADOT: formatSubstrateFee,
+  FILECOIN: (tx, { symbol }) => ({ value: `${readAmount(tx)} ${symbol}` }),
+  TEZOS: (tx, coin) => ({ value: inCoin(fromDecimalToUnit(readAmount(tx), tx.decimal as number), coin) }),
+};
+
+/** The fee of a transaction for people; nothing for chains without one. */
+export const formatMinerFee = (tx: Tx, coin: FeeCoin): MinerFee | undefined =>
+  findByChain(formatters, tx.chainType)?.(tx, coin);
