@@ -1,6 +1,5 @@
 import { getReceiver, toChecksumAddress } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { chainTypes } from '@/base/chainTypes';
 import { formatTokenFee } from '@/base/format/fees';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { is } from '@/base/is';
@@ -38,13 +37,16 @@ interface SimpleOrder {
 
 const MAX_PLACES = 8;
 
+export const getSender = (signParams: SignParams, { from }: PreviewParams) =>
+  from ?? (signParams.from as string | undefined) ?? '';
+
 const withSymbol = (amount: unknown, symbol: unknown = '') => `${amount} ${symbol ?? ''}`;
 
 /** Every digit: the user compares it with what the phone shows. */
 const inUnits = (amount: unknown, decimal: unknown) =>
   fromDecimalToUnit(amount as Numeric, decimal as number).toFixed();
 
-const formatBitcoinLike: Formatter = (signParams, previewParams) => {
+export const describeBitcoinLike: Formatter = (signParams, previewParams) => {
   // Omni tokens travel in Bitcoin transactions, which are paid for in Bitcoin.
   const { symbol, decimal } = DEFAULT_TOKEN_LIST[signParams.chainType as 'BITCOIN'];
   const { feeSize, feePrice, from } = previewParams;
@@ -111,7 +113,7 @@ function formatEthereumFee(signParams: SignParams, previewParams: PreviewParams)
     : formatTokenFee({ gas, feePerGas: gasPrice, ...coin });
 }
 
-const formatEthereum: Formatter = (signParams, previewParams) => {
+export const describeEthereum: Formatter = (signParams, previewParams) => {
   const { chainType, to, data } = signParams;
   const { nonStandNFTInfo } = previewParams;
   const receiver = getReceiver({ to: to ?? '', data, chainType, nonStandNFTInfo });
@@ -123,7 +125,7 @@ const formatEthereum: Formatter = (signParams, previewParams) => {
   };
 };
 
-const formatEos: Formatter = ({ tr }, { actions, previewAmount, amount, to, symbol }) => {
+export const describeEos: Formatter = ({ tr }, { actions, previewAmount, amount, to, symbol }) => {
   type Action = { name?: string; data?: { to?: string; quantity?: string } };
   const [action] = (actions ?? (tr as { actions?: Action[] })?.actions ?? []) as Action[];
   const isTransfer = action?.name === 'transfer';
@@ -136,7 +138,7 @@ const formatEos: Formatter = ({ tr }, { actions, previewAmount, amount, to, symb
   };
 };
 
-const formatCosmos: Formatter = ({ msgs, fee }) => {
+export const describeCosmos: Formatter = ({ msgs, fee }) => {
   type Message = { typeUrl?: string; value?: { amount?: unknown; toAddress?: string; to_address?: string } };
   const [message, ...others] = (msgs ?? []) as Message[];
   const feeText = formatMultiFee(fee as Parameters<typeof formatMultiFee>[0]);
@@ -149,12 +151,12 @@ const formatCosmos: Formatter = ({ msgs, fee }) => {
   };
 };
 
-const formatTron: Formatter = (_signParams, { amount, symbol, to }) =>
+export const describeTron: Formatter = (_signParams, { amount, symbol, to }) =>
   amount
     ? { payment: withSymbol(amount, symbol), receiver: to ?? '' }
     : { payment: '', receiver: '', sender: '', fee: '' };
 
-const formatSubstrate: Formatter = ({ amount, tip }, { decimal, symbol, fee }) => ({
+export const describeSubstrate: Formatter = ({ amount, tip }, { decimal, symbol, fee }) => ({
   payment: amount ? withSymbol(inUnits(amount, decimal), symbol) : '',
   fee: fee
     ? withSymbol(formatAssetBalance(toBN(fee as Numeric).plus(toBN((tip as Numeric) || 0)), decimal), symbol)
@@ -162,7 +164,7 @@ const formatSubstrate: Formatter = ({ amount, tip }, { decimal, symbol, fee }) =
 });
 
 /** A replacement still carries the fee of the message that it replaces: what is signed counts. */
-const formatFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => {
+export const describeFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => {
   const { to = '', gasFeeCap, gasLimit } = (input ?? {}) as Partial<FilecoinMessage>;
   return {
     payment: withSymbol(amount, symbol),
@@ -172,43 +174,14 @@ const formatFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => {
 };
 
 /** The fee of Nervos counts in thousandths of the base unit. */
-const formatNervos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
+export const describeNervos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
   payment: withSymbol(inUnits(amount, decimal), symbol),
   fee: withSymbol(inUnits(toBN(fee as Numeric).div(1000), decimal), symbol),
   sender: from,
 });
 
-const formatTezos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
+export const describeTezos: Formatter = ({ amount, fee }, { decimal, symbol, from = '' }) => ({
   payment: withSymbol(amount, symbol),
   fee: withSymbol(inUnits(fee, decimal), symbol),
   sender: from,
-});
-
-const formatters: Partial<Record<SignParams['chainType'], Formatter>> = {
-  [chainTypes.ETHEREUM]: formatEthereum,
-  [chainTypes.BITCOIN]: formatBitcoinLike,
-  [chainTypes.LITECOIN]: formatBitcoinLike,
-  [chainTypes.BITCOINCASH]: formatBitcoinLike,
-  [chainTypes.EOS]: formatEos,
-  [chainTypes.COSMOS]: formatCosmos,
-  [chainTypes.TRON]: formatTron,
-  [chainTypes.KUSAMA]: formatSubstrate,
-  [chainTypes.POLKADOT]: formatSubstrate,
-  [chainTypes.FILECOIN]: formatFilecoin,
-  [chainTypes.NERVOS]: formatNervos,
-  [chainTypes.TEZOS]: formatTezos,
-};
-
-const getSender = (signParams: SignParams, { from }: PreviewParams) =>
-  from ?? (signParams.from as string | undefined) ?? '';
-
-export const formatHWSignPreviewParams = (
-  signParams: SignParams,
-  previewParams: PreviewParams,
-): HWDisplayTexts => ({
-  payment: '',
-  receiver: signParams.to ?? '',
-  sender: getSender(signParams, previewParams),
-  fee: '',
-  ...formatters[signParams.chainType]?.(signParams, previewParams),
 });

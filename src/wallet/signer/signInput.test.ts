@@ -2,9 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
-import { formatHWSignPreviewParams } from '@/wallet/signer/deviceTexts';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
-import { formatHWSignMsgInput, formatHWSignTxInput, validateSignInput } from './signInput';
+import {
+  formatHWSignMsgInput,
+  formatHWSignPreviewParams,
+  formatHWSignTxInput,
+  validateSignInput,
+} from './signInput';
 
 const validateSignFields = vi.hoisted(() => vi.fn());
 vi.mock('@/wallet/signRequest/validation/validate', () => ({ validateSignFields }));

@@ -1,5 +1,4 @@
-import { isGodwokenChainId } from '@/base/caip2';
-import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { chainTypes, findByChain } from '@/base/chainTypes';
 import {
   isTransactionMode,
   type PreviewParams,
@@ -7,76 +6,18 @@ import {
   signModes,
 } from '@/wallet/signRequest/signRequest';
 import { validateSignFields } from '@/wallet/signRequest/validation/validate';
-import {
-  formatCoinInput,
-  formatEthereumInput,
-  formatExtra,
-  formatForkInput,
-  getTronRawData,
-} from './formatSignParams';
-
-type Fields = Record<string, unknown>;
-
-interface Check {
-  record: Fields;
-  rules: string[];
-}
-
-interface EosAction {
-  name?: string;
-  data?: { to?: string; quantity?: string };
-}
-
-function checkEthereum(isOnline: boolean, signParams: SignParams, previewParams: PreviewParams): Check {
-  const record = { ...previewParams, ...signParams };
-  const rules = ['from', 'nonce', 'gas', 'to', 'data', 'chainId', 'password', 'fileId'];
-  if (!isGodwokenChainId(signParams.chainId)) rules.push('feeData');
-  if (!isOnline) return { record, rules };
-  return {
-    record: {
-      ...record,
-      value: previewParams.value || signParams.value,
-      to: previewParams.to || signParams.to,
-    },
-    rules: [...rules, 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'],
-  };
-}
-
-function checkEos(isOnline: boolean, record: Fields): Check {
-  const [action] = (record.actions ?? []) as EosAction[];
-  if (!action) {
-    const rules = ['from', 'to', 'password'];
-    return { record, rules: isOnline ? [...rules, 'eosBalance', 'amount'] : rules };
-  }
-  if (action.name !== 'transfer') return { record, rules: ['from'] };
-  const [amount] = /^\s*\d*\.?\d+/.exec(action.data?.quantity ?? '') ?? [];
-  return {
-    record: { ...record, to: action.data?.to, amount: amount?.trim() },
-    rules: ['from', 'to', 'eosBalance', 'amount'],
-  };
-}
-
-const transactionRules: Partial<Record<ChainType, string[]>> = {
-  BITCOIN: ['from', 'password'],
-  LITECOIN: ['from', 'password'],
-  BITCOINCASH: ['from', 'password'],
-  COSMOS: ['from', 'password'],
-  TRON: ['password'],
-  NERVOS: ['password'],
-  KUSAMA: ['from', 'password'],
-  POLKADOT: ['from', 'password'],
-};
+import { chainSigning } from './chainSigning';
+import { getSender, type HWDisplayTexts } from './deviceTexts';
+import { type Check, checkFields } from './inputChecks';
+import { formatMessage } from './inputFormats';
 
 function getCheck(signMode: string, signParams: SignParams, previewParams: PreviewParams): Check {
   if (!isTransactionMode(signMode)) {
     return { record: { ...signParams, toSignMessage: signParams.data }, rules: ['toSignMessage'] };
   }
-  const { chainType } = signParams;
   const isOnline = signMode === signModes.onlineTransaction;
-  const record = { ...previewParams, ...signParams };
-  if (chainType === chainTypes.ETHEREUM) return checkEthereum(isOnline, signParams, previewParams);
-  if (chainType === chainTypes.EOS) return checkEos(isOnline, record);
-  return { record, rules: transactionRules[chainType] ?? [] };
+  const { check = checkFields() } = findByChain(chainSigning, signParams.chainType) ?? {};
+  return check(isOnline, signParams, previewParams);
 }
 
 /** The last check before a signature, now with the authentication. Throws the text of the first rule that fails. */
@@ -94,42 +35,29 @@ export function validateSignInput(
   if (!valid) throw new Error(message);
 }
 
-/** The transaction as the hardware wallet takes it; nothing for a chain that it signs otherwise. */
-export function formatHWSignTxInput(signParams: SignParams, displayTexts: object): object | undefined {
-  switch (signParams.chainType) {
-    case chainTypes.ETHEREUM:
-      return {
-        ...formatEthereumInput(signParams),
-        gasLimit: String(signParams.gas),
-        ...(signParams.gasPrice && { gasPrice: String(signParams.gasPrice) }),
-      };
-    case chainTypes.BITCOIN:
-      return {
-        ...formatCoinInput(signParams),
-        extra: formatExtra(signParams.extra),
-        protocol: signParams.protocol ?? 'BITCOIN',
-      };
-    case chainTypes.LITECOIN:
-    case chainTypes.BITCOINCASH:
-      return formatForkInput(signParams);
-    case chainTypes.EOS: {
-      const chainId = String(signParams.chainId);
-      const transactions = (signParams.transactions ?? []) as object[];
-      return { transactions: transactions.map((entry) => ({ ...entry, ...displayTexts, chainId })) };
-    }
-    case chainTypes.KUSAMA:
-    case chainTypes.POLKADOT:
-    case chainTypes.FILECOIN:
-    case chainTypes.NERVOS:
-      return signParams.input as object;
-    case chainTypes.TRON:
-      return { rawData: getTronRawData(signParams) };
-    case chainTypes.TEZOS:
-      return { rawData: signParams.operationBytes };
-    default:
-      return undefined;
-  }
+/** What the signing back end of the chain takes. */
+export function formatSignParams(signMode: string, signParams: SignParams): object {
+  if (!isTransactionMode(signMode)) return formatMessage(signParams);
+  const signing = findByChain(chainSigning, signParams.chainType);
+  if (!signing) throw new Error('invalid chainType');
+  return signing.toKeyStore(signParams);
 }
+
+/** The transaction as the hardware wallet takes it; nothing for a chain that it signs otherwise. */
+export const formatHWSignTxInput = (signParams: SignParams, displayTexts: object): object | undefined =>
+  findByChain(chainSigning, signParams.chainType)?.toDevice(signParams, displayTexts);
+
+/** What the hardware wallet shows of a transaction or message. */
+export const formatHWSignPreviewParams = (
+  signParams: SignParams,
+  previewParams: PreviewParams,
+): HWDisplayTexts => ({
+  payment: '',
+  receiver: signParams.to ?? '',
+  sender: getSender(signParams, previewParams),
+  fee: '',
+  ...findByChain(chainSigning, signParams.chainType)?.describe(signParams, previewParams),
+});
 
 /** Typed data has a signature scheme of its own. */
 export const isTypedDataMethod = (signMethod?: string): boolean =>

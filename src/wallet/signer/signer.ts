@@ -3,6 +3,7 @@ import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
 import { walletAPI } from '@/native/bridges/legacy';
 import { getAccountPath } from '@/store/wallets/paths';
 import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
+import { formatSignParams } from '@/wallet/signer/signInput';
 import {
   type PreviewParams,
   type SignFlowOptions,
@@ -10,9 +11,13 @@ import {
   signModes,
 } from '@/wallet/signRequest/signRequest';
 import { type CosmosSignParams, signTx, signTxWithTorvi } from './cosmos';
-import { formatHWSignPreviewParams } from './deviceTexts';
-import { formatSignParams } from './formatSignParams';
-import { formatHWSignMsgInput, formatHWSignTxInput, isTypedDataMethod, validateSignInput } from './signInput';
+import {
+  formatHWSignMsgInput,
+  formatHWSignPreviewParams,
+  formatHWSignTxInput,
+  isTypedDataMethod,
+  validateSignInput,
+} from './signInput';
 
 type Options = Pick<SignFlowOptions, 'signMethod'> | null;
 

@@ -4,9 +4,8 @@ import { formatTokenFee } from '@/base/format/fees';
 import { walletAPI } from '@/native/bridges/legacy';
 import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
 import type { HWDisplayTexts } from '@/wallet/signer/deviceTexts';
-import { formatSignParams } from '@/wallet/signer/formatSignParams';
 import type { Signature } from '@/wallet/signer/signer';
-import { formatHWSignMsgInput, formatHWSignTxInput } from '@/wallet/signer/signInput';
+import { formatHWSignMsgInput, formatHWSignTxInput, formatSignParams } from '@/wallet/signer/signInput';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
 import { type PreviewParams, type SignParams, signModes } from '@/wallet/signRequest/signRequest';
 

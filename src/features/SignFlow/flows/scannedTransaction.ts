@@ -2,7 +2,7 @@ import { type AccessListish, Transaction, type TransactionLike } from 'ethers/tr
 import { isChecksumEqual } from '@/base/addresses/addresses';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { isEIP1559Tx, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
-import { formatEthereumInput } from '@/wallet/signer/formatSignParams';
+import { formatEthereumInput } from '@/wallet/signer/inputFormats';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 const ACCESS_LIST_TYPE = 1;

@@ -1,7 +1,7 @@
 import { chainTypes } from '@/base/chainTypes';
 import { isBigNumber, type Numeric, toBN } from '@/base/math';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
-import { isTransactionMode, type SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 type Fields = Record<string, unknown>;
 
@@ -54,14 +54,14 @@ export const formatEthereumInput = (params: SignParams) => ({
   accessList: params.accessList ?? [],
 });
 
-const formatEthereum = (params: SignParams) => ({
+export const formatEthereum = (params: SignParams) => ({
   ...authentication(params),
   ...formatEthereumInput(params),
   gasLimit: toText(params.gas),
   gasPrice: toText(params.gasPrice),
 });
 
-const formatBitcoin = (params: SignParams) => ({
+export const formatBitcoin = (params: SignParams) => ({
   ...authentication(params),
   outputs: params.outputs,
   internalUsed: params.internalUsed,
@@ -73,7 +73,7 @@ const formatBitcoin = (params: SignParams) => ({
   extra: formatExtra(params.extra),
 });
 
-const formatEos = (params: SignParams) => ({
+export const formatEos = (params: SignParams) => ({
   ...authentication(params),
   amount: params.amount,
   symbol: params.symbol,
@@ -84,7 +84,7 @@ const formatEos = (params: SignParams) => ({
   txHex: params.txHex,
 });
 
-const formatCosmos = (params: SignParams) => ({
+export const formatCosmos = (params: SignParams) => ({
   ...authentication(params),
   sequence: params.sequence,
   accountNumber: params.accountNumber,
@@ -94,46 +94,16 @@ const formatCosmos = (params: SignParams) => ({
 });
 
 /** Biometric signing has a derived key in place of the password. */
-const forKeyStore = (
+export const forKeyStore = (
   { password, derivedKey, chainType, address }: SignParams,
   id: unknown,
   input: unknown,
 ) => ({ id, ...(derivedKey ? { derivedKey } : { password }), chainType, address, input });
 
-const formatFork = (params: SignParams) => ({ ...formatForkInput(params), network: params.network });
-
 /** The hexadecimal form of an unsigned Tron transaction. */
 export const getTronRawData = ({ rawTx }: SignParams) => (rawTx as { raw_data_hex?: string })?.raw_data_hex;
 
-function formatTransaction(params: SignParams): object {
-  const sign = (input: unknown) => forKeyStore(params, params.fileId, input);
-  switch (params.chainType) {
-    case chainTypes.ETHEREUM:
-      return formatEthereum(params);
-    case chainTypes.BITCOIN:
-      return formatBitcoin(params);
-    case chainTypes.EOS:
-      return formatEos(params);
-    case chainTypes.COSMOS:
-      return formatCosmos(params);
-    case chainTypes.LITECOIN:
-    case chainTypes.BITCOINCASH:
-      return sign(formatFork(params));
-    case chainTypes.TRON:
-      return sign({ rawData: getTronRawData(params) });
-    case chainTypes.TEZOS:
-      return sign({ rawData: params.operationBytes });
-    case chainTypes.NERVOS:
-    case chainTypes.FILECOIN:
-    case chainTypes.KUSAMA:
-    case chainTypes.POLKADOT:
-      return sign(params.input);
-    default:
-      throw new Error('invalid chainType');
-  }
-}
-
-function formatMessage(params: SignParams): object {
+export function formatMessage(params: SignParams): object {
   const { id, data, isHex, password, derivedKey, chainType } = params;
   if (chainType === chainTypes.TRON) {
     return forKeyStore(params, id, {
@@ -145,7 +115,3 @@ function formatMessage(params: SignParams): object {
   const input = { id, data, isHex, password, derivedKey };
   return chainType === chainTypes.EOS ? { ...input, publicKey: params.publicKey } : input;
 }
-
-/** What the signing back end of the chain takes. */
-export const formatSignParams = (signMode: string, signParams: SignParams): object =>
-  isTransactionMode(signMode) ? formatTransaction(signParams) : formatMessage(signParams);
