@@ -150,7 +150,7 @@ test('the text of a damaged entry is kept, and what the user does from then on l
   const store = await start();
   expect(captureException).toHaveBeenCalledOnce();
   store.dispatch({ type: 'SWITCH_CURRENT_WALLET', payload: 'other' });
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(50);
   expect([...entries.values()]).toContain('{"currentWalletId":"w');
   expect((await start()).getState().wallet.currentWalletId).toBe('other');
 });
