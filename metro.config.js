@@ -13,6 +13,8 @@ config.cacheVersion = JSON.stringify([config.cacheVersion, settings]);
 // inner loops would look up every import anew, which makes signing two to three times slower.
 const libraries = new Proxy({}, { has: (_, path) => path.includes('node_modules') });
 
+config.transformer.babelTransformerPath = require.resolve('./scripts/babelTransformer.js');
+
 config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: { blockList: libraries } },
 });

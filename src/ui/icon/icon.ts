@@ -221,6 +221,7 @@ const table = {
   securityUnknown: picture('shieldHelp', main, 96),
   contractRiskBigger: picture('shieldAlert', amber, 96),
   riskWarningModalIcon: picture('triangle', amber, 60),
+  siteBlocked: picture('ban', red, 60),
   horn: line('horn', amber),
   bell: line('bell', ink),
 

@@ -1,0 +1,67 @@
+import { toScriptSource } from '@/base/scriptSource';
+import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
+import { selectIdentityEosWallet } from '@/store/wallets/walletSelectors';
+import { makePiece, onlyAt } from './page';
+
+/** Tells the app where a page of one document goes: Android's web view doesn't. */
+export const historyHookScript = makePiece(`
+  function report(api) {
+    setTimeout(function () {
+      sdk.callAPI('private.historyChange', { url: location.href, title: document.title, api: api });
+    }, 20);
+  }
+  ['pushState', 'replaceState'].forEach(function (name) {
+    var change = history[name];
+    history[name] = function () {
+      var result = change.apply(history, arguments);
+      report(name);
+      return result;
+    };
+  });
+  window.addEventListener('popstate', function () { report('popState'); });`);
+
+/** Names the app and the device to the maker's own sites. */
+export const makeAgentScript = (host: string, userAgent: string, deviceToken: string): string =>
+  makePiece(`
+  var identity = ${onlyAt(host, { userAgent, deviceToken })};
+  if (!identity) return;
+  window.VelmoraAgent = sdk.agent = identity.userAgent;
+  sdk.deviceToken = identity.deviceToken;`);
+
+export interface EosAccounts {
+  accountName: string;
+  provider: string;
+  chainId: number | string;
+}
+
+export const makeEosAccountScript = ({ accountName, provider, chainId }: EosAccounts): string =>
+  makePiece(`
+  sdk.eosAccountName = ${toScriptSource(accountName)};
+  sdk.eosProvider = ${toScriptSource(provider)};
+  sdk.eosChainId = ${toScriptSource(chainId)};`);
+
+/** Fills in the owner's key where an EOS account is registered. */
+export function makeEosKeyFillScript(): string {
+  const [wallet] = [selectIdentityEosWallet()].flat();
+  const key = (wallet && getEosPublicKey(wallet, 'owner', DerivedMode.PATH_DIRECTLY)) || '';
+  return makePiece(`
+  var key = ${toScriptSource(key)};
+  document.addEventListener('DOMContentLoaded', function () {
+    var video = document.querySelector('.video-wrapper');
+    if (video) video.remove();
+  });
+  window.addEventListener('load', function () {
+    var field = document.querySelector('input#publicKey');
+    if (!field || !key) return;
+    field.value = key;
+    if (window.$) window.$(field).trigger('change');
+  });`);
+}
+
+/** Stops the service workers of the page, which would answer for it without the app's scripts. */
+export const afterLoadScript = `;(function () {
+  if (!navigator.serviceWorker) return;
+  navigator.serviceWorker.getRegistrations().then(function (registrations) {
+    registrations.forEach(function (registration) { registration.unregister(); });
+  }).catch(function (error) { console.warn(error); });
+})();`;

@@ -1,0 +1,264 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Platform, StatusBar, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { captureMessage } from '@/base/errorReporter';
+import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
+import { isValidURL } from '@/base/validators';
+import { KeyboardFrame } from '@/features/Common/keyboard';
+import { t } from '@/i18n/translate';
+import { WebView } from '@/platform/webView';
+import { selectIsAlwaysInjectWeb3, selectIsInBlockBlacklist } from '@/store/dapps/dappSelectors';
+import { dappApproveCacheState } from '@/store/localData/dappStates';
+import { isSelfSite } from '@/store/localData/ownSites';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { withFallbackByWallet } from '@/store/networks/selectNetwork';
+import type { RootState } from '@/store/state';
+import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
+import { Placeholder } from '@/ui';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { PagePreloadOptions } from '../bridge/pageOptions';
+import { afterLoadScript } from '../injected/pageScripts';
+import { makeInjectedScript } from './injectedScript';
+import { LoadingCard } from './LoadingCard';
+import { PageOptionsContext } from './PageOptionsContext';
+import { ProgressBar } from './ProgressBar';
+import { getDeviceUserAgentSync, getHeaders, getUrlWithAdditionalParams } from './pageLoad';
+import { RiskView } from './RiskView';
+import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
+import { type DappViewParams, originOf, useDappScreen } from './useDappScreen';
+import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeader';
+
+/** A page that loads at once must not make the card flash. */
+const SHORTEST_LOADING = 1000;
+
+type Props = ScreenProps & DappViewParams;
+
+interface PageLoad {
+  source: { uri: string; headers: Record<string, string> };
+  userAgent: string;
+}
+
+/** What must be known before the page loads. */
+function usePageLoad(url: string): PageLoad | undefined {
+  const [load, setLoad] = useState<PageLoad>();
+  useEffect(() => {
+    let isLeft = false;
+    const start = (headers: Record<string, string>) => {
+      const uri = getUrlWithAdditionalParams(url, true);
+      if (!isLeft) setLoad({ source: { uri, headers }, userAgent: getDeviceUserAgentSync() });
+    };
+    getHeaders().then(start, () => start({}));
+    return () => {
+      isLeft = true;
+    };
+  }, [url]);
+  return load;
+}
+
+/** The text of the library that Tron pages expect; undefined until it is there. */
+function useTronLibrary(chainType: string | undefined): string | undefined {
+  const isNeeded = chainType === 'TRON';
+  const [library, setLibrary] = useState<string>();
+  useEffect(() => {
+    if (!isNeeded) return;
+    import('tronweb/dist/TronWeb.js').then(
+      (module) => setLibrary(module.default),
+      () => setLibrary(''),
+    );
+  }, [isNeeded]);
+  return isNeeded ? library : '';
+}
+
+function useLongEnough(visit: unknown): boolean {
+  const [done, setDone] = useState<unknown>();
+  useEffect(() => {
+    const timer = setTimeout(() => setDone(visit), SHORTEST_LOADING);
+    return () => clearTimeout(timer);
+  }, [visit]);
+  return done === visit;
+}
+
+function Browser({ navigation, route, ...params }: Props) {
+  const { url: routeUrl, needInjectWeb3, logo, dappName } = params;
+  const browser = useDappScreen(params);
+  const { page, options, isLoading, error, webView, screen, follow } = browser;
+  const [hasSkippedWarning, setHasSkippedWarning] = useState(false);
+  const [progress, setProgress] = useState(0);
+  const header = useRef<HeaderHandle>(null);
+
+  const wallet = useCurrentWallet() ?? ({} as WalletRecord);
+  const network = withFallbackByWallet(useCurrentNetwork() as NetworkRecord, wallet, {
+    chainType: 'ETHEREUM',
+  });
+  const isAlwaysInjected = useSelector((state: RootState) => selectIsAlwaysInjectWeb3(state));
+  // The scripts hold what each site may see.
+  useSelector((state: RootState) => dappApproveCacheState.get(state));
+
+  const load = usePageLoad(routeUrl);
+  const tronLibrary = useTronLibrary(wallet.chainType);
+  const isLongEnough = useLongEnough(browser.visit);
+
+  useScreenHandlers({
+    onDidFocus: browser.takeMenu,
+    onBackHandlerEvent: () => {
+      screen.goBack();
+      return true;
+    },
+  });
+  useLayoutEffect(
+    () => navigation?.setOptions({ gestureEnabled: !page.canGoBack }),
+    [navigation, page.canGoBack],
+  );
+
+  const isValid = isValidURL(routeUrl);
+  const risk = isValid ? getRiskLevelFromURL(routeUrl) : undefined;
+  if (risk && (risk === 'BLOCK' || !hasSkippedWarning)) {
+    return (
+      <RiskView type={risk} url={routeUrl} close={screen.close} skip={() => setHasSkippedWarning(true)} />
+    );
+  }
+
+  const headerElement = (
+    <HeaderBoundary title={page.title}>
+      <WebViewHeader
+        ref={header}
+        title={page.title}
+        canGoBack={page.canGoBack}
+        goBack={screen.goBack}
+        close={screen.close}
+        showMenu={browser.showMenu}
+      />
+    </HeaderBoundary>
+  );
+  if (!isValid) {
+    return (
+      <View style={styles.screen}>
+        {headerElement}
+        <Placeholder type="NoConnection" titles={[t('website_not_accessible'), t('invalid_url')]} />
+      </View>
+    );
+  }
+
+  const pageHost = getHostFromUrl(page.url);
+  const isCompatible = isAlwaysInjected || (Boolean(needInjectWeb3) && pageHost === browser.originHost);
+  const background = PagePreloadOptions.colorPipe(options.bbg);
+  const isReady = load && tronLibrary !== undefined;
+
+  const handleMessage = ({ data, url }: { data: string; url: string }) => {
+    const pageUrl = browser.getPageUrl();
+    // Frames of other sites speak over the same channel, and so does a page that is being left.
+    if (originOf(url) !== originOf(pageUrl)) return;
+    if (Platform.OS === 'android' && selectIsInBlockBlacklist(getHostFromUrl(pageUrl))) return;
+    browser.bridge.current?.handleAPICall(data, pageUrl, wallet, network);
+  };
+
+  const report = (event: object, url: string, type: string) =>
+    captureMessage(JSON.stringify(event), {
+      tags: { dappDomain: getRootDomainFromUrl(url) },
+      extras: { type },
+    });
+
+  return (
+    <PageOptionsContext.Provider value={options}>
+      {routeUrl.includes('sfg') ? (
+        <StatusBar
+          translucent
+          backgroundColor="transparent"
+          barStyle={PagePreloadOptions.statusStylePipe(options.sfg)}
+        />
+      ) : null}
+      <KeyboardFrame style={styles.screen}>
+        {headerElement}
+        <ProgressBar progress={progress} />
+        <View style={styles.page}>
+          {isReady ? (
+            <WebView
+              ref={webView}
+              testID="dappPage"
+              source={load.source}
+              userAgent={load.userAgent}
+              originWhitelist={['http://*', 'https://*', 'about:*']}
+              injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
+                pageUrl: page.url,
+                routeUrl,
+                wallet,
+                network,
+                isCompatible,
+                tronLibrary,
+              })}
+              injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
+              injectedJavaScript={`${afterLoadScript}void(0);true;`}
+              injectedJavaScriptForMainFrameOnly={false}
+              mixedContentMode="compatibility"
+              dataDetectorTypes="none"
+              scalesPageToFit
+              automaticallyAdjustContentInsets
+              allowsInlineMediaPlayback
+              allowsFullscreenVideo
+              allowsBackForwardNavigationGestures
+              geolocationEnabled
+              style={{ backgroundColor: background }}
+              containerStyle={{ backgroundColor: background }}
+              onMessage={({ nativeEvent }) => handleMessage(nativeEvent)}
+              onShouldStartLoadWithRequest={shouldLoadWithRequest}
+              onLoadStart={() => browser.bridge.current?.endLoading()}
+              onNavigationStateChange={({ url, title, loading, canGoBack }) =>
+                follow({ url, title, loading, canGoBack })
+              }
+              onLoadProgress={({ nativeEvent }) => {
+                setProgress(nativeEvent.progress);
+                // A redirect is told in no other way before the page has loaded.
+                const { url, loading, canGoBack } = nativeEvent;
+                if (originOf(url) && originOf(url) !== originOf(browser.getPageUrl()))
+                  follow({ url, loading, canGoBack });
+              }}
+              onScroll={({ nativeEvent }) => header.current?.onScroll(nativeEvent.contentOffset?.y ?? 0)}
+              onHttpError={({ nativeEvent }) => {
+                browser.setIsLoading(false);
+                report(nativeEvent, nativeEvent.url, 'WebViewHTTPError');
+              }}
+              onError={({ nativeEvent }) => {
+                browser.setError(nativeEvent);
+                browser.setIsLoading(false);
+                report(nativeEvent, nativeEvent.url, 'WebViewOnError');
+              }}
+              onLoadEnd={() => browser.setIsLoading(false)}
+              onFileDownload={({ nativeEvent }) => browser.openOutside(nativeEvent.downloadUrl)}
+            />
+          ) : null}
+          {error && !isLoading && isLongEnough ? (
+            <Placeholder
+              type="NoConnection"
+              titles={[
+                t('website_not_accessible'),
+                t('website_load_error'),
+                `${error.description ?? ''}:${error.code ?? ''}`,
+              ]}
+              containerStyle={[StyleSheet.absoluteFill, { backgroundColor: background }]}
+            />
+          ) : null}
+          {isLoading || !isLongEnough ? (
+            <LoadingCard logo={logo} dappName={dappName} url={routeUrl} isOutside={!isSelfSite(routeUrl)} />
+          ) : null}
+        </View>
+      </KeyboardFrame>
+    </PageOptionsContext.Provider>
+  );
+}
+
+/** Shows one web page, which finds the wallet in it. Another address begins anew. */
+function DappViewScreen(props: Props) {
+  return <Browser key={props.url} {...props} />;
+}
+DappViewScreen.navigationOptions = { headerShown: false };
+
+export const DappView = withScreenComponent(DappViewScreen);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#fff' },
+  page: { flex: 1 },
+});

@@ -1,0 +1,30 @@
+import { is } from '@/base/is';
+import { getDomainArrayFromUrl } from '@/base/url';
+import { t } from '@/i18n/translate';
+import { selectBlacklist } from '@/store/dapps/dappSelectors';
+import type { DappRisk } from '@/store/localData/dappStates';
+import { Toast } from '@/ui/toast/Toast';
+
+export type RiskLevel = DappRisk | 'NO_HTTPS';
+
+/** What speaks against a site. An entry for a root domain decides before one for a part of it. */
+export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
+  const risks = new Map(
+    Object.entries(selectBlacklist()).map(([domain, risk]) => [domain.toLowerCase(), risk]),
+  );
+  const labels = getDomainArrayFromUrl(url).map((label) => label.toLowerCase());
+  for (let start = labels.length - 2; start >= 0; start--) {
+    const risk = risks.get(labels.slice(start).join('.'));
+    if (risk === 'BLOCK' || risk === 'WARNING') return risk;
+    if (risk) break;
+  }
+  return is.http(url) ? 'NO_HTTPS' : undefined;
+}
+
+/** Whether a page may go to the address. The user hears why not. */
+export function shouldLoadWithRequest({ url }: { url: string }): boolean {
+  if (/^file:/i.test(url)) return false;
+  if (getRiskLevelFromURL(url) !== 'BLOCK') return true;
+  Toast.info(`${url} ${t('website_is_risk_and_prevent_to_access')}`);
+  return false;
+}

@@ -1,0 +1,253 @@
+import { useEffect, useRef, useState } from 'react';
+import { doNothing } from '@/base/errorReporter';
+import { disposeTask } from '@/base/globalTasks';
+import { is } from '@/base/is';
+import { getHostFromUrl } from '@/base/url';
+import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
+import { t } from '@/i18n/translate';
+import { setString } from '@/platform/clipboard';
+import { openUrl } from '@/platform/linking';
+import { getOrientation, lockLandscape, lockPortrait } from '@/platform/orientation';
+import { makeHostTest } from '@/platform/pageFrame';
+import type { WebViewHandle } from '@/platform/webViewTypes';
+import { openShareSheet } from '@/services/support/sharing';
+import { selectDappById, selectStarDappById } from '@/store/dapps/dappSelectors';
+import { removeStarDApp } from '@/store/dapps/dappTables';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { withModalName } from '@/ui/modal/withModal';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { Toast } from '@/ui/toast/Toast';
+import { DAppMessageManager } from '../bridge/DAppMessageManager';
+import { type PageOptions, PagePreloadOptions } from '../bridge/pageOptions';
+import type { DAppScreen, NavigatorConfiguration, PageNotice } from '../bridge/types';
+import { refuseAll } from '../flows/approvalQueue';
+import type { WebViewMenuParams } from '../requests/WebViewMenu';
+import { type DappPage, isCatalogueId, isExplorerId, recordDApp, starDApp } from './knownDapps';
+import { followNavigation, isArchive, type NavigationState } from './navigationState';
+import { getRiskLevelFromURL } from './risk';
+import { switchWallet } from './switchWallet';
+
+export interface DappViewParams extends DappPage {
+  url: string;
+  /** Shown on the opened site in place of the page's own. */
+  title?: string;
+  /** The catalogue asks to give the page the account from the start. */
+  needInjectWeb3?: boolean;
+}
+
+export const originOf = (url: string): string => (URL.canParse(url) ? new URL(url).origin : '');
+
+/** A menu for a page of no catalogue has one row. */
+const SHORT_MENU = 165;
+
+const matches = (value: unknown, words: string[]) =>
+  words.some((word) => String(value).toLowerCase().includes(word));
+
+function checkChoice(name: string, value: unknown, words: [string, string]): void {
+  if (!value || matches(value, words)) return;
+  throw new Error(`configure *${name}* is invalid, optional value is *${words[0]}* or *${words[1]}*`);
+}
+
+function getPresetTitle({ title, id }: DappViewParams): string {
+  const preset = title || (isCatalogueId(id) && selectDappById(id)?.name) || '';
+  return is.httpOrHttps(preset) ? '' : preset;
+}
+
+const openOutside = (url: string) => {
+  // The app's own links are not for pages to open.
+  if (is.httpOrHttps(url)) openUrl(url).catch(doNothing);
+};
+
+/** The state of a browser screen, and what its page, its header and its menu may do. */
+export function useDappScreen(params: DappViewParams) {
+  const { url: routeUrl, id } = params;
+  const [page, setPage] = useState<NavigationState>(() => ({
+    title: '',
+    url: routeUrl,
+    canGoBack: false,
+    pushCount: 0,
+    previousHost: '',
+  }));
+  const [options, setOptions] = useState<PageOptions>(() => new PagePreloadOptions(routeUrl).getOptions());
+  const [orientation, setOrientation] = useState('portrait');
+  const [isLoading, setIsLoading] = useState(true);
+  /** Grows with each time that the user loads the page anew. */
+  const [visit, setVisit] = useState(0);
+  const [error, setError] = useState<{ description?: string; code?: number }>();
+  const [isStarred, setIsStarred] = useState(() => Boolean(selectStarDappById(id)));
+  const webView = useRef<WebViewHandle>(null);
+
+  // Requests of the page come between renders: they find the values of now here.
+  const now = useRef({ page, options, isRecorded: false, isUnmounted: false });
+  now.current.options = options;
+
+  const make = () => {
+    const originHost = getHostFromUrl(routeUrl);
+    const presetTitle = getPresetTitle(params);
+    const getHost = () => getHostFromUrl(now.current.page.url);
+    const update = (next: NavigationState) => {
+      now.current.page = next;
+      setPage(next);
+    };
+
+    const follow = (notice: PageNotice) => {
+      if (now.current.isUnmounted) return;
+      if (isArchive(notice)) {
+        openOutside(notice.url ?? '');
+        webView.current?.stopLoading();
+        return;
+      }
+      const next = followNavigation(now.current.page, notice, {
+        originHost,
+        presetTitle,
+        getFallback: ({ title }) => now.current.options.title || title || presetTitle,
+      });
+      update(next);
+      if (notice.canGoBack || notice.loading || now.current.isRecorded) return;
+      now.current.isRecorded = true;
+      recordDApp(next.url, next.title, params);
+    };
+
+    const close = () => NavigationService.pop();
+    const goBack = () => {
+      if (!now.current.page.canGoBack) return close();
+      setError(undefined);
+      webView.current?.goBack();
+    };
+    const reload = () => {
+      setError(undefined);
+      setIsLoading(true);
+      setVisit((count) => count + 1);
+      webView.current?.reload();
+    };
+
+    const configureNavigator = ({ orientation: wanted, navigationStyle }: NavigatorConfiguration) => {
+      checkChoice('orientation', wanted, ['portrait', 'landscape']);
+      checkChoice('navigationStyle', navigationStyle, ['default', 'transparent']);
+      if (!wanted) return;
+      const isLandscape = matches(wanted, ['landscape']);
+      (isLandscape ? lockLandscape() : lockPortrait()).catch(doNothing);
+      setOrientation(isLandscape ? 'landscape' : 'portrait');
+    };
+
+    const screen: DAppScreen = {
+      close,
+      goBack,
+      toggleNavbar: () =>
+        configureNavigator({ orientation: 'landscape', navigationStyle: 'transparent', navigatorColor: '' }),
+      setTitle: (title) => update({ ...now.current.page, title }),
+      configureNavigator,
+      showWalletSelector: ({ chainType, onSelect, onCancel }) => {
+        // The picked wallet also becomes the current one.
+        void showWalletSwitcher({
+          chainType: chainType as never,
+          isHalfModal: true,
+          afterSwitch: (wallet) => (wallet.address ? onSelect(wallet) : onCancel()),
+          onCancelSwitch: onCancel,
+        });
+      },
+      setWebViewOptions: (more) => setOptions((current) => ({ ...current, ...more })),
+      onContentLoad: () => setIsLoading(false),
+      // A page tells where it stands within its site; only the web view itself tells of another site.
+      onNavigationStateChange: ({ url = '', title, api }) => {
+        if (originOf(url) === originOf(now.current.page.url)) follow({ url, title, api });
+      },
+      getOriginHost: getHost,
+      getOriginTitle: () => (getHost() === originHost && presetTitle) || now.current.page.title,
+    };
+
+    const bridgeView = {
+      unmounted: false,
+      // The site that is answered may have given way to another by the time that the script runs.
+      injectJavaScript: (script: string) =>
+        webView.current?.injectJavaScript(`if(${makeHostTest(JSON.stringify(getHost()))}){${script}}true;`),
+    };
+    return { screen, follow, reload, bridgeView, originHost };
+  };
+  const made = useRef<ReturnType<typeof make>>(undefined);
+  made.current ??= make();
+  const { screen, follow, reload, bridgeView, originHost } = made.current;
+
+  const bridge = useRef<DAppMessageManager>(undefined);
+  useEffect(() => {
+    // Approvals that an earlier page still waits for end with it.
+    refuseAll();
+    now.current.isUnmounted = bridgeView.unmounted = false;
+    if (getRiskLevelFromURL(routeUrl) !== 'BLOCK')
+      bridge.current = new DAppMessageManager(screen, bridgeView);
+    return () => {
+      now.current.isUnmounted = bridgeView.unmounted = true;
+      bridge.current?.dispose();
+      bridge.current = undefined;
+      getOrientation()
+        .then((current) => (current.startsWith('LANDSCAPE') ? lockPortrait() : undefined))
+        .catch(doNothing);
+    };
+  }, [routeUrl, screen, bridgeView]);
+
+  const star = () => {
+    if (isStarred) {
+      Toast.info(t('unstarred_dapp'));
+      if (id !== undefined) removeStarDApp(id);
+      setIsStarred(false);
+    } else if (starDApp(id, { ...params, url: now.current.page.url })) setIsStarred(true);
+  };
+
+  const tasks: Record<string, (payload?: unknown) => void> = {
+    webviewOnShare: () =>
+      requestAnimationFrame(() => {
+        const { title, url } = now.current.page;
+        openShareSheet({ title, url, message: '' }).catch(doNothing);
+      }),
+    webviewOnCopy: () =>
+      void setString(now.current.page.url).then(() => Toast.info(t('copy_success')), doNothing),
+    webviewOnRefresh: reload,
+    webviewSwitchWallet: (chainType) => {
+      const wallet = selectCurrentWallet();
+      const wanted = is.string(chainType) ? chainType : wallet?.chainType;
+      switchWallet(reload, id, wanted, wallet?.address);
+    },
+    webviewOnStar: star,
+  };
+  const latestTasks = useRef(tasks);
+  latestTasks.current = tasks;
+
+  /** The menu belongs to the browser screen that the user sees. */
+  const takeMenu = () => {
+    for (const name of Object.keys(tasks)) {
+      disposeTask(name, (payload) => {
+        if (!now.current.isUnmounted) latestTasks.current[name]?.(payload);
+      });
+    }
+  };
+
+  const showMenu = () => {
+    const isOfficial = isCatalogueId(id) || isExplorerId(id);
+    const menu: WebViewMenuParams = {
+      isStarred,
+      isOfficial,
+      ...(!isOfficial && { overrideModalHeight: SHORT_MENU }),
+    };
+    NavigationService.navigate(withModalName('WebViewMenu', menu));
+  };
+
+  return {
+    page,
+    options,
+    orientation,
+    isLoading,
+    setIsLoading,
+    visit,
+    error,
+    setError,
+    webView,
+    bridge,
+    screen,
+    follow,
+    originHost,
+    takeMenu,
+    showMenu,
+    openOutside,
+    getPageUrl: () => now.current.page.url,
+  };
+}
