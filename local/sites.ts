@@ -15,7 +15,7 @@ const libraries: Record<string, () => string> = {
   'site.css': () => join(SITES, 'site.css'),
   'buttons.js': () => join(SITES, 'buttons.js'),
   'eos.js': () => require.resolve('eosjs/lib/eos.min.js'),
-  'ethers.js': () => join(dirname(require.resolve('ethers/package.json')), 'dist/ethers.umd.min.js'),
+  'ethers.js': () => join(dirname(require.resolve('ethers')), '../dist/ethers.umd.min.js'),
 };
 
 const contentTypes: Record<string, string> = {

@@ -9,7 +9,15 @@ export const PROJECT = fileURLToPath(new URL('..', import.meta.url));
 /** Apart from the builds that go to users: this one knows only the local network. */
 export const WEB_BUILD = join(PROJECT, 'dist/development');
 
-const SOURCES = ['src', 'scripts/babelTransformer.js', 'index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package.json'];
+const SOURCES = [
+  'src',
+  'scripts/babelTransformer.js',
+  'index.ts',
+  'app.config.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package.json',
+];
 
 export const EXPO_SETTINGS = {
   EXPO_PUBLIC_BUILD_ENV: 'DEVELOPMENT',
