@@ -1,17 +1,20 @@
+import type { WalletChainType } from '@/base/chainTypes';
 import type { ChainRecord } from '@/store/models/types';
 
+const names: Record<WalletChainType, string> = {
+  ETHEREUM: 'ETH',
+  BITCOIN: 'BTC',
+  LITECOIN: 'LTC',
+  EOS: 'EOS',
+  COSMOS: 'COSMOS',
+  TRON: 'TRON',
+  BITCOINCASH: 'BCH',
+  NERVOS: 'NERVOS',
+  KUSAMA: 'KSM',
+  POLKADOT: 'DOT',
+  FILECOIN: 'FIL',
+  TEZOS: 'XTZ',
+};
+
 /** One `Chain` row per chain type; `block` fills with the latest heights by CAIP-2 id. */
-export const chains: ChainRecord[] = [
-  { id: 'ETHEREUM', name: 'ETH', block: {} },
-  { id: 'BITCOIN', name: 'BTC', block: {} },
-  { id: 'LITECOIN', name: 'LTC', block: {} },
-  { id: 'EOS', name: 'EOS', block: {} },
-  { id: 'COSMOS', name: 'COSMOS', block: {} },
-  { id: 'TRON', name: 'TRON', block: {} },
-  { id: 'BITCOINCASH', name: 'BCH', block: {} },
-  { id: 'NERVOS', name: 'NERVOS', block: {} },
-  { id: 'KUSAMA', name: 'KSM', block: {} },
-  { id: 'POLKADOT', name: 'DOT', block: {} },
-  { id: 'FILECOIN', name: 'FIL', block: {} },
-  { id: 'TEZOS', name: 'XTZ', block: {} },
-];
+export const chains: ChainRecord[] = Object.entries(names).map(([id, name]) => ({ id, name, block: {} }));
