@@ -39,7 +39,7 @@ const DappCard = ({ loggerType, ...dapp }: KnownDapp & { loggerType: string }) =
     accessibilityRole="button"
     testID="dapp"
     onPress={() => openDapp(dapp, loggerType)}
-    style={({ pressed }) => [styles.card, pressed && styles.pressed]}
+    style={({ pressed }) => [styles.card, styles.half, pressed && styles.pressed]}
   >
     {dapp.logo ? (
       <CacheImage source={{ uri: dapp.logo }} defaultSource={icon.dappIcon} style={styles.logo} />
@@ -95,7 +95,7 @@ export const DappBoard = memo(function DappBoard({
           {row.map((dapp) => (
             <DappCard key={dapp.id} {...dapp} loggerType={loggerType} />
           ))}
-          {row.length === 1 && <View style={styles.gap} />}
+          {row.length === 1 && <View style={[styles.card, styles.half, styles.invisible]} />}
         </View>
       ))}
     </View>
@@ -109,9 +109,9 @@ const styles = StyleSheet.create({
   all: { flexDirection: 'row', alignItems: 'center' },
   allText: { color: color.t5, fontSize: 13, lineHeight: 18 },
   row: { height: 56, flexDirection: 'row', gap: 17 * StyleSheet.ratio, marginBottom: 12 },
-  gap: { flex: 1 },
+  half: { flex: 1 },
+  invisible: { opacity: 0 },
   card: {
-    flex: 1,
     height: 56,
     flexDirection: 'row',
     alignItems: 'center',
@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.white,
   },
   pressed: { opacity: 0.8 },
-  tip: { flex: 0, marginBottom: 12 },
+  tip: { marginBottom: 12 },
   logo: { width: 26, height: 26, borderRadius: 6, borderWidth: size.pixel, borderColor: color.t8 },
   name: { flex: 1, marginHorizontal: 10, color: color.t2, fontSize: 15, lineHeight: 20 },
   address: { fontSize: 13 },
