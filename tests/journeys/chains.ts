@@ -67,13 +67,15 @@ export const toBaseUnits = (amount: string, decimal: number): bigint => {
   return BigInt(whole + fraction.padEnd(decimal, '0'));
 };
 
-export const backHome = async (phone: Phone) => {
-  const home = findButton(phone, 'Transfer');
-  while (!(await home.isVisible())) {
-    await find(phone, 'navBack').click();
+/** Leaves all pages above the home page, also one that is still sliding in or out. */
+export async function backHome(phone: Phone): Promise<void> {
+  const back = find(phone, 'navBack');
+  const isHome = async () => (await find(phone, 'assetList').isVisible()) && !(await back.isVisible());
+  while (!(await isHome())) {
+    await back.click({ timeout: 2000 }).catch(() => {});
     await phone.page.waitForTimeout(500);
   }
-};
+}
 
 /** Makes the chain's wallet the current one, with money in it. */
 export async function openWallet(phone: Phone, chain: PaidChain): Promise<string> {
