@@ -1,6 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
-import { ABI, Serializer, Signature, Transaction } from '@wharfkit/antelope';
+import { ABI, Serializer, Signature, Transaction, type TransactionType } from '@wharfkit/antelope';
 import { countBlocks, startedAt } from './blocks';
 import { emptyChain } from './chain';
 import { type MakeService, Refusal } from './service';
@@ -232,8 +232,17 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
   return transaction;
 }
 
-function push(state: EosState, { signatures, packed_trx }: { signatures: string[]; packed_trx: string }) {
-  const packed = hexToBytes(packed_trx);
+interface SignedTransaction {
+  signatures: string[];
+  packed_trx?: string;
+  /** Older libraries send it as it reads. */
+  transaction?: TransactionType;
+}
+
+function push(state: EosState, { signatures, packed_trx, transaction }: SignedTransaction) {
+  const packed = packed_trx
+    ? hexToBytes(packed_trx)
+    : Serializer.encode({ object: Transaction.from(transaction as TransactionType) }).array;
   const txId = bytesToHex(sha256(packed));
   if (state.actions.some((action) => action.txId === txId)) {
     throw refuse(3040008, 'tx_duplicate', 'Duplicate transaction', `duplicate transaction ${txId}`);
@@ -289,6 +298,7 @@ const operations: Record<string, (state: EosState, query: Query) => object> = {
   'chain/get_info': () => ({
     chain_id: CHAIN_ID,
     head_block_num: getHeight(),
+    head_block_time: toTime(Date.now()),
     last_irreversible_block_num: getHeight() - 325,
   }),
   'chain/get_block': (_, { block_num_or_id }) => ({

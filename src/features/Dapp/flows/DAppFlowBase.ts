@@ -228,15 +228,15 @@ export class DAppFlowBase {
   }
 
   private askUser(): Promise<void> {
-    const { dappUrl, dappName, logo } = this;
+    const { dappUrl, logo } = this;
     const known = selectDappByHost(dappUrl);
-    const entry = known && (!dappName || dappName === known.name) ? known : undefined;
-    const picture = entry?.logo || logo;
+    const picture = known?.logo || logo;
     return new Promise((resolve, reject) => {
       NavigationService.navigateWithoutThrottle(
         withModalName('DAppApproveAddress', {
           logo: picture ? { uri: picture } : icon.defaultDappIcon,
-          name: entry?.name || dappName || dappUrl,
+          // Pages can call themselves what they like.
+          name: known?.name || dappUrl,
           onCancel: () => {
             reject(new Error('user_canceled'));
             DAppFlowBase.rejectSameOriginApprove(dappUrl);

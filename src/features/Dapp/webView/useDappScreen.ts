@@ -21,6 +21,7 @@ import { DAppMessageManager } from '../bridge/DAppMessageManager';
 import { type PageOptions, PagePreloadOptions } from '../bridge/pageOptions';
 import type { DAppScreen, NavigatorConfiguration, PageNotice } from '../bridge/types';
 import { refuseAll } from '../flows/approvalQueue';
+import { DAppFlowBase } from '../flows/DAppFlowBase';
 import type { WebViewMenuParams } from '../requests/WebViewMenu';
 import { type DappPage, isCatalogueId, isExplorerId, recordDApp, starDApp } from './knownDapps';
 import { followNavigation, isArchive, type NavigationState } from './navigationState';
@@ -103,6 +104,7 @@ export function useDappScreen(params: DappViewParams) {
         getFallback: ({ title }) => now.current.options.title || title || presetTitle,
       });
       update(next);
+      DAppFlowBase.closeLeftSheet();
       if (notice.canGoBack || notice.loading || now.current.isRecorded) return;
       now.current.isRecorded = true;
       recordDApp(next.url, next.title, params);

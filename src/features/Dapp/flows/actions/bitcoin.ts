@@ -14,6 +14,8 @@ export const bitcoinActions: Actions = {
   getUnspent: (_flow, payload) => getBtcUnspent(payload),
   async sendTransaction(flow, payload) {
     await checkCoins(payload);
-    return flow.send(await flow.sign('bitcoinSignTransaction', buildBitcoinTxRequest(payload)));
+    return flow.send(
+      await flow.sign('bitcoinSignTransaction', buildBitcoinTxRequest(payload, flow.dappInfo)),
+    );
   },
 };

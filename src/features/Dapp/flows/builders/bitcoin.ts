@@ -3,7 +3,7 @@ import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { bitcoinToSatoshis } from '@/chains/bitcoin/helpers';
 import { getBalance, getRawTransaction, getUnspend } from '@/chains/bitcoin/walletServer';
 import { toFields } from '@/features/Dapp/bridge/payload';
-import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
@@ -27,7 +27,7 @@ function describeCoin({ protocol, extra, from, chainId }: Record<string, unknown
   };
 }
 
-export function buildBitcoinTxRequest(payload: unknown): SignRequest {
+export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDApp): SignRequest {
   const request = toFields(payload);
   const { from, to, amount, outputs, memo, chainId, orderInfo, internalUsed, protocol, extra } = request;
   const [feePrice, feeSize] = [request.feePrice, request.feeSize] as Numeric[];
@@ -37,7 +37,7 @@ export function buildBitcoinTxRequest(payload: unknown): SignRequest {
     .integerValue(RoundingMode.ROUND_UP)
     .toFixed();
   const signParams = { chainType: CHAIN, to, amount, outputs, fee, internalUsed, chainId, protocol, extra };
-  const previewParams = { from, memo, feePrice, feeSize, orderInfo, ...describeCoin(request) };
+  const previewParams = { from, memo, feePrice, feeSize, orderInfo, ...describeCoin(request), ...dappInfo };
   return {
     signParams: signParams as SignParams,
     previewParams: previewParams as PreviewParams,
