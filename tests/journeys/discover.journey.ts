@@ -1,0 +1,108 @@
+import { expect } from 'vitest';
+import { journey, type Phone, picture } from './phone';
+import { find, findButton, findText, recoverWallets } from './steps';
+
+const ACCOUNT = /^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266/i;
+
+const findDapp = ({ page }: Phone, name: string) =>
+  page.getByTestId('dapp').filter({ hasText: name, visible: true }).first();
+
+const getFrame = ({ page }: Phone) => page.frameLocator('iframe').last();
+
+/** Sites of the local network have no secure address, which the app warns of. */
+async function passWarning(phone: Phone): Promise<void> {
+  await find(phone, 'riskContinue').click();
+  await getFrame(phone).getByRole('heading', { name: 'Shop' }).waitFor();
+}
+
+async function connect(phone: Phone, isAsked: boolean): Promise<void> {
+  const frame = getFrame(phone);
+  await frame.getByRole('button', { name: 'Connect' }).click();
+  if (isAsked) await find(phone, 'confirm').click();
+  await frame.getByText(ACCOUNT).waitFor();
+}
+
+const closePage = (phone: Phone) => find(phone, 'webViewClose').click();
+
+async function openSettings(phone: Phone): Promise<void> {
+  await phone.page.evaluate(() => {
+    location.hash = `link=${encodeURIComponent('velmorav2://navigate/DAppSetting')}`;
+  });
+  await find(phone, 'privacyMode').waitFor();
+}
+
+journey('a DApp is found, kept and opened again, and sees what the user allows', async ({ phone }) => {
+  await recoverWallets(phone, ['TRON']);
+
+  // By its category; the first look at the warning leads back.
+  await find(phone, 'TabBrowser').click();
+  await find(phone, 'category-1').getByTestId('allDapps').click();
+  await findButton(phone, 'Address Book').waitFor();
+  await findDapp(phone, 'Corner Shop').click();
+  await picture(phone.page, 'discover-warning');
+  await find(phone, 'riskBack').click();
+  await findDapp(phone, 'Corner Shop').click();
+  await passWarning(phone);
+  await connect(phone, true);
+  await find(phone, 'webViewMenu').click();
+  await picture(phone.page, 'discover-menu');
+  await findButton(phone, 'Favorites').click();
+  await closePage(phone);
+  await find(phone, 'navBack').click();
+
+  // By its name, and by its address.
+  await find(phone, 'searchDapps').click();
+  await find(phone, 'dappKeyword').fill('shop');
+  await findDapp(phone, 'Corner Shop').click();
+  await passWarning(phone);
+  await closePage(phone);
+  const address = `http://shop.localhost:${new URL(phone.network.url).port}/`;
+  await find(phone, 'dappKeyword').fill(address);
+  await find(phone, 'dappKeyword').press('Enter');
+  await passWarning(phone);
+  await closePage(phone);
+
+  // After a restart it is among the favourites, and may still see the account.
+  await phone.reopen();
+  await find(phone, 'TabBrowser').click();
+  await picture(phone.page, 'discover-favourites');
+  await findDapp(phone, 'Corner Shop').click();
+  await passWarning(phone);
+  await connect(phone, false);
+  await closePage(phone);
+
+  await openSettings(phone);
+  await find(phone, 'forgetApprovals').click();
+  await find(phone, 'promptConfirm').click();
+  await find(phone, 'navBack').click();
+  await findDapp(phone, 'Corner Shop').click();
+  await passWarning(phone);
+  await connect(phone, true);
+  await closePage(phone);
+
+  // Without privacy mode every page knows the account from its start.
+  await openSettings(phone);
+  await find(phone, 'forgetApprovals').click();
+  await find(phone, 'promptConfirm').click();
+  await find(phone, 'privacyMode').click();
+  await find(phone, 'navBack').click();
+  await findDapp(phone, 'Corner Shop').click();
+  await passWarning(phone);
+  const known = await getFrame(phone)
+    .locator('body')
+    .evaluate(
+      () => (window as unknown as { ethereum: { selectedAddress: string } }).ethereum.selectedAddress,
+    );
+  expect(known).toMatch(ACCOUNT);
+  await closePage(phone);
+
+  // A DApp of another chain takes a wallet of it first.
+  await find(phone, 'tab-TRON').click();
+  await findDapp(phone, 'Energy Pool').click();
+  await picture(phone.page, 'discover-switch');
+  await phone.page.getByText('TRX', { exact: true }).filter({ visible: true }).last().click();
+  await find(phone, 'riskContinue').click();
+  await closePage(phone);
+  await find(phone, 'TabAssets').click();
+  await findText(phone, 'TRX').waitFor();
+});
