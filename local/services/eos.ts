@@ -3,209 +3,31 @@ import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { ABI, Serializer, Signature, Transaction, type TransactionType } from '@wharfkit/antelope';
 import { countBlocks, startedAt } from './blocks';
 import { emptyChain } from './chain';
-import { type MakeService, Refusal } from './service';
-import type { State } from './state';
-
-interface Permission {
-  perm_name: string;
-  parent: string;
-  required_auth: {
-    threshold: number;
-    keys: { key: string; weight: number }[];
-    accounts: unknown[];
-    waits: unknown[];
-  };
-}
-
-interface Account {
-  /** In UTC, without saying so. */
-  created: string;
-  permissions: Permission[];
-  /** In units of 0.0001 EOS. */
-  balance: number;
-  /** In hundredths of the test token. */
-  points: number;
-  /** In bytes and microseconds; change them to see how the app warns. */
-  ram: { quota: number; usage: number };
-  cpu: { used: number; available: number; max: number };
-  net: { used: number; available: number; max: number };
-}
-
-interface Action {
-  id: number;
-  txId: string;
-  account: string;
-  name: string;
-  data: Record<string, string>;
-  blockNumber: number;
-  /** In UTC, without saying so. */
-  time: string;
-}
-
-export interface EosState {
-  accounts: Map<string, Account>;
-  actions: Action[];
-}
+import {
+  describeAccount,
+  describeStake,
+  type EosState,
+  findAccount,
+  refuse,
+  toEos,
+  toTime,
+} from './eosAccounts';
+import {
+  checkLimits,
+  contracts,
+  execute,
+  getActor,
+  isTokenContract,
+  refuseAction,
+  type TokenContract,
+  tokens,
+} from './eosContracts';
+import type { MakeService } from './service';
 
 const CHAIN_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
 const FIRST_HEIGHT = 340_000_000;
 const getHeight = () => FIRST_HEIGHT + countBlocks(500);
-const toTime = (milliseconds: number) => new Date(milliseconds).toISOString().slice(0, -1);
 const toBlockId = (height: number) => height.toString(16).padStart(8, '0') + '0'.repeat(56);
-
-const struct = (name: string, fields: Record<string, string>) => ({
-  name,
-  base: '',
-  fields: Object.entries(fields).map(([field, type]) => ({ name: field, type })),
-});
-
-const makeContract = (
-  actions: Record<string, Record<string, string>>,
-  records: ReturnType<typeof struct>[],
-) => ({
-  version: 'eosio::abi/1.1',
-  types: [],
-  structs: [...records, ...Object.entries(actions).map(([name, fields]) => struct(name, fields))],
-  actions: Object.keys(actions).map((name) => ({ name, type: name, ricardian_contract: '' })),
-  tables: [],
-});
-
-const stake = { from: 'name', receiver: 'name' };
-
-const tokenContract = makeContract(
-  { transfer: { from: 'name', to: 'name', quantity: 'asset', memo: 'string' } },
-  [],
-);
-
-/** What the token contracts hold of an account, and with how many decimals. */
-const tokens = {
-  'eosio.token': { symbol: 'EOS', decimals: 4, field: 'balance' },
-  pointstoken1: { symbol: 'POINT', decimals: 2, field: 'points' },
-} as const;
-type TokenContract = keyof typeof tokens;
-const isTokenContract = (name: string): name is TokenContract => Object.hasOwn(tokens, name);
-
-const contracts: Record<string, ReturnType<typeof makeContract>> = {
-  'eosio.token': tokenContract,
-  pointstoken1: tokenContract,
-  eosio: makeContract(
-    {
-      buyram: { payer: 'name', receiver: 'name', quant: 'asset' },
-      sellram: { account: 'name', bytes: 'int64' },
-      delegatebw: { ...stake, stake_net_quantity: 'asset', stake_cpu_quantity: 'asset', transfer: 'bool' },
-      undelegatebw: { ...stake, unstake_net_quantity: 'asset', unstake_cpu_quantity: 'asset' },
-      newaccount: { creator: 'name', name: 'name', owner: 'authority', active: 'authority' },
-      updateauth: { account: 'name', permission: 'name', parent: 'name', auth: 'authority' },
-      voteproducer: { voter: 'name', proxy: 'name', producers: 'name[]' },
-    },
-    [
-      struct('permission_level', { actor: 'name', permission: 'name' }),
-      struct('key_weight', { key: 'public_key', weight: 'uint16' }),
-      struct('permission_level_weight', { permission: 'permission_level', weight: 'uint16' }),
-      struct('wait_weight', { wait_sec: 'uint32', weight: 'uint16' }),
-      struct('authority', {
-        threshold: 'uint32',
-        keys: 'key_weight[]',
-        accounts: 'permission_level_weight[]',
-        waits: 'wait_weight[]',
-      }),
-    ],
-  ),
-};
-
-const refuse = (code: number, name: string, what: string, message: string) =>
-  new Refusal(500, {
-    code: 500,
-    message: 'Internal Service Error',
-    error: { code, name, what, details: [{ message, file: '', line_number: 0, method: '' }] },
-  });
-
-const refuseAction = (message: string) =>
-  refuse(
-    3050003,
-    'eosio_assert_message_exception',
-    'eosio_assert_message assertion failure',
-    `assertion failure with message: ${message}`,
-  );
-
-const makePermission = (name: string, parent: string, publicKey: string): Permission => ({
-  perm_name: name,
-  parent,
-  required_auth: { threshold: 1, keys: [{ key: publicKey, weight: 1 }], accounts: [], waits: [] },
-});
-
-/** Makes an account whose permissions are held by the given keys, with a balance in EOS. */
-export function createEosAccount(
-  { eos }: State,
-  name: string,
-  keys: { owner: string; active: string },
-  balance = 0,
-): Account {
-  const account: Account = {
-    created: toTime(Date.now()),
-    permissions: [makePermission('active', 'owner', keys.active), makePermission('owner', '', keys.owner)],
-    balance: Math.round(balance * 10_000),
-    points: 0,
-    ram: { quota: 8192, usage: 3000 },
-    cpu: { used: 0, available: 100_000, max: 100_000 },
-    net: { used: 0, available: 100_000, max: 100_000 },
-  };
-  eos.accounts.set(name, account);
-  return account;
-}
-
-function findAccount({ accounts }: EosState, name: string): Account {
-  const account = accounts.get(name);
-  if (account) return account;
-  const key = 'boost::tuples::tuple<bool, eosio::chain::name>';
-  throw refuse(0, 'exception', 'unspecified', `unknown key (${key}): (0 ${name})`);
-}
-
-const toEos = (units: number) => `${(units / 10_000).toFixed(4)} EOS`;
-
-function describeAccount(state: EosState, name: string) {
-  const { created, permissions, balance, ram, cpu, net } = findAccount(state, name);
-  return {
-    account_name: name,
-    created,
-    core_liquid_balance: toEos(balance),
-    ram_quota: ram.quota,
-    ram_usage: ram.usage,
-    cpu_limit: cpu,
-    net_limit: net,
-    cpu_weight: 10_000,
-    net_weight: 10_000,
-    permissions,
-    total_resources: {
-      owner: name,
-      cpu_weight: '1.0000 EOS',
-      net_weight: '1.0000 EOS',
-      ram_bytes: ram.quota,
-    },
-    self_delegated_bandwidth: null,
-    refund_request: null,
-  };
-}
-
-function transfer(
-  state: EosState,
-  contract: TokenContract,
-  { from = '', to = '', quantity = '' }: Record<string, string>,
-): void {
-  const { symbol, decimals, field } = tokens[contract];
-  const [amount = '', unit] = quantity.split(' ');
-  if (unit !== symbol) throw refuseAction('unable to find key');
-  if ((amount.split('.')[1] ?? '').length !== decimals) throw refuseAction('symbol precision mismatch');
-  const units = Math.round(Number.parseFloat(amount) * 10 ** decimals);
-  const payer = findAccount(state, from);
-  const receiver = state.accounts.get(to);
-  if (!receiver) throw refuseAction('to account does not exist');
-  if (from === to) throw refuseAction('cannot transfer to self');
-  if (units <= 0) throw refuseAction('must transfer positive quantity');
-  if (payer[field] < units) throw refuseAction('overdrawn balance');
-  payer[field] -= units;
-  receiver[field] += units;
-}
 
 /** Each authorization needs a signature by a key of its permission. */
 function checkSignatures(state: EosState, packed: Uint8Array, signatures: string[]): Transaction {
@@ -232,6 +54,28 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
   return transaction;
 }
 
+const ANY_ACTION = ['active', 'owner'];
+
+/** An action needs its own account's signature, and a change of the owner's keys that of the owner. */
+function checkAuthority(action: Transaction['actions'][number], data: Record<string, string>): void {
+  const name = String(action.name);
+  const actor = getActor(name, data);
+  const own = action.authorization.find((level) => String(level.actor) === actor);
+  if (!own) {
+    const message = `missing authority of ${actor}`;
+    throw refuse(3090004, 'missing_auth_exception', 'Missing required authority', message);
+  }
+  const wanted = name === 'updateauth' && data.permission === 'owner' ? ['owner'] : ANY_ACTION;
+  if (wanted.includes(String(own.permission))) return;
+  throw refuse(
+    3090005,
+    'irrelevant_auth_exception',
+    'Irrelevant authority included',
+    `action declares irrelevant authority '${JSON.stringify(own)}'; minimum authority is ` +
+      JSON.stringify({ actor, permission: wanted[0] }),
+  );
+}
+
 interface SignedTransaction {
   signatures: string[];
   packed_trx?: string;
@@ -239,6 +83,7 @@ interface SignedTransaction {
   transaction?: TransactionType;
 }
 
+/** Executes all actions of a transaction, or none. */
 function push(state: EosState, { signatures, packed_trx, transaction }: SignedTransaction) {
   const packed = packed_trx
     ? hexToBytes(packed_trx)
@@ -247,27 +92,31 @@ function push(state: EosState, { signatures, packed_trx, transaction }: SignedTr
   if (state.actions.some((action) => action.txId === txId)) {
     throw refuse(3040008, 'tx_duplicate', 'Duplicate transaction', `duplicate transaction ${txId}`);
   }
-  for (const action of checkSignatures(state, packed, signatures).actions) {
-    const [account, name] = [String(action.account), String(action.name)];
-    const contract = contracts[account];
-    if (!contract) throw refuseAction('unknown contract');
-    const data = Serializer.objectify(action.decodeData(ABI.from(contract)));
-    if (name === 'transfer' && isTokenContract(account)) transfer(state, account, data);
-    if (name === 'updateauth') {
-      const changed = findAccount(state, data.account).permissions.find(
-        ({ perm_name }) => perm_name === data.permission,
-      );
-      if (changed) changed.required_auth = data.auth;
+  const before = structuredClone(state);
+  try {
+    const touched = new Set<string>();
+    for (const action of checkSignatures(state, packed, signatures).actions) {
+      const [account, name] = [String(action.account), String(action.name)];
+      const contract = contracts[account];
+      if (!contract) throw refuseAction('unknown contract');
+      const data = Serializer.objectify(action.decodeData(ABI.from(contract)));
+      checkAuthority(action, data);
+      execute(state, account, name, data);
+      touched.add(name === 'newaccount' ? data.name : getActor(name, data));
+      state.actions.push({
+        id: state.actions.length + 1,
+        txId,
+        account,
+        name,
+        data,
+        blockNumber: getHeight(),
+        time: toTime(Date.now()),
+      });
     }
-    state.actions.push({
-      id: state.actions.length + 1,
-      txId,
-      account,
-      name,
-      data,
-      blockNumber: getHeight(),
-      time: toTime(Date.now()),
-    });
+    checkLimits(state, [...touched]);
+  } catch (error) {
+    Object.assign(state, before);
+    throw error;
   }
   return { transaction_id: txId, processed: { id: txId, block_num: getHeight() } };
 }
@@ -292,6 +141,14 @@ function readTransaction({ actions }: EosState, id: string) {
   };
 }
 
+/** By the account in whose scope they lie. */
+const tables: Record<string, (state: EosState, scope: string) => object[]> = {
+  delband: ({ stakes }, scope) => stakes.filter(({ from }) => from === scope).map(describeStake),
+  rammarket: ({ ramMarket: { bytes, eos } }) => [
+    { base: { balance: `${bytes} RAM` }, quote: { balance: toEos(eos) } },
+  ],
+};
+
 type Query = Record<string, string>;
 
 const operations: Record<string, (state: EosState, query: Query) => object> = {
@@ -315,13 +172,10 @@ const operations: Record<string, (state: EosState, query: Query) => object> = {
     if (!token || token.symbol !== symbol || !units) return [];
     return [`${(units / 10 ** token.decimals).toFixed(token.decimals)} ${symbol}`];
   },
-  'chain/get_table_rows': (_, { table }) => ({
-    rows:
-      table === 'rammarket'
-        ? [{ base: { balance: '100000000000 RAM' }, quote: { balance: '5000000.0000 EOS' } }]
-        : [],
-    more: false,
-  }),
+  'chain/get_table_rows': (state, { table = '', scope = '', limit = 10 }) => {
+    const rows = Object.hasOwn(tables, table) ? (tables[table]?.(state, scope) ?? []) : [];
+    return { rows: rows.slice(0, Number(limit)), more: rows.length > Number(limit) };
+  },
   'chain/push_transaction': (state, body) => push(state, body as never),
   'history/get_key_accounts': ({ accounts }, { public_key }) => ({
     account_names: [...accounts]

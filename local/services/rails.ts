@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { catalogue } from './catalogue';
+import { eosLoans } from './eosAccounts';
 import { type MakeService, ServiceError } from './service';
 import { DICTIONARIES } from './translations';
 
@@ -35,6 +36,7 @@ export const rails: MakeService = ({ url, headers, state }) => {
             timestamp > start && timestamp <= end && (displayGroup === 'all' || group === displayGroup),
         ),
 
+      ...eosLoans(state.eos),
       ...catalogue({ url }),
     },
   };

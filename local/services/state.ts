@@ -1,6 +1,6 @@
 import { version } from '../../package.json';
 import type { CosmosState } from './cosmos';
-import type { EosState } from './eos';
+import { type EosState, makeEosState } from './eosAccounts';
 import type { FilecoinState } from './filecoin';
 import type { NervosState } from './nervos';
 import type { OmniState } from './omni';
@@ -98,7 +98,7 @@ export const makeState = (): State => ({
   bitcoin: { coins: [], sent: new Map(), txs: [] },
   omni: { tokens: [], balances: new Map(), sent: new Map() },
   cosmos: { accounts: new Map(), messages: [] },
-  eos: { accounts: new Map(), actions: [] },
+  eos: makeEosState(),
   filecoin: { accounts: new Map(), messages: [] },
   nervos: { cells: [], sent: [] },
   substrate: { accounts: new Map(), transfers: [] },

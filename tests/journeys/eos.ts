@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { createEosAccount } from '../../local/services/eos';
+import { createEosAccount } from '../../local/services/eosAccounts';
 import type { State } from '../../local/services/state';
 import { ADDRESS_EOS } from '../../src/base/constants';
 import type { WalletRecord } from '../../src/store/models/types';

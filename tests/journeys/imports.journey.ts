@@ -5,7 +5,7 @@ import { base64 } from '@scure/base';
 import { encryptKeystoreJson, HDNodeWallet, Wallet } from 'ethers';
 import { expect } from 'vitest';
 import { TEST_PHRASE } from '../../local/network';
-import { createEosAccount } from '../../local/services/eos';
+import { createEosAccount } from '../../local/services/eosAccounts';
 import { eosPublicKey } from '../../src/native/keyStore/chains/eos';
 import { HW_EOS_DEFAULT_PATH } from '../../src/store/wallets/paths';
 import { journey, type Phone, picture } from './phone';

@@ -5,7 +5,7 @@ import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import type { WalletRecord } from '@/store/models/types';
 import * as transactions from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
-import { createEosAccount } from '../../../local/services/eos';
+import { createEosAccount } from '../../../local/services/eosAccounts';
 import * as eos from './accounts';
 
 const app = vi.hoisted(() => ({

@@ -13,7 +13,7 @@ import { getChainPath, HW_EOS_DEFAULT_PATH, WALLET_TYPES } from '@/store/wallets
 import type { NewWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
-import { createEosAccount } from '../../../local/services/eos';
+import { createEosAccount } from '../../../local/services/eosAccounts';
 import { draftWallet } from './create/newWallet';
 import { type EosKey, fromMnemonic, fromPrivateKey, importAccount } from './import/eosKeys';
 import { importKeystore, importMnemonic, importPrivateKey } from './import/importKey';

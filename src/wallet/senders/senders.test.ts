@@ -21,7 +21,7 @@ import { getTxHex } from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { payCosmos } from '../../../local/services/cosmos';
-import { createEosAccount } from '../../../local/services/eos';
+import { createEosAccount } from '../../../local/services/eosAccounts';
 import { payFilecoin } from '../../../local/services/filecoin';
 import { payNervos } from '../../../local/services/nervos';
 import { paySubstrate } from '../../../local/services/substrate';
