@@ -196,24 +196,17 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
   };
 }
 
+function readBlock({ tron }: State) {
+  const number = getHeight();
+  return {
+    blockID: toBlockId(tron, number),
+    block_header: { raw_data: { number, timestamp: Date.now() } },
+  };
+}
+
 const operations: Record<string, (state: State, body: never) => object> = {
-  '/wallet/getnowblock'({ tron }) {
-    const number = getHeight();
-    return {
-      blockID: toBlockId(tron, number),
-      block_header: { raw_data: { number, timestamp: Date.now() } },
-    };
-  },
-  '/wallet/createtransaction'({ tron }, { owner_address, to_address, amount }: Record<string, string>) {
-    const [number, timestamp] = [getHeight(), Date.now()];
-    const reference = {
-      ref_block_bytes: number.toString(16).slice(-4),
-      ref_block_hash: toBlockId(tron, number).slice(16, 32),
-      expiration: timestamp + 60_000,
-      timestamp,
-    };
-    return makeTronTransaction('TransferContract', { owner_address, to_address, amount }, reference);
-  },
+  '/wallet/getnowblock': readBlock,
+  '/wallet/getblock': readBlock,
   '/wallet/getaccount': ({ tron }, { address }: { address: string }) => readAccount(tron, address),
   '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),
   '/wallet/broadcasttransaction': broadcast,

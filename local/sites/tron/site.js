@@ -6,7 +6,8 @@ const build = (amount) =>
 
 window.serveButtons({
   connect: async () => window.tronWeb.defaultAddress.base58,
-  message: () => window.tronWeb.trx.sign(window.tronWeb.toHex('Welcome to the market')),
+  // "Welcome", as the library wants it.
+  message: () => window.tronWeb.trx.sign('57656c636f6d65'),
   async pay() {
     const signed = await window.tronWeb.trx.sign(await build(1_000_000));
     const { result, txid } = await window.tronWeb.trx.sendRawTransaction(signed);
