@@ -228,15 +228,16 @@ export class DAppFlowBase {
   }
 
   private askUser(): Promise<void> {
-    const { dappUrl, logo } = this;
+    const { dappUrl, dappName, logo } = this;
     const known = selectDappByHost(dappUrl);
-    const picture = known?.logo || logo;
+    const entry = known && (!dappName || dappName === known.name) ? known : undefined;
+    const picture = entry?.logo || logo;
     return new Promise((resolve, reject) => {
       NavigationService.navigateWithoutThrottle(
         withModalName('DAppApproveAddress', {
           logo: picture ? { uri: picture } : icon.defaultDappIcon,
-          // Pages can call themselves what they like.
-          name: known?.name || dappUrl,
+          name: entry?.name || dappName || dappUrl,
+          host: dappUrl,
           onCancel: () => {
             reject(new Error('user_canceled'));
             DAppFlowBase.rejectSameOriginApprove(dappUrl);

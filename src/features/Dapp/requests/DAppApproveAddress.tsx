@@ -16,6 +16,8 @@ export interface ApproveAddressParams {
   logo: ImageSource;
   /** The DApp's name, or its address. */
   name: string;
+  /** Where the DApp is: a page chooses its name itself. */
+  host?: string;
   /** Exactly one of them is called, once the sheet has gone. */
   onCancel: () => void;
   onComfirm: () => void;
@@ -26,7 +28,7 @@ interface Props {
 }
 
 function Content({ route }: Props) {
-  const { logo, name, onCancel, onComfirm } = route.params;
+  const { logo, name, host, onCancel, onComfirm } = route.params;
   const { offset = 0 } = useModalContext();
   const bottomInset = useBottomInset();
   const exit = useSheetExit(onCancel);
@@ -42,6 +44,11 @@ function Content({ route }: Props) {
         <Text numberOfLines={1} style={styles.name}>
           {shownName}
         </Text>
+        {host && host !== shownName ? (
+          <Text numberOfLines={2} style={styles.host}>
+            {host}
+          </Text>
+        ) : null}
         <Text style={styles.question}>
           {t('$dapp_is_asking_for_your_wallet_address', { name: shownName })}
         </Text>
@@ -89,6 +96,7 @@ const styles = StyleSheet.create({
   },
   logo: { width: 52, height: 52, borderRadius: 12 },
   name: { marginTop: 12, fontSize: 17, fontWeight: '500', color: color.t2 },
+  host: { marginTop: 2, fontSize: 12, color: color.t5 },
   question: { marginTop: 6, fontSize: 14, lineHeight: 20, textAlign: 'center', color: color.t4 },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 16 },
   button: { flex: 1 },
