@@ -49,6 +49,8 @@ async function main(): Promise<void> {
   say(`
   Velmora runs at  ${network.url}
 
+  A hardware wallet lies at  ${network.url}/device
+
   Recover an identity from this phrase to find money in it:
   ${TEST_PHRASE}
 `);

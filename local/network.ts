@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { answerDevice, readDevicePage } from './device';
+import { type LocalDevice, makeDevice } from './device/device';
 import {
   type Account,
   accounts,
@@ -42,6 +44,8 @@ export interface LocalNetwork extends Chains {
   token: Token;
   /** What the backend remembers; change it to see how the app takes it. */
   state: State;
+  /** A hardware wallet in reach of the phones. */
+  device: LocalDevice;
   close(): Promise<void>;
 }
 
@@ -169,6 +173,7 @@ export async function startLocalNetwork({
   devServer,
 }: LocalNetworkOptions): Promise<LocalNetwork> {
   const state = makeState();
+  const device = makeDevice();
   const chains = await startChains();
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -183,6 +188,9 @@ export async function startLocalNetwork({
 
     if (place === 'hosts') return answerService(rest, searchParams, request, response, context);
     if (place === 'nodes') return answerNode(rest, searchParams, request, response, context);
+    if (place === 'device' && request.method === 'POST')
+      return sendJson(response, 200, await answerDevice(device, rest, await readBody(request)));
+    if (place === 'device') return send(response, 200, 'text/html; charset=utf-8', readDevicePage());
     if (place === 'explorer') return answerExplorer(rest, response, chains);
     if (place === 'images') return send(response, 200, 'image/svg+xml', drawLogo(rest.replace('.svg', '')));
     if (devServer) return void response.writeHead(307, { Location: devServer + request.url }).end();
@@ -212,6 +220,7 @@ export async function startLocalNetwork({
     accounts,
     token,
     state,
+    device,
     async close() {
       server.close();
       server.closeAllConnections();

@@ -99,6 +99,12 @@ export const COMPANY_NAME = setting('COMPANY_NAME', 'Velmora');
 export const APP_ID = setting('APP_ID', 'com.velmora.wallet');
 export const APP_STORE_ID = setting('APP_STORE_ID', '');
 
+/** Where users get a newer version of the app. */
+export const APP_DOWNLOAD_URL = setting(
+  'APP_DOWNLOAD_URL',
+  `${APP_HOST_CONFIG[BUILD_ENV].SITES_URL}/download`,
+);
+
 /** Ethereum contract of the community token. */
 export const ULMET_ADDRESS = setting('ULMET_ADDRESS', '');
 

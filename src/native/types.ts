@@ -25,6 +25,13 @@ export interface GatewayModule {
 
 /** The hardware wallet over Bluetooth; messages travel as hexadecimal text. */
 export interface HardWalletModule {
+  initBluetooth(options: { locale: string }): Promise<unknown>;
+  /** Its timeout, as that of a connection, is in seconds. */
+  startScan(options: { timeout: number }): Promise<unknown>;
+  stopScan(options: object): Promise<unknown>;
+  connect(options: { torviAddress: string; timeout: number }): Promise<unknown>;
+  isTorviConnected(options: { torviAddress: string }): Promise<unknown>;
+  disconnect(options: { torviAddress: string }): Promise<unknown>;
   callTorviApi(message: string): Promise<string>;
 }
 

@@ -7,7 +7,11 @@ type Environment = 'DEVELOPMENT' | 'STAGING' | 'PRODUCTION';
 
 /** A paired hardware device. */
 export interface TorviRecord {
+  /** Its Bluetooth address, also the file id of its wallets. */
   id: string;
+  name?: string;
+  /** Of its firmware. */
+  version?: string;
   [field: string]: unknown;
 }
 

@@ -203,11 +203,23 @@ export const ROUTES = {
   QuandrelSignFlow: ComingSoon,
 
   // Hardware wallet
-  HardWalletSearchDevice: ComingSoon,
-  HardWalletManage: ComingSoon,
-  HardWalletSetupFlow: ComingSoon,
-  HardWalletAuthCode: ComingSoon,
-  HardWalletAppletManage: ComingSoon,
+  HardWalletSearchDevice: lazyScreen(
+    () => import('@/features/HardWallet/HardWalletSearchDevice'),
+    'HardWalletSearchDevice',
+  ),
+  HardWalletManage: lazyScreen(() => import('@/features/HardWallet/HardWalletManage'), 'HardWalletManage'),
+  HardWalletSetupFlow: lazyScreen(
+    () => import('@/features/HardWallet/SetupFlow/HardWalletSetupFlow'),
+    'HardWalletSetupFlow',
+  ),
+  HardWalletAuthCode: lazyScreen(
+    () => import('@/features/HardWallet/HardWalletAuthCode'),
+    'HardWalletAuthCode',
+  ),
+  HardWalletAppletManage: lazyScreen(
+    () => import('@/features/HardWallet/HardWalletAppletManage'),
+    'HardWalletAppletManage',
+  ),
 
   // EOS accounts
   EosAssetTxsScreen: ComingSoon,

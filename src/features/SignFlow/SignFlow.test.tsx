@@ -11,6 +11,7 @@ import { Provider } from 'react-redux';
 import type { Store } from 'redux';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
+import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
 import { takeRequestedWork } from '@/store/afterReducer';
@@ -29,7 +30,6 @@ import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueSe
 import type { SignFlowProps } from './flowTypes';
 import { SignFlow } from './SignFlow';
 import { SignFlowBase, useSignFlow } from './SignFlowBase';
-import { hardWalletGate } from './steps/hardWalletGate';
 import { useSigning } from './steps/useSigning';
 
 const { showAlert, keyStore, device } = vi.hoisted(() => ({
@@ -305,7 +305,7 @@ test('a watch wallet shows its request to a cold device', async () => {
 
 test('a hardware wallet signs itself; what it answers after the user has left is dropped', async () => {
   setWallet({ source: 'TORVI', enableDK: false });
-  vi.spyOn(hardWalletGate, 'connectWithCheck').mockResolvedValue(true);
+  vi.spyOn(hardWalletService, 'connectWithCheck').mockResolvedValue(true);
   device.signMessage.mockResolvedValueOnce({ sign: '0xaa' });
   const onSignComplete = vi.fn();
   const signed = open('one', { onSignComplete });

@@ -401,6 +401,17 @@ const table = {
   nftPlaceholderSmall: draw(60, 60, box(0, 0, 60, 60, 8, color.t9) + place('image', pale, { x: 18, y: 18 })),
   nftTradeModalUnavailable: picture('image', grey, 49),
 
+  // Hardware wallet
+  torviHome: picture('device', main, 96),
+  torviUpdate: picture('download', main, 60),
+  torviSearch: picture('device', main),
+  torviRing: draw(200, 200, `<g transform="scale(8.3333)">${spinner(main, 0.6)}</g>`),
+  torviApplets: picture('app', main),
+  torviImport: picture('wallet', main),
+  bluetooth: line('bluetooth', main),
+  location: line('pin', main),
+  torvi: line('device', main),
+
   // Empty pages
   placeholderDefault: picture('inbox', grey),
   placeholderNoData: picture('inbox', grey),
@@ -432,9 +443,9 @@ const table = {
   learnMore: line('book', teal),
 };
 
-function spinner(color: string): string {
+function spinner(color: string, width = 2): string {
   const arc = (from: string, opacity: number) =>
-    `<path d="${from}" fill="none" stroke="${color}" stroke-opacity="${opacity}" stroke-width="2" stroke-linecap="round"/>`;
+    `<path d="${from}" fill="none" stroke="${color}" stroke-opacity="${opacity}" stroke-width="${width}" stroke-linecap="round"/>`;
   return arc('M12 3.5a8.5 8.5 0 1 1 0 17 8.5 8.5 0 0 1 0-17', 0.22) + arc('M12 3.5a8.5 8.5 0 0 1 8.5 8.5', 1);
 }
 

@@ -4,20 +4,11 @@ import { type Codec, callMethod, findIn, type NativeApi } from '@/native/bridges
 import type { HardWalletModule } from '@/native/types';
 import { decodeMessage, encodeMessage, type Message, type MessageName } from './messages';
 
-/** The native side of the connection. The calls that tell of a connection answer with a true value for "yes". */
-interface Bridge extends HardWalletModule {
-  initBluetooth(options: { locale: string }): Promise<unknown>;
-  startScan(options: { timeout: number }): Promise<unknown>;
-  stopScan(options: object): Promise<unknown>;
-  connect(options: { torviAddress: string; timeout: number }): Promise<unknown>;
-  isTorviConnected(options: { torviAddress: string }): Promise<unknown>;
-  disconnect(options: { torviAddress: string }): Promise<unknown>;
-}
-
-export function getBridge(): Bridge {
+/** The calls that tell of a connection answer with a true value for "yes". */
+export function getBridge(): HardWalletModule {
   const bridge = nativeModule('HardWalletAPI');
   if (!bridge) throw new Error('please_update_sdk');
-  return bridge as Bridge;
+  return bridge;
 }
 
 /** What a hardware wallet can be asked for. */

@@ -1,4 +1,4 @@
-import { createCodec, type MessageOf } from '@/native/keyStore/kpx/codec';
+import { createCodec, type MessageInputOf, type MessageOf } from '@/native/keyStore/kpx/codec';
 
 /** The messages of the hardware wallet. The names `unused...` hold the place of field numbers without a field. */
 const schema = {
@@ -202,5 +202,6 @@ const schema = {
 type Schema = typeof schema;
 export type MessageName = keyof Schema;
 export type Message<Name extends MessageName> = MessageOf<Schema, Name>;
+export type MessageInput<Name extends MessageName> = MessageInputOf<Schema, Name>;
 
 export const { encodeMessage, decodeMessage } = createCodec(schema);

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { isOldTcChain } from '@/base/chainTypes';
+import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import type { SignFlowHandle, Signing, SigningSource } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import { callKeyStore } from '@/native/bridges/kpx';
@@ -16,7 +17,6 @@ import { validateSignInput } from '@/wallet/signer/signInput';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { handleBiometryAuthError, isKeyLost } from './biometryErrors';
-import { hardWalletGate } from './hardWalletGate';
 import { OnlineQRCode } from './OnlineQRCode';
 import { OnlineQRReader } from './OnlineQRReader';
 import { Password } from './Password';
@@ -107,11 +107,11 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
     try {
       const { wallet: signer, input, preview } = await prepare();
       Toast.loading(t('connecting'));
-      const isReady = await hardWalletGate
+      const isReady = await hardWalletService
         .connectWithCheck(selectTorvi(signer.fileId ?? ''), signer.chainType)
         .catch(async (error) => {
           await Toast.hide();
-          hardWalletGate.alertError(error);
+          hardWalletService.alertError(error);
           return null;
         });
       if (isReady !== null) await Toast.hide();

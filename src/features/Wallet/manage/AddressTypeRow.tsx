@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { Text } from 'react-native';
 import { SettingItem } from '@/features/Common/SettingItem';
-import { hardWalletGate } from '@/features/SignFlow/steps/hardWalletGate';
+import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { WalletRecord } from '@/store/models/types';
@@ -37,7 +37,7 @@ export function AddressTypeRow({ wallet }: { wallet: WalletRecord }) {
       Toast.success(t('change_success'));
     } catch (error) {
       await Toast.hide();
-      hardWalletGate.alertError(error);
+      hardWalletService.alertError(error);
     } finally {
       isSwitching.current = false;
     }

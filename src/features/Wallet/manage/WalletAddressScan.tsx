@@ -3,7 +3,7 @@ import { FlatList, Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { messageOf } from '@/base/text';
 import { SettingItem } from '@/features/Common/SettingItem';
-import { hardWalletGate } from '@/features/SignFlow/steps/hardWalletGate';
+import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
@@ -40,7 +40,7 @@ async function deriveAddress(wallet: WalletRecord, externalIdx: number): Promise
   if (!isTorviWallet(source)) return legacyKeyStore.calcExternalAddress({ id, externalIdx });
   const segWit = wallet.segWit as SegWit;
   const path = getHWPath({ chainType, segWit }) ?? '';
-  if (!(await hardWalletGate.connectWithCheck(selectTorvi(id), chainType))) return undefined;
+  if (!(await hardWalletService.connectWithCheck(selectTorvi(id), chainType))) return undefined;
   return calcExternalAddress({ chainType, path, externalIdx, network: getNetwork(), segWit });
 }
 
@@ -104,7 +104,7 @@ function useSubAddresses(wallet: WalletRecord) {
         keepAddress(wallet.id, record);
         return t('create_address_success');
       },
-      (error) => hardWalletGate.alertError(error),
+      (error) => hardWalletService.alertError(error),
     );
   };
 

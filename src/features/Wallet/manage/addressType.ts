@@ -1,5 +1,5 @@
 import { captureException } from '@/base/errorReporter';
-import { hardWalletGate } from '@/features/SignFlow/steps/hardWalletGate';
+import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { firebaseMessage } from '@/services/push/push';
@@ -31,7 +31,7 @@ export const deriveOnDevice =
   ({ chainType, fileId: id = '' }: WalletRecord): Derive =>
   async (segWit) => {
     Toast.loading(t('connecting'));
-    if (!(await hardWalletGate.connectWithCheck(selectTorvi(id), chainType))) return undefined;
+    if (!(await hardWalletService.connectWithCheck(selectTorvi(id), chainType))) return undefined;
     Toast.loading(t('processing'));
     const path = getHWPath({ chainType, segWit }) ?? '';
     const request = { chainType, path, network: getNetwork(), segWit };

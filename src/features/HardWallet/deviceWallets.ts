@@ -1,0 +1,91 @@
+import { isBTCAddress, toChecksumAddress } from '@/base/addresses/addresses';
+import { getBitcoinNetwork } from '@/base/addresses/bitcoinFormat';
+import { type ChainType, chainTypes, isEos, isEthereum } from '@/base/chainTypes';
+import { firebaseMessage } from '@/services/push/push';
+import { genWalletId } from '@/store/models/ids';
+import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { getHWPath, getNetwork } from '@/store/wallets/derivations';
+import type { SegWit } from '@/store/wallets/paths';
+import { getExportMode, getWalletDefaultName, SEGWIT_P2WPKH } from '@/store/wallets/sources';
+import { createEosPendingAccount, createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
+import * as torvi from '@/wallet/hardware/torvi';
+
+export type Account = torvi.DeviceAccount & { chainType: ChainType };
+
+interface RegisteredAccount {
+  chainType: ChainType;
+  address: string;
+  segWit?: string;
+}
+
+const getPath = (chainType: ChainType, segWit: string | undefined) =>
+  getHWPath({ chainType, segWit: (segWit || undefined) as SegWit | undefined }) ?? '';
+
+const getAccountNetwork = ({ chainType, address }: RegisteredAccount): string => {
+  if (chainType !== chainTypes.BITCOIN) return getNetwork();
+  return isBTCAddress(address, getBitcoinNetwork('testnet')) ? 'TESTNET' : 'MAINNET';
+};
+
+/** Lets the device keep an account, so that it can show its address. Some applets know their accounts anyway. */
+export async function setWalletAddress(_deviceId: string, wallet: RegisteredAccount): Promise<void> {
+  const { chainType, segWit } = wallet;
+  if (chainType === chainTypes.BITCOINCASH || chainType === chainTypes.LITECOIN) return;
+  // The account of a Bitcoin wallet with the other kind of addresses has another path.
+  const path = getPath(chainType, segWit);
+  await torvi.setWalletAddress({ chainType, path, network: getAccountNetwork(wallet), segWit });
+}
+
+/** Reads an account of the connected device and registers it there. */
+export async function getWallet(
+  deviceId: string,
+  chainType: ChainType,
+  network = getNetwork(),
+  segWit = chainType === chainTypes.BITCOIN ? SEGWIT_P2WPKH : '',
+): Promise<Account> {
+  const answer = await torvi.getWallet({ chainType, path: getPath(chainType, segWit), network, segWit });
+  const account = { ...answer, chainType };
+  const hasKey = isEos(chainType) ? account.publicKeys?.length : account.address;
+  if (!hasKey) throw new Error('unexpected_error_occurred');
+  await setWalletAddress(deviceId, account);
+  return account;
+}
+
+function toWallet(deviceId: string, account: Account) {
+  const { chainType, source } = account;
+  return {
+    ...account,
+    fileId: deviceId,
+    passwordHint: '',
+    name: getWalletDefaultName(chainType),
+    exportMode: getExportMode(chainType, source),
+    avatar: pickRandomAvatar(),
+  };
+}
+
+const idOf = ({ chainType, address }: Account) =>
+  genWalletId(chainType, toChecksumAddress(address, chainType));
+
+/** Makes wallets of all accounts, or of none. An EOS account only gets its wallet once it is registered. */
+export function createWallets(deviceId: string, accounts: Account[]): void {
+  const [first] = accounts;
+  if (!first) throw new Error('import_failed');
+  if (accounts.some((account) => selectWalletById(idOf(account)))) throw new Error('wallet_exists');
+
+  const wallets = accounts
+    .filter(({ chainType }) => !isEos(chainType))
+    .map((account) => {
+      const network = selectDefaultNetworkByEnv(account.chainType);
+      if (!network) throw new Error('unexpected_error_occurred');
+      return { wallet: toWallet(deviceId, account), network };
+    });
+  const eosAccount = accounts.find(({ chainType }) => isEos(chainType));
+  if (eosAccount) dispatch(createEosPendingAccount(toWallet(deviceId, eosAccount)));
+  if (wallets.length > 0) dispatch(createWallet(wallets));
+
+  const current = accounts.find(({ chainType }) => isEthereum(chainType)) ?? first;
+  if (!isEos(current.chainType)) dispatch(switchCurrentWallet(idOf(current)));
+  void firebaseMessage.syncDevice();
+}

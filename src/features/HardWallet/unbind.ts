@@ -1,0 +1,23 @@
+import { isEthereum } from '@/base/chainTypes';
+import { eventBus } from '@/base/eventBus';
+import { deleteLocalWallets } from '@/features/Wallet/manage/deleteWallet';
+import { firebaseMessage } from '@/services/push/push';
+import { dispatch } from '@/store/storeAccessor';
+import { deleteEosPendingAccount, deleteTorvi } from '@/store/wallets/walletActions';
+import { selectCurrentWallet, selectHardWalletsById } from '@/store/wallets/walletSelectors';
+import { disconnect } from '@/wallet/hardware/torvi';
+import { bindingCodes } from './bindingCodes';
+
+/** Takes a device and its wallets out of the app. The device itself stays as it is. */
+export async function unbindDevice(id: string): Promise<void> {
+  await disconnect(id);
+  const wallets = selectHardWalletsById(id);
+  deleteLocalWallets(wallets, selectCurrentWallet());
+  for (const { chainType, address } of wallets) {
+    if (isEthereum(chainType)) eventBus.emit('wallet/deleted', address);
+  }
+  dispatch(deleteTorvi(id));
+  await bindingCodes.remove(id);
+  dispatch(deleteEosPendingAccount(id));
+  void firebaseMessage.syncDevice();
+}
