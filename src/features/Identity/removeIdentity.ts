@@ -1,6 +1,7 @@
 import { captureMessage, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
+import { bindingCodes } from '@/features/HardWallet/bindingCodes';
 import { disconnectSession } from '@/features/Network/laterFeatures';
 import { updateMode } from '@/native/biometricMode';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
@@ -11,7 +12,12 @@ import { PeriodicTask } from '@/services/tasks/tasks';
 import { initTranslations } from '@/services/translations/overTheAir';
 import { IDENTITY_REMOVED_EVENT } from '@/store/identityActions';
 import { storeAccessor } from '@/store/storeAccessor';
-import { selectAllWallets, selectEosPendingAccounts, selectIdentity } from '@/store/wallets/walletSelectors';
+import {
+  selectAllWallets,
+  selectEosPendingAccounts,
+  selectIdentity,
+  selectTorvis,
+} from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { killSession } from './laterFeatures';
@@ -64,6 +70,7 @@ export async function removeIdentity(password: string): Promise<void> {
 
   // They would write to the records of wallets that are gone.
   PeriodicTask.removeAll();
+  await Promise.all(selectTorvis().map(({ id }) => bindingCodes.remove(id).catch(doNothing)));
   await storeAccessor.reset();
   initTranslations(true).catch(doNothing);
   eventBus.emit(IDENTITY_REMOVED_EVENT);
