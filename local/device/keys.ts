@@ -7,8 +7,8 @@ import {
   openMnemonic,
   signMessage,
   signTransaction,
-  type TxOutputs,
 } from '@/native/keyStore/chains';
+import type { TxOutputs } from '@/native/keyStore/chains/types';
 import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import { decodeMessage, type Message, type MessageInput, type MessageName } from '@/wallet/hardware/messages';
 
