@@ -56,7 +56,7 @@ const actions = {
       ],
     }),
   switchNetwork: () =>
-    window.ethereum.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x89' }] }),
+    window.ethereum.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x38' }] }),
   unknownNetwork: () =>
     window.ethereum.request({ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x3039' }] }),
 };

@@ -18,7 +18,7 @@ interface Props {
 export function LoadingCard({ logo, dappName, url, isOutside }: Props) {
   const { bbg } = usePageOptions();
   return (
-    <View style={[styles.card, { backgroundColor: PagePreloadOptions.colorPipe(bbg) }]}>
+    <View testID="loadingCard" style={[styles.card, { backgroundColor: PagePreloadOptions.colorPipe(bbg) }]}>
       <CacheImage
         source={logo ? { uri: logo } : icon.dappIcon}
         defaultSource={icon.defaultDappIcon}
