@@ -32,11 +32,16 @@ test('leaving a question means no', () => {
   expect(answers).toEqual(['No']);
 });
 
-test('only a cancelable notice can be left without a button', () => {
+test('a notice can be left without its button, unless something follows from that', () => {
+  const leave = () => new Event('cancel', { cancelable: true });
+  alert('Copied');
+  screen.getByRole('alertdialog').dispatchEvent(leave());
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+
   const onDismiss = vi.fn();
-  alert('Locked', null, undefined, { onDismiss });
+  alert('Locked', null, [{ text: 'OK', onPress: () => {} }], { onDismiss });
   const dialog = screen.getByRole('alertdialog');
-  dialog.dispatchEvent(new Event('cancel', { cancelable: true }));
+  dialog.dispatchEvent(leave());
   dialog.removeAttribute('open');
   dialog.dispatchEvent(new Event('close'));
   expect(dialog.hasAttribute('open')).toBe(true);

@@ -11,9 +11,12 @@ function findCancelAction(buttons: AlertButton[], { onDismiss }: AlertOptions): 
   return (cancelButton ?? (others.length === 0 ? first : undefined))?.onPress;
 }
 
-/** The answer "no" of a question, which leaving it means too; a notice has none. */
-export const findNo = (buttons: AlertButton[]): AlertButton | undefined =>
-  buttons.length > 1 ? buttons.find(({ style }) => style === 'cancel') : undefined;
+/** What leaving a dialog means: the answer "no" of a question, or a notice's only button if nothing follows. */
+export function findNo(buttons: AlertButton[]): AlertButton | undefined {
+  const [first, ...others] = buttons;
+  if (others.length === 0) return first?.onPress ? undefined : first;
+  return buttons.find(({ style }) => style === 'cancel');
+}
 
 /** Takes the answer to a dialog; only the first one counts. */
 export function trackAlert(buttons: AlertButton[], options: AlertOptions, remove?: () => void) {

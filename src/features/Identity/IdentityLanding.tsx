@@ -1,4 +1,4 @@
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSelector } from 'react-redux';
 import { t } from '@/i18n/translate';
@@ -16,6 +16,9 @@ import { LandingCarousel } from './LandingCarousel';
 
 const MIGRATION_ARTICLE = '360035597513';
 
+/** The least height, in points, that leaves room for the pictures: a phone held sideways has less. */
+const PICTURES_HEIGHT = 480;
+
 const create = () => NavigationService.navigate({ screen: 'IdentityNew' });
 
 const recover = () => {
@@ -27,6 +30,7 @@ const openMigrationHelp = () => toHelpCenter(t('migrate_wallet_from_velmorav1'),
 
 function IdentityLandingScreen() {
   const { top, bottom } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
   return (
     <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
       <View style={styles.brand}>
@@ -35,7 +39,7 @@ function IdentityLandingScreen() {
           Velmora
         </Text>
       </View>
-      <LandingCarousel />
+      {height >= PICTURES_HEIGHT && <LandingCarousel />}
       <View style={styles.entries}>
         <Entry
           isMain

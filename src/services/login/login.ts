@@ -75,6 +75,11 @@ export async function autoAuthByPassword(password: string): Promise<void> {
   });
 }
 
+/** Until no sign-in runs that the user doesn't see. */
+export async function waitForQuietLogin(): Promise<void> {
+  await quietLogin;
+}
+
 const isPasswordRefused = (failure: unknown) => /password_incorrect|password_blank/.test(messageOf(failure));
 
 function showFailure(failure: unknown) {

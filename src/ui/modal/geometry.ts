@@ -32,5 +32,7 @@ export function getOffset({ height, top, navigation, routeKey }: Place): number 
   const state = navigation?.getState?.();
   const ownIndex = state?.routes?.findIndex(({ key }) => key === routeKey) ?? -1;
   const depth = Math.max(ownIndex >= 0 ? ownIndex : (state?.index ?? 0), 0);
-  return Dimensions.get('window').height - (top + height) - depth * top;
+  const room = Dimensions.get('window').height - top;
+  // A window lower than the sheet, as that of a phone held sideways, shows its upper part.
+  return Math.max(room - height, 0) - depth * top;
 }

@@ -28,7 +28,7 @@ vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } })
 const MINUTE = 60_000;
 
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const emit = (event: string) => act(async () => void eventBus.emit(event));
+const emit = (event: string, ...values: unknown[]) => act(async () => void eventBus.emit(event, ...values));
 const appear = () => emit('Asset/didAppear/List');
 const disappear = () => emit('Asset/didDisappear');
 
@@ -115,6 +115,8 @@ it('goes on with the wallet that the user has switched to, also during the first
   const { rerender, result } = open();
   await wait(20);
   await emit('assetListStopLoading');
+  expect(result.current.isFirstLoading).toBe(true);
+  await emit('assetListStopLoading', 'alice', mainnet.id);
   expect(result.current.isFirstLoading).toBe(false);
   rerender({ id: 'bob', waitingTxCount: 0 });
   expect(result.current.isFirstLoading).toBe(true);

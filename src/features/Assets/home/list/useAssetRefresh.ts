@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { eventBus } from '@/base/eventBus';
-import { waitForAuthDone } from '@/services/login/login';
+import { waitForAuthDone, waitForQuietLogin } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { selectAuthToken } from '@/store/deviceSelectors';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -39,7 +39,9 @@ export function useAssetRefresh(subject: Subject) {
   useEffect(() => {
     let isGone = false;
     const stopLoading = (walletId?: string, networkId?: string) => {
-      const ended = walletId && networkId ? toKey(walletId, networkId) : keyOf(latest.current);
+      // Without a wallet it only tells that the login is missing.
+      if (!walletId || !networkId) return;
+      const ended = toKey(walletId, networkId);
       // An answer for what the user has left tells nothing of what he sees.
       if (ended === keyOf(latest.current)) setAskedKey(ended);
     };
@@ -89,6 +91,8 @@ export function useAssetRefresh(subject: Subject) {
     const ask = async () => {
       const asked = latest.current;
       await refreshWithoutLogin(asked.wallet, asked.network).catch(ignore);
+      // With a login comes the whole list.
+      await waitForQuietLogin();
       if (!selectAuthToken()) setAskedKey(keyOf(asked));
     };
     // On a network that is new to it, the wallet gets its coin first.
@@ -121,7 +125,7 @@ export function useAssetRefresh(subject: Subject) {
   /** For a wallet without any balance: it shows again that it waits. */
   const retry = () => {
     setAskedKey(undefined);
-    fetch().catch(() => setAskedKey(keyOf(latest.current)));
+    fetch().catch(ignore);
   };
 
   return { isFirstLoading: askedKey !== key, isRefreshing, refresh, retry };

@@ -89,7 +89,7 @@ function HelpCenterTip({ tipStatus, close }: TipProps) {
     NavigationService.navigate({ screen: 'HelpCenter' });
   };
   return (
-    <GuideModal tipStatus={tipStatus}>
+    <GuideModal tipStatus={tipStatus} onClosed={close}>
       <Image source={icon.velmoraLogo} style={styles.logo} />
       <Text style={guideTextStyles.text}>{t('visit_more_wallet_tutorial_desc')}</Text>
       <Button
