@@ -25,10 +25,15 @@ function readSite({ page }: Phone) {
   const read = (id: string) => frame.locator(`#${id}`).innerText();
   const expectText = (text: string | RegExp, id = 'answer') =>
     expect.poll(() => read(id), { timeout: 30_000 }).toMatch(text);
+  const press = async (name: string) => {
+    // A sheet that is leaving still takes the touch.
+    await page.waitForTimeout(600);
+    await frame.getByRole('button', { name, exact: true }).click();
+  };
   return {
     frame,
     expectText,
-    press: (name: string) => frame.getByRole('button', { name, exact: true }).click(),
+    press,
   };
 }
 
