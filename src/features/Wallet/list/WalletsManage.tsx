@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
+import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
@@ -10,7 +11,6 @@ import { Image, type ImageSource } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import { goAccountSwitch, needLegacyPublicKeyHandle } from './laterFeatures';
 import { useListedWallets } from './useListedWallets';
 import { WalletTypeMenuList } from './WalletTypeMenuList';
 import { IDENTITY } from './walletRows';

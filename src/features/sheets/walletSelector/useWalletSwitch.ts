@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { type ChainType, isEos } from '@/base/chainTypes';
 import { useAsync } from '@/base/hooks';
+import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import { type SheetExit, useSheetExit } from '@/features/sheets/shared/sheetExit';
-import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Wallet/list/laterFeatures';
 import { track } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
