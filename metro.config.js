@@ -19,4 +19,12 @@ config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: { blockList: libraries } },
 });
 
+// The WalletConnect client gets its storage from the app and needs none of its own, which on phones would ask
+// for another native module.
+const { resolveRequest } = config.resolver;
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (name === '@walletconnect/keyvaluestorage') return { type: 'empty' };
+  return (resolveRequest ?? context.resolveRequest)(context, name, platform);
+};
+
 module.exports = config;

@@ -20,6 +20,7 @@ import { answerRpc, type Context, Refusal, type Service } from './services/servi
 import { makeState, type State } from './services/state';
 import { findChain } from './services/tokens';
 import { answerSite, findSiteName } from './sites';
+import { serveWalletConnect } from './walletConnect/sockets';
 import { sendWebApp } from './webApp';
 import { WEB_BUILD } from './webBuild';
 
@@ -204,6 +205,7 @@ export async function startLocalNetwork({
       else response.destroy();
     });
   });
+  const walletConnect = serveWalletConnect(server);
   try {
     await once(server.listen(port, HOST), 'listening');
   } catch (error) {
@@ -223,6 +225,7 @@ export async function startLocalNetwork({
     device,
     async close() {
       server.close();
+      walletConnect.close();
       server.closeAllConnections();
       await stop();
     },

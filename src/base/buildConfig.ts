@@ -79,9 +79,11 @@ export function buildEnvConfig(base: string, overrides = '{}'): EnvConfig {
 
 const pageOrigin = globalThis.location?.origin;
 
+const LOCAL_NETWORK = setting('LOCAL_NETWORK', pageOrigin ?? 'http://localhost');
+
 /** Addresses that no build setting names end in ".invalid", which never resolves. */
 export const APP_HOST_CONFIG: Record<EnvName, EnvConfig> = {
-  DEVELOPMENT: buildEnvConfig(setting('LOCAL_NETWORK', pageOrigin ?? 'http://localhost')),
+  DEVELOPMENT: buildEnvConfig(LOCAL_NETWORK),
   STAGING: buildEnvConfig(
     setting('STAGING_NETWORK', 'https://staging.velmora.invalid'),
     setting('STAGING_HOSTS', '{}'),
@@ -94,6 +96,16 @@ export const APP_HOST_CONFIG: Record<EnvName, EnvConfig> = {
 
 /** The environment this build was made for; users of the developer mode may select another. */
 export const BUILD_ENV = setting('BUILD_ENV', ENV.PRODUCTION) as EnvName;
+
+/** The relay over which DApps elsewhere reach the app, and the app's name there. */
+export const WALLET_CONNECT_RELAY_URL = setting(
+  'WALLET_CONNECT_RELAY_URL',
+  BUILD_ENV === ENV.DEVELOPMENT
+    ? `${LOCAL_NETWORK.replace(/^http/, 'ws')}/walletConnect/relay`
+    : 'wss://relay.walletconnect.org',
+);
+export const WALLET_CONNECT_PROJECT_ID = setting('WALLET_CONNECT_PROJECT_ID', '0'.repeat(32));
+export const WALLET_CONNECT_SITE = setting('WALLET_CONNECT_SITE', 'https://walletconnect.com');
 
 export const COMPANY_NAME = setting('COMPANY_NAME', 'Velmora');
 export const APP_ID = setting('APP_ID', 'com.velmora.wallet');

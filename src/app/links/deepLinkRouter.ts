@@ -6,10 +6,12 @@ import { Scheme } from '@/base/codes/scheme';
 import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
+import { isWalletConnectLink } from '@/features/WalletConnect/links';
+import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
+import { DEEPLINKS } from '@/store/dapps/constants';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -99,7 +101,7 @@ export function handleUrl(
     report('general');
     return false;
   }
-  if (WalletConnectV1Manager.isWalletConnectProtocol(link)) {
+  if (isWalletConnectLink(link)) {
     report('wc', link.match(/wc:[a-z\d-]+@\d/i)?.[0]);
     navigationToWalletConnect(link, wallet, DEEPLINKS.ORIGIN_DEEPLINK);
     return true;

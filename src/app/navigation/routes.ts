@@ -185,11 +185,23 @@ export const ROUTES = {
   StarDappsManage: lazyScreen(() => import('@/features/Dapp/settings/StarDappsManage'), 'StarDappsManage'),
   DappView: lazyScreen(() => import('@/features/Dapp/webView/DappView'), 'DappView'),
   PostView: lazyScreen(() => import('@/features/Dapp/webView/DappView'), 'DappView'),
-  WalletConnectSessionDetail: ComingSoon,
-  WalletConnectNewSession: ComingSoon,
-  WCConnectScreen: ComingSoon,
-  WCSessionProposalScreen: ComingSoon,
-  WCSessionDetailScreen: ComingSoon,
+  WalletConnectSessionDetail: lazyScreen(
+    () => import('@/features/WalletConnect/v1/WalletConnectSessionDetail'),
+    'WalletConnectSessionDetail',
+  ),
+  WalletConnectNewSession: lazyScreen(
+    () => import('@/features/WalletConnect/v1/WalletConnectNewSession'),
+    'WalletConnectNewSession',
+  ),
+  WCConnectScreen: lazyScreen(() => import('@/features/WalletConnect/v2/WCConnectScreen'), 'WCConnectScreen'),
+  WCSessionProposalScreen: lazyScreen(
+    () => import('@/features/WalletConnect/v2/WCSessionProposalScreen'),
+    'WCSessionProposalScreen',
+  ),
+  WCSessionDetailScreen: lazyScreen(
+    () => import('@/features/WalletConnect/v2/WCSessionDetailScreen'),
+    'WCSessionDetailScreen',
+  ),
 
   // Exchange and market
   AllowanceManage: ComingSoon,

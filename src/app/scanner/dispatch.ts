@@ -17,10 +17,12 @@ import {
   isValidURL,
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import { DEEPLINKS, navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
+import { isWalletConnectLink } from '@/features/WalletConnect/links';
+import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { DEEPLINKS } from '@/store/dapps/constants';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import {
@@ -215,7 +217,7 @@ function handleRequest(text: string, scan: Scan): void {
     userCaseTask[request.actionName](request.params, from, wallet, network);
   } else if (DAppFlowRegistry.isDAppProtocol(text)) {
     DAppFlowRegistry.enterFlow(text, { currentWallet: wallet, currentNetwork: network });
-  } else if (WalletConnectV1Manager.isWalletConnectProtocol(text)) {
+  } else if (isWalletConnectLink(text)) {
     track('scan_result', { scheme: 'WalletConnect' });
     navigationToWalletConnect(text, wallet, DEEPLINKS.ORIGIN_QR_CODE);
   } else if (!handleUrl(text, wallet, network)) {

@@ -1,19 +1,12 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
-import {
-  createSignClient,
-  emitUpdateSession,
-  subscribe,
-  updateSession,
-  WalletConnectV1Manager,
-} from '@/app/start/laterFeatures';
+import { CONNECTIVITY_EVENT } from '@/app/lifecycle/lifecycle';
 import { isEthereumMainnet } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST, type NativeToken } from '@/base/chains';
 import { chainTypes, findByChain, isEthereum } from '@/base/chainTypes';
 import { getVersion } from '@/base/device';
-import { messageOf } from '@/base/text';
 import { setProvider } from '@/chains/providers/setProvider';
-import { track } from '@/services/analytics/analytics';
+import { WalletConnectProvider } from '@/features/WalletConnect/WalletConnectProvider';
 import { syncDbNotification } from '@/services/notifications/notifications';
 import { syncDbRecentDapps, syncDbStarDapps } from '@/store/dapps/dappTables';
 import { tryRealm } from '@/store/database/realm';
@@ -58,44 +51,6 @@ function NetworkRpcService() {
     blockTracker.start(network);
     return () => blockTracker.stop();
   }, [network.id, rpcUrl]);
-  return null;
-}
-
-let signClient: Promise<void> | undefined;
-
-/** One client serves the whole run: a second one would answer every request of a DApp again. */
-function startSignClient(): Promise<void> {
-  signClient ??= createSignClient().then(subscribe);
-  return signClient.catch((error) => {
-    signClient = undefined;
-    track('wallet_connect_initialize_error', {
-      actionType: 'click',
-      message: messageOf(error),
-      from: 'app_launch',
-    });
-  });
-}
-
-function WalletConnectProvider() {
-  const wallet = useCurrentWallet();
-  const network = useCurrentNetwork();
-  const rpcUrl = useCurrentRpcUrl();
-  const address = wallet?.address;
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
-  useEffect(() => {
-    if (!wallet || !address || !rpcUrl) return;
-    WalletConnectV1Manager.updateSession(wallet, network);
-    return () => WalletConnectV1Manager.resetInstance();
-  }, [address, rpcUrl]);
-
-  useEffect(() => {
-    void startSignClient().then(emitUpdateSession);
-  }, []);
-
-  useEffect(() => {
-    if (wallet?.address) updateSession(wallet);
-  }, [wallet]);
   return null;
 }
 
@@ -158,7 +113,7 @@ export function AppServices() {
     <>
       <EosRpcService />
       <NetworkRpcService />
-      <WalletConnectProvider />
+      <WalletConnectProvider connectivityEvent={CONNECTIVITY_EVENT} />
       <NativeTokenService />
       <InstallFlagsService />
     </>

@@ -3,6 +3,8 @@ import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { bindingCodes } from '@/features/HardWallet/bindingCodes';
 import { disconnectSession } from '@/features/Network/laterFeatures';
+import { WalletConnectV1Manager } from '@/features/WalletConnect/v1/WalletConnectV1Manager';
+import { disconnectSession } from '@/features/WalletConnect/v2/walletConnectV2Service';
 import { updateMode } from '@/native/biometricMode';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -20,7 +22,6 @@ import {
 } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { killSession } from './laterFeatures';
 
 /**
  * Names the identity whose keys are being removed. It lies within the store's own prefix, so it goes together
@@ -75,7 +76,7 @@ export async function removeIdentity(password: string): Promise<void> {
   initTranslations(true).catch(doNothing);
   eventBus.emit(IDENTITY_REMOVED_EVENT);
   updateMode().catch(doNothing);
-  killSession().catch(doNothing);
+  WalletConnectV1Manager.killSession().catch(doNothing);
   disconnectSession().catch(doNothing);
   await Toast.hide();
   restart();

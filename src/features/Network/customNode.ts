@@ -2,14 +2,16 @@ import {
   genEthereumCaip2FromChainId,
   isSafeChainId,
   MAX_LENGTH_CHAIN_NAME,
-  parseCAIP2,
   parseChainIdToNum,
 } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
 import { randomId as genNetworkId } from '@/base/randomId';
 import { isValidURL } from '@/base/validators';
 import { validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
 import { compareNetwork } from '@/chains/networks/networkLists';
+import { getSessionChains, getSessions } from '@/features/WalletConnect/v2/signClient';
+import { disconnectSession } from '@/features/WalletConnect/v2/walletConnectV2Service';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
 import { constructBlockExplorer } from '@/store/networks/explorers';
@@ -25,7 +27,6 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
-import { disconnectSession, signClient } from './laterFeatures';
 
 export interface NetworkForm {
   chainName: string;
@@ -135,8 +136,7 @@ export async function saveNetwork(submission: Submission): Promise<NetworkRecord
 
 /** Deletes a network, and ends the sessions with DApps that can't go on without it. */
 export function removeNetwork({ id, caip2 }: NetworkRecord): void {
-  const [session] = signClient?.session.values ?? [];
-  const [namespace] = parseCAIP2(caip2);
-  if (session?.requiredNamespaces[namespace]?.chains?.includes(caip2)) void disconnectSession();
+  const [session] = getSessions();
+  if (session && getSessionChains(session).includes(caip2)) disconnectSession().catch(captureException);
   dispatch(deleteNetwork(id));
 }

@@ -14,11 +14,6 @@ const ComingSoon = () => (
   </View>
 );
 
-const Nothing = () => null;
-
-/** The button of the open WalletConnect sessions. */
-export const WCEntry: ComponentType = Nothing;
-
 // The second layer of zkSync
 export const isZkSyncSupported = isEthereumMainnetOrEthereumGoerli;
 export const selectZksyncEnabled = (): boolean => false;

@@ -9,8 +9,8 @@ import {
 } from 'react-native';
 import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
-import { WCEntry } from '@/features/Assets/home/laterFeatures';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { WCEntry } from '@/features/WalletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectAllDapps, selectCategorys, selectRecommendDapps } from '@/store/dapps/dappSelectors';

@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { WCEntry } from '@/features/Assets/home/laterFeatures';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { WCEntry } from '@/features/WalletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { selectLocale } from '@/store/deviceSelectors';
 import { selectIsInReview } from '@/store/reviewFlag';

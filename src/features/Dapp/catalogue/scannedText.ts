@@ -1,6 +1,7 @@
 import { isValidDomain, isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import { navigationToWalletConnect, WalletConnectV1Manager } from '@/features/Dapp/laterFeatures';
+import { isWalletConnectLink } from '@/features/WalletConnect/links';
+import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { DEEPLINKS } from '@/store/dapps/constants';
@@ -15,7 +16,7 @@ export const goSearch = (keyword: string): void =>
 
 /** Opens what a scanned text names: a connection, a page, or else the search for it. */
 export function handleScan(text: string, currentWallet?: WalletRecord): void {
-  if (WalletConnectV1Manager.isWalletConnectProtocol(text)) {
+  if (isWalletConnectLink(text)) {
     navigationToWalletConnect(text, currentWallet, DEEPLINKS.ORIGIN_VELMORA_DAPP_BROWSER);
     track('scan_result', { scheme: 'WalletConnect' });
     return;

@@ -19,7 +19,8 @@ export const scopes = [
   'nervos',
 ] as const;
 
-function toDAppError(failure: unknown): DAppError {
+/** What a DApp is told of a failure: its text in the user's language, and its code. */
+export function toDAppError(failure: unknown): DAppError {
   const { message, code } = toFields(
     failure instanceof Error ? { ...failure, message: failure.message } : failure,
   );

@@ -61,7 +61,7 @@ const changeChain: Action = (flow, payload) => {
 };
 
 /** What the app answers itself; all else goes to the node as it is. */
-const methods: Actions = {
+export const ethereumMethods: Actions = {
   eth_coinbase: getAccount,
   net_version: ({ currentNetwork }) => currentNetwork.chainId,
   eth_chainId: getChainId,
@@ -86,7 +86,7 @@ export const ethereumActions: Actions = {
 
   sendAsync(flow, payload) {
     const method = Array.isArray(payload) ? '' : String(toFields(payload).method);
-    const serve = Object.hasOwn(methods, method) ? methods[method] : undefined;
+    const serve = Object.hasOwn(ethereumMethods, method) ? ethereumMethods[method] : undefined;
     return serve ? serve(flow, payload) : ethRpcClient.send(payload as EthPayload);
   },
 

@@ -1,0 +1,55 @@
+import { useEffect } from 'react';
+import { captureException } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
+import { messageOf } from '@/base/text';
+import { useCurrentNetwork, useCurrentRpcUrl, useCurrentWallet } from '@/store/storeHooks';
+import { makeReport } from './report';
+import { WalletConnectV1Manager } from './v1/WalletConnectV1Manager';
+import { emitUpdateSession, findSignClient } from './v2/signClient';
+import { handleWalletDeleted, subscribe, updateSession } from './v2/walletConnectV2Service';
+
+/** Takes the sessions up again that were open when the app ended. */
+async function restoreSessions(): Promise<void> {
+  try {
+    if (!(await findSignClient())) return;
+    subscribe();
+    emitUpdateSession();
+  } catch (error) {
+    makeReport('wc2.0')('initialize_error', { message: messageOf(error), from: 'app_launch' });
+  }
+}
+
+const forgetWallet = (address: string) => {
+  WalletConnectV1Manager.handleWalletDeleted(address);
+  handleWalletDeleted(address).catch(captureException);
+};
+
+/** Keeps the sessions with DApps elsewhere in step with wallet, network and connection. */
+export function WalletConnectProvider({ connectivityEvent }: { connectivityEvent: string }) {
+  const wallet = useCurrentWallet();
+  const network = useCurrentNetwork();
+  const rpcUrl = useCurrentRpcUrl();
+  const address = wallet?.address;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
+  useEffect(() => {
+    if (!wallet || !address || !rpcUrl) return;
+    WalletConnectV1Manager.updateSession(wallet, network);
+    return () => WalletConnectV1Manager.resetInstance();
+  }, [address, rpcUrl]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    void restoreSessions().then(() => wallet && updateSession(wallet));
+  }, [address]);
+
+  useEffect(() => {
+    eventBus.on('wallet/deleted', forgetWallet);
+    eventBus.on(connectivityEvent, WalletConnectV1Manager.handleNetChange);
+    return () => {
+      eventBus.off('wallet/deleted', forgetWallet);
+      eventBus.off(connectivityEvent, WalletConnectV1Manager.handleNetChange);
+    };
+  }, [connectivityEvent]);
+  return null;
+}

@@ -1,0 +1,61 @@
+import { useEffect } from 'react';
+import { doNothing } from '@/base/errorReporter';
+import { messageOf } from '@/base/text';
+import { Connecting } from '@/features/WalletConnect/Connecting';
+import { connectionHeader } from '@/features/WalletConnect/ConnectionPage';
+import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
+import { WalletConnectV1Manager } from '@/features/WalletConnect/v1/WalletConnectV1Manager';
+import { t, tt } from '@/i18n/translate';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { createSignClient } from './signClient';
+import { disconnectSession, subscribe } from './walletConnectV2Service';
+
+const TIMEOUT = 10_000;
+
+const report = makeReport('wc2.0');
+
+/** Pairs with the DApp of the link, whose proposal then opens on top. Returns how to stop caring. */
+function pair(uri: string): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopListening = doNothing;
+  let isOver = false;
+
+  const stop = () => {
+    isOver = true;
+    clearTimeout(timer);
+    stopListening();
+  };
+  const fail = (message: string) => {
+    if (isOver) return;
+    stop();
+    tellConnectFailed(message);
+    report('check', { is_success: false, message });
+  };
+
+  async function connect(): Promise<void> {
+    const client = await createSignClient().catch((error) => {
+      report('initialize_error', { message: messageOf(error), from: 'others' });
+      throw error;
+    });
+    subscribe();
+    await WalletConnectV1Manager.killSession();
+    if (isOver) return;
+    disconnectSession().catch(doNothing);
+    timer = setTimeout(() => fail(t('generate_new_qrcode_and_retry')), TIMEOUT);
+    client.on('session_proposal', stop);
+    stopListening = () => void client.off('session_proposal', stop);
+    await client.pair({ uri });
+  }
+  connect().catch((error) => fail(tt(messageOf(error))));
+  return stop;
+}
+
+function ConnectScreen({ uri }: { uri: string }) {
+  useEffect(() => pair(uri), [uri]);
+  return <Connecting text={t('wallet_connect_connecting')} />;
+}
+
+ConnectScreen.navigationOptions = connectionHeader;
+
+/** Connects with a DApp elsewhere over version 2. */
+export const WCConnectScreen = withScreenComponent(ConnectScreen);

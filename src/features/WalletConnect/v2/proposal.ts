@@ -1,0 +1,90 @@
+import { is } from '@/base/is';
+import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
+import { SERVED_METHODS } from './requests';
+
+export const NetworkValidity = {
+  VALID: 'valid',
+  /** The user would have to add it. */
+  NOT_ADD: 'notAdd',
+  NOT_support: 'notSupport',
+} as const;
+export type NetworkValidityName = (typeof NetworkValidity)[keyof typeof NetworkValidity];
+
+interface Namespace {
+  chains?: string[];
+  methods: string[];
+  events: string[];
+}
+type Namespaces = Record<string, Namespace>;
+
+/** What a DApp proposes, as the client hands it on. */
+export interface ProposalEvent {
+  id: number;
+  params: {
+    proposer: { metadata: { name: string; url: string; icons: string[] } };
+    requiredNamespaces?: Namespaces;
+    optionalNamespaces?: Namespaces;
+    relays: { protocol: string }[];
+  };
+}
+
+export interface NetworkRow {
+  name: string;
+  valid: NetworkValidityName;
+}
+
+const EVM = 'eip155';
+
+/** A namespace can be that of a single chain, which then stands in its name. */
+const listChains = ([name, { chains }]: [string, Namespace]) => chains ?? (name.includes(':') ? [name] : []);
+
+const findChainName = (caip2: string) => selectNetworksByCaip2(caip2)?.chainName;
+
+export function describeNetwork(caip2: string): NetworkRow {
+  const chainName = findChainName(caip2);
+  if (caip2.split(':')[0] !== EVM) return { name: chainName ?? caip2, valid: NetworkValidity.NOT_support };
+  return chainName
+    ? { name: chainName, valid: NetworkValidity.VALID }
+    : { name: caip2, valid: NetworkValidity.NOT_ADD };
+}
+
+/** What the DApp needs. Today's clients call all of it optional: then what the app can offer of it counts. */
+export function getProposedNamespaces({ params }: ProposalEvent): Namespaces {
+  const { requiredNamespaces = {}, optionalNamespaces = {} } = params;
+  if (Object.keys(requiredNamespaces).length > 0) return requiredNamespaces;
+  const offered = Object.entries(optionalNamespaces).filter(([name]) => name.split(':')[0] === EVM);
+  if (offered.length === 0) return optionalNamespaces;
+
+  const chains = [...new Set(offered.flatMap(listChains))];
+  const known = chains.filter(findChainName);
+  const methods = offered.flatMap(([, namespace]) => namespace.methods);
+  const events = offered.flatMap(([, namespace]) => namespace.events);
+  return {
+    [EVM]: {
+      chains: known.length > 0 ? known : chains,
+      methods: SERVED_METHODS.filter((method) => methods.includes(method)),
+      events: [...new Set(events)],
+    },
+  };
+}
+
+export const listNetworks = (namespaces: Namespaces): NetworkRow[] =>
+  Object.entries(namespaces).flatMap(listChains).map(describeNetwork);
+
+/** What the DApp gets: the address on each chain. */
+export const approveNamespaces = (namespaces: Namespaces, address: string) =>
+  Object.fromEntries(
+    Object.entries(namespaces).map(([name, namespace]) => [
+      name,
+      {
+        accounts: listChains([name, namespace]).map((chain) => `${chain}:${address}`),
+        methods: namespace.methods,
+        events: namespace.events,
+      },
+    ]),
+  );
+
+export const getPeer = ({ params }: ProposalEvent) => {
+  const { name, url, icons } = params.proposer.metadata;
+  return { name: String(name), url: String(url), icons: Array.isArray(icons) ? icons.filter(is.string) : [] };
+};

@@ -1,0 +1,203 @@
+import { genEthereumCaip2FromChainId, isEqualChainId, parseCAIP2 } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
+import { is } from '@/base/is';
+import { messageOf } from '@/base/text';
+import { addHexPrefix } from '@/chains/ethereum/callData';
+import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
+import { toFields } from '@/features/Dapp/bridge/payload';
+import {
+  buildEthereumTxRequest,
+  buildPersonalSignRequest,
+  buildTypedDataRequest,
+} from '@/features/Dapp/flows/builders/ethereum';
+import { DAppFlowBase, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { toDAppError } from '@/features/Dapp/flows/dappAction';
+import { SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE } from '@/features/sheets/walletSelector/useWalletSwitch';
+import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { genWalletId } from '@/store/models/ids';
+import { selectNetworksByCaip2, selectNetworksByChain } from '@/store/networks/networkSelectors';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { dispatch } from '@/store/storeAccessor';
+import { switchCurrentWallet } from '@/store/wallets/walletActions';
+import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
+import { Toast } from '@/ui/toast/Toast';
+import { redirect } from './redirect';
+import { SDK_ERRORS } from './sdkErrors';
+import type { Session, SignClient } from './signClient';
+import { isToldAddress } from './toldAddresses';
+
+/** The methods by which DApps ask for signatures. */
+export const EIP155_SIGNING_METHODS = {
+  PERSONAL_SIGN: 'personal_sign',
+  ETH_SIGN: 'eth_sign',
+  ETH_SIGN_TRANSACTION: 'eth_signTransaction',
+  ETH_SIGN_TYPED_DATA: 'eth_signTypedData',
+  ETH_SIGN_TYPED_DATA_V3: 'eth_signTypedData_v3',
+  ETH_SIGN_TYPED_DATA_V4: 'eth_signTypedData_v4',
+  ETH_SEND_RAW_TRANSACTION: 'eth_sendRawTransaction',
+  ETH_SEND_TRANSACTION: 'eth_sendTransaction',
+} as const;
+
+/** What the app answers. */
+export const SERVED_METHODS: readonly string[] = Object.values(EIP155_SIGNING_METHODS).filter(
+  (method) => method !== EIP155_SIGNING_METHODS.ETH_SEND_RAW_TRANSACTION,
+);
+
+export interface SessionRequest {
+  id: number;
+  topic: string;
+  params: { request: { method: string; params: unknown }; chainId: string };
+}
+
+const refusal = () => new Error('user_canceled');
+
+const describePeer = ({ peer }: Session) => {
+  const { url, icons, name } = peer.metadata;
+  return { dappUrl: url, dappLogo: icons[0] ?? '', dappName: name };
+};
+
+/** The gate to signatures, for the wallet that is current by now. */
+function makeFlow(session: Session): DAppFlowBase {
+  const { dappUrl, dappLogo: logo, dappName } = describePeer(session);
+  const currentWallet = selectCurrentWallet();
+  return new DAppFlowBase({
+    ...{ flowType: 'walletConnect', chainType: 'ETHEREUM', dappUrl, logo, dappName },
+    ...{ currentWallet, currentNetwork: selectNetworkByWallet(currentWallet) },
+  });
+}
+
+/** Has the user choose the wallet where one of another chain is current. */
+function offerWallet(address: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const isMeant = (chosen: string) => chosen.toLowerCase() === address.toLowerCase();
+    void showWalletSwitcher({
+      chainType: 'ETHEREUM',
+      isHalfModal: true,
+      beforeSwitch: async ({ address: chosen }) => {
+        if (!chosen || isMeant(chosen)) return;
+        Toast.info(t('wallet_connect_switch_to_wrong_wallet'));
+        throw SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE;
+      },
+      afterSwitch: ({ address: chosen }) => (isMeant(chosen) ? resolve() : reject(refusal())),
+      onCancelSwitch: () => reject(refusal()),
+    });
+  });
+}
+
+/** A DApp may only name wallets that the user has shown it. */
+async function checkWallet(session: Session, address: unknown): Promise<void> {
+  if (!is.string(address) || !(await isToldAddress(session, address))) throw refusal();
+  if (!isEthereum(selectCurrentWallet().chainType)) await offerWallet(address);
+}
+
+/** Makes the sender current, and has the user agree where its network is another one than the DApp's. */
+async function align(session: Session, from: string, caip2: string): Promise<void> {
+  const sender = selectWalletById(genWalletId('ETHEREUM', from));
+  if (sender && sender.id !== selectCurrentWallet().id) dispatch(switchCurrentWallet(sender.id));
+  const currentNetwork = selectNetworkByWallet(selectCurrentWallet());
+  if (currentNetwork.caip2 === caip2) return;
+  const network = selectNetworksByCaip2(caip2);
+  if (!network) throw new Error('rpc_network_alert_does_not_exist');
+  await switchEthereumChainHandler({
+    chain: { chainId: network.chainId, rpcUrl: getSelectedRpcUrl(network) },
+    dappInfo: describePeer(session),
+    networks: selectNetworksByChain('ETHEREUM'),
+    currentNetwork,
+  });
+}
+
+function buildMessageRequest(method: string, params: unknown, session: Session): SignRequest {
+  const { ETH_SIGN_TYPED_DATA, ETH_SIGN_TYPED_DATA_V3 } = EIP155_SIGNING_METHODS;
+  const dappInfo = describePeer(session);
+  const request = method.startsWith(ETH_SIGN_TYPED_DATA)
+    ? buildTypedDataRequest(params, method !== ETH_SIGN_TYPED_DATA_V3, dappInfo)
+    : buildPersonalSignRequest(params, dappInfo);
+  request.options.signMethod = method;
+  return request;
+}
+
+const signatureOf = (signResult: unknown) => toFields(signResult).sign;
+
+async function signMessage(session: Session, { request }: SessionRequest['params']): Promise<unknown> {
+  const signRequest = buildMessageRequest(request.method, request.params, session);
+  await checkWallet(session, signRequest.signParams.address);
+  const { signResult } = await makeFlow(session).sign('ethereumPersonalSign', signRequest);
+  return signatureOf(signResult);
+}
+
+async function signTransaction(session: Session, { request, chainId }: SessionRequest['params']) {
+  const transaction = toFields(Array.isArray(request.params) ? request.params[0] : undefined);
+  const [, reference] = parseCAIP2(chainId);
+  if (!is.nil(transaction.chainId) && !isEqualChainId(transaction.chainId as string, reference)) {
+    Toast.warning(t('wallet_connect_chain_id_not_match'));
+    throw refusal();
+  }
+  const signRequest = buildEthereumTxRequest({ ...transaction, chainId: reference }, describePeer(session));
+  const { from } = signRequest.previewParams;
+  await checkWallet(session, from);
+  await align(session, from as string, genEthereumCaip2FromChainId(reference));
+  const flow = makeFlow(session);
+  return { flow, signed: await flow.sign('ethereumSignTransaction', signRequest) };
+}
+
+async function sendTransaction(session: Session, params: SessionRequest['params']): Promise<string> {
+  const { flow, signed } = await signTransaction(session, params);
+  const { signResult, signParams } = signed;
+  return flow.send({ signResult, signParams: signParams && { ...signParams, mode: 'WalletConnect2' } });
+}
+
+async function signOnly(session: Session, params: SessionRequest['params']): Promise<string> {
+  const { name: title, url } = session.peer.metadata;
+  const report = (failure?: object) =>
+    track('wallet_connect_transfer_sign_check', {
+      ...{ title, url, actionType: 'click', caip2: params.chainId, type: 'wc2.0', ...failure },
+    });
+  try {
+    const { signed } = await signTransaction(session, params);
+    report();
+    return addHexPrefix(String(signatureOf(signed.signResult)));
+  } catch (error) {
+    report({ message: messageOf(error) });
+    throw error;
+  }
+}
+
+function serve(session: Session, params: SessionRequest['params']): Promise<unknown> {
+  const { method } = params.request;
+  if (method === EIP155_SIGNING_METHODS.ETH_SEND_TRANSACTION) return sendTransaction(session, params);
+  if (method === EIP155_SIGNING_METHODS.ETH_SIGN_TRANSACTION) return signOnly(session, params);
+  return signMessage(session, params);
+}
+
+function toRpcError(error: unknown): { code: number; message: string } {
+  if (messageOf(error) === 'user_canceled') return SDK_ERRORS.USER_REJECTED_METHODS;
+  return { code: -32000, ...toDAppError(error) };
+}
+
+/** Serves a request of a connected DApp, which gets one answer whatever happens. */
+export async function handleSessionRequest(client: SignClient, { id, topic, params }: SessionRequest) {
+  const session = client.session.getAll({ topic })[0];
+  if (!session) return;
+  const respond = (answer: { result: unknown } | { error: { code: number; message: string } }) =>
+    client.respond({ topic, response: { id, jsonrpc: '2.0', ...answer } }).catch((error) => {
+      captureException(error);
+      Toast.info(messageOf(error));
+    });
+
+  const { method } = params.request;
+  if (!SERVED_METHODS.includes(method)) {
+    Toast.info(`Unsupported request method: ${method}`);
+    await respond({ error: SDK_ERRORS.UNSUPPORTED_METHODS });
+    return;
+  }
+  try {
+    await respond({ result: await serve(session, params) });
+    await redirect();
+  } catch (error) {
+    await respond({ error: toRpcError(error) });
+  }
+}
