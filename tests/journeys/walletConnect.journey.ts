@@ -131,9 +131,10 @@ journey('a DApp elsewhere connects over version 2, has messages signed and is pa
   await find(phone, 'walletConnectEntry').waitFor({ state: 'hidden' });
 
   const second = await propose();
+  const answer = second.approval().catch(({ code }) => code);
   await scan(phone, second.uri ?? '');
   await find(phone, 'deny').click();
-  await expect(second.approval()).rejects.toMatchObject({ code: 5002 });
+  expect(await answer).toBe(5002);
 });
 
 // The package is written for bundlers.

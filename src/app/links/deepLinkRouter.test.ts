@@ -140,9 +140,20 @@ describe('other links', () => {
     ]);
   });
 
-  it('tell of features that are still to come', () => {
-    expect(open(`velmorav2://wc?uri=${encodeURIComponent('wc:ab-1@2?symKey=00')}`)).toBe(true);
-    expect(app.alert).toHaveBeenCalledOnce();
+  it('connect with DApps elsewhere', () => {
+    const [old, current] = ['wc:ab-1@1?bridge=https%3A%2F%2Fb.c&key=00', 'wc:ab-1@2?symKey=00'];
+    for (const uri of [old, current]) {
+      expect(open(`velmorav2://wc?uri=${encodeURIComponent(uri)}`)).toBe(true);
+    }
+    expect(app.navigate.mock.calls).toEqual([
+      [
+        {
+          screen: 'WalletConnectNewSession',
+          passProps: { uri: old, currentWallet: wallet, requestOriginatedFrom: 0 },
+        },
+      ],
+      [{ screen: 'WCConnectScreen', passProps: { uri: current } }],
+    ]);
     expect(open('velmorav2://wc?uri=%')).toBe(false);
   });
 

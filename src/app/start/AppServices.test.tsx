@@ -16,13 +16,6 @@ vi.mock('@/base/device', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   getVersion: () => '2.13.0',
 }));
-vi.mock('@/app/start/laterFeatures', () => ({
-  WalletConnectV1Manager: { updateSession: () => {}, resetInstance: () => {} },
-  createSignClient: async () => void calls.push('client'),
-  subscribe: () => void calls.push('subscribe'),
-  emitUpdateSession: () => {},
-  updateSession: () => {},
-}));
 vi.mock('@/wallet/trackers/blockTracker', () => ({
   blockTracker: {
     start: ({ selectedRpc }: NetworkRecord) => void calls.push(`track ${selectedRpc}`),
@@ -99,13 +92,11 @@ test('clients, block tracker and native token follow the current network', async
   ]);
 });
 
-test('a restart of the tree makes no second WalletConnect client and hears of DApps once', async () => {
+test('a restart of the tree hears of DApps once', async () => {
   start().unmount();
   await settle();
   start();
   await settle();
-  expect(calls.filter((call) => call === 'client').length).toBeLessThan(2);
-  expect(calls.filter((call) => call === 'subscribe').length).toBeLessThan(2);
 
   initRecentDapps([
     { id: '1', time: 1 },

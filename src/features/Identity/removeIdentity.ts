@@ -2,9 +2,7 @@ import { captureMessage, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { bindingCodes } from '@/features/HardWallet/bindingCodes';
-import { disconnectSession } from '@/features/Network/laterFeatures';
-import { WalletConnectV1Manager } from '@/features/WalletConnect/v1/WalletConnectV1Manager';
-import { disconnectSession } from '@/features/WalletConnect/v2/walletConnectV2Service';
+import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
 import { updateMode } from '@/native/biometricMode';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -28,6 +26,11 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
  * with the records: an app that ended between the two knows that its records are to follow.
  */
 const MARK = 'reduxPersist:identityRemoval';
+
+async function endV1Session(): Promise<void> {
+  const { WalletConnectV1Manager } = await import('@/features/WalletConnect/v1/WalletConnectV1Manager');
+  await WalletConnectV1Manager.killSession();
+}
 
 const isStored = (id: string) =>
   callKeyStore('keystore_common_accounts', { id }).then(
@@ -76,7 +79,7 @@ export async function removeIdentity(password: string): Promise<void> {
   initTranslations(true).catch(doNothing);
   eventBus.emit(IDENTITY_REMOVED_EVENT);
   updateMode().catch(doNothing);
-  WalletConnectV1Manager.killSession().catch(doNothing);
+  endV1Session().catch(doNothing);
   disconnectSession().catch(doNothing);
   await Toast.hide();
   restart();

@@ -1,10 +1,10 @@
 import { t } from '@/i18n/translate';
-import { Button } from '@/ui';
+import { Button, color } from '@/ui';
 
 export const DisconnectButton = ({ isEnding, onPress }: { isEnding: boolean; onPress: () => void }) => (
   <Button
     size="large"
-    type="warning"
+    color={color.red}
     testID="disconnect"
     title={t('disconnect')}
     loading={isEnding}

@@ -5,8 +5,9 @@ import { messageOf } from '@/base/text';
 import { useCurrentNetwork, useCurrentRpcUrl, useCurrentWallet } from '@/store/storeHooks';
 import { makeReport } from './report';
 import { WalletConnectV1Manager } from './v1/WalletConnectV1Manager';
+import { handleWalletDeleted } from './v2/disconnect';
 import { emitUpdateSession, findSignClient } from './v2/signClient';
-import { handleWalletDeleted, subscribe, updateSession } from './v2/walletConnectV2Service';
+import { subscribe, updateSession } from './v2/walletConnectV2Service';
 
 /** Takes the sessions up again that were open when the app ended. */
 async function restoreSessions(): Promise<void> {

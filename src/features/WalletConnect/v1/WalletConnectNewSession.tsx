@@ -14,7 +14,7 @@ import {
 import { getParamsForUri } from '@/features/WalletConnect/links';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
 import { TwoButtons } from '@/features/WalletConnect/TwoButtons';
-import { disconnectSession } from '@/features/WalletConnect/v2/walletConnectV2Service';
+import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
 import { t, tt } from '@/i18n/translate';
 import { formatAddress } from '@/services/api/walletApi';
 import type { DEEPLINKS } from '@/store/dapps/constants';

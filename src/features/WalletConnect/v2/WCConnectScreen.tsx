@@ -7,8 +7,9 @@ import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
 import { WalletConnectV1Manager } from '@/features/WalletConnect/v1/WalletConnectV1Manager';
 import { t, tt } from '@/i18n/translate';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { disconnectSession } from './disconnect';
 import { createSignClient } from './signClient';
-import { disconnectSession, subscribe } from './walletConnectV2Service';
+import { subscribe } from './walletConnectV2Service';
 
 const TIMEOUT = 10_000;
 

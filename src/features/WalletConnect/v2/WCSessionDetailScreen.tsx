@@ -12,11 +12,11 @@ import { useDownButton } from '@/features/WalletConnect/useDownButton';
 import { t } from '@/i18n/translate';
 import { Placeholder } from '@/ui';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { disconnectSession } from './disconnect';
 import { describeNetwork } from './proposal';
 import { getSessionAddress, getSessionChains } from './signClient';
 import { tellRequestFailed } from './tellRequestFailed';
 import { useSessions } from './useSessions';
-import { disconnectSession } from './walletConnectV2Service';
 
 function SessionScreen({ isNewSession, ...place }: Required<ScreenProps> & { isNewSession?: boolean }) {
   const [session] = useSessions();
