@@ -257,6 +257,13 @@ export function makeDevice() {
     createWallet(): void {
       if (state.lifeTime === 'life_time_device_activated') state.lifeTime = 'life_time_wallet_ready';
     },
+    /** As it came from a phone before. */
+    install(...names: string[]): void {
+      for (const name of names) {
+        const applet = state.applets[name];
+        if (applet) applet.installed = applet.latest;
+      }
+    },
     /** A newer applet for the device. */
     release(appName: string, latest: string): void {
       const applet = state.applets[appName];

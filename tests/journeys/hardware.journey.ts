@@ -101,18 +101,9 @@ journey('a hardware wallet is paired, pays, is looked after and unpaired', async
 
   device.release('Ethereum', '1.1.0');
   await openWallets(phone);
-  await findText(phone, 'Manage').click();
   await findText(phone, '87%').waitFor();
   await picture(page, 'hardware manage');
-
-  await find(phone, 'rename').click();
-  await find(phone, 'promptInput').fill('Savings');
-  await find(phone, 'promptConfirm').click();
-  await expect.poll(() => find(phone, 'deviceName').innerText()).toBe('Savings');
-  expect(device.state.name).toBe('Savings');
-  // The reconnection finds the waiting update.
   await findText(phone, 'Please update your Torvi').waitFor();
-  await picture(page, 'hardware update');
   await find(phone, 'cancel').click();
 
   await find(phone, 'viewCode').click();
@@ -120,9 +111,16 @@ journey('a hardware wallet is paired, pays, is looked after and unpaired', async
   await picture(page, 'hardware view code');
   await find(phone, 'navBack').click();
 
-  await find(phone, 'applets').click();
-  await find(phone, 'upgrade-Ethereum').click();
+  await find(phone, 'rename').click();
+  await find(phone, 'promptInput').fill('Savings');
+  await find(phone, 'promptConfirm').click();
+  await expect.poll(() => find(phone, 'deviceName').innerText()).toBe('Savings');
+  expect(device.state.name).toBe('Savings');
+
+  // The new connection finds the update again.
+  await findButton(phone, 'Upgrade now').click();
   await find(phone, 'applet-Ethereum').getByText('Installed').waitFor();
+  expect(device.state.applets.Ethereum?.installed).toBe('1.1.0');
   await find(phone, 'install-TRON').click();
   await picture(page, 'hardware applet list');
   await find(phone, 'applet-TRON').getByText('Installed').waitFor();
@@ -137,4 +135,49 @@ journey('a hardware wallet is paired, pays, is looked after and unpaired', async
   await findButton(phone, 'Confirm').click();
   await findButton(phone, 'Receive').waitFor();
   await expect.poll(readChains).toEqual([]);
+});
+
+journey('a hardware wallet that is not ready pays nothing and says why', async ({ phone }) => {
+  const { page, network } = phone;
+  const { device, ethereum } = network;
+  Object.assign(device.state, { lifeTime: 'life_time_wallet_ready', owner: 'another phone' });
+  device.install('TRV', 'Ethereum');
+  await recoverIdentity(phone);
+  await openWallets(phone);
+  await find(phone, 'pairHardWallet').click();
+  await find(phone, 'connectDevice').click();
+  await findText(phone, 'This Torvi is paired with another phone').waitFor();
+  await picture(page, 'hardware of another phone');
+  await find(phone, 'bindingCode').fill('ZZZZ2222');
+  await findText(phone, 'Wrong pairing code. Please try again.').waitFor();
+  await findButton(phone, 'OK').click();
+  // A touch on the third cell leaves two characters.
+  await find(phone, 'bindingCode').click({ position: { x: 90, y: 20 } });
+  await expect.poll(() => find(phone, 'bindingCode').inputValue()).toBe('ZZ');
+  await find(phone, 'bindingCode').click({ position: { x: 10, y: 20 } });
+  await find(phone, 'bindingCode').fill(device.state.bindCode);
+  await findButton(phone, 'Close').click();
+
+  const wallet = Object.values((await readTables(phone)).Wallet.itemsById).at(-1);
+  await ethereum.request('anvil_setBalance', [wallet?.address, toQuantity(parseEther('5'))]);
+  await ethereum.mine();
+  const owner = device.state.owner;
+  const obstacles: [state: object, text: string, close: () => Promise<void>][] = [
+    [{ isInReach: false }, 'not found', () => findButton(phone, 'OK').click()],
+    [{ isInMenu: true }, "can't take requests", () => find(phone, 'closeBackToHome').click()],
+    [{ owner: 'another phone' }, 'paired with another phone', () => findButton(phone, 'Cancel').click()],
+    [{ sdkMode: 'update' }, 'Please update Velmora', () => find(phone, 'cancel').click()],
+  ];
+  await preparePayment(phone, { symbol: 'ETH', to: RECEIVER, amount: '1' });
+  for (const [state, text, close] of obstacles) {
+    device.carry(false);
+    device.carry(true);
+    Object.assign(device.state, state);
+    await findButton(phone, 'Sign with Torvi').click();
+    await page.getByText(text).filter({ visible: true }).last().waitFor();
+    await picture(page, `hardware ${text}`);
+    await close();
+    Object.assign(device.state, { isInReach: true, isInMenu: false, owner, sdkMode: 'none' });
+  }
+  expect(await readPayments(phone)).toEqual([]);
 });

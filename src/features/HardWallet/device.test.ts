@@ -53,10 +53,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { restartApp: app.restartApp, navigateWithoutThrottle: app.navigate },
 }));
 
-const install = (...names: string[]) => {
-  for (const name of names) Object.assign(app.device.state.applets[name] ?? {}, { installed: '1.0.0' });
-};
-
 const getDevice = () => ({ id: app.device.address, name: 'Torvi' });
 
 beforeEach(async () => {
@@ -69,7 +65,7 @@ beforeEach(async () => {
   );
   app.device = makeDevice();
   Object.assign(app.device.state, { lifeTime: 'life_time_wallet_ready', owner: PHONE });
-  install('TRV', 'Ethereum');
+  app.device.install('TRV', 'Ethereum');
 });
 
 test.each<[string, object, string]>([
@@ -135,7 +131,7 @@ test.each<[string, GateCase]>([
 ])('the gate %s', async (_name, { old = [], state, chainType, isReady = false, prompt }) => {
   vi.useFakeTimers();
   try {
-    install(...old);
+    app.device.install(...old);
     for (const name of old) app.device.release(name, '1.1.0');
     Object.assign(app.device.state, state);
     expect(await connectWithCheck(getDevice(), chainType)).toBe(isReady);
@@ -159,7 +155,7 @@ test.each([
 
 test('accounts become wallets all together or not at all, and go with their device', async () => {
   const { id } = getDevice();
-  install('Bitcoin', 'EOS', 'Tezos', 'Polkadot', 'Nervos');
+  app.device.install('Bitcoin', 'EOS', 'Tezos', 'Polkadot', 'Nervos');
   dispatch(createTorvi(getDevice()));
   await bindingCodes.set(id, 'ABCDEFGH');
   await connectWithCheck(getDevice());

@@ -73,6 +73,8 @@ export function BindingCodeInput({
   const cutAt = ({ nativeEvent: { locationX } }: GestureResponderEvent) => {
     const index = cells.current.findIndex(({ x, width }) => locationX >= x && locationX < x + width);
     if (index >= 0) setText(text.slice(0, index));
+    // The touch stays with the field, which takes the focus.
+    return false;
   };
 
   const renderCell = (index: number) => {
@@ -105,7 +107,7 @@ export function BindingCodeInput({
   };
 
   return (
-    <View style={styles.row}>
+    <View style={styles.row} onStartShouldSetResponderCapture={cutAt}>
       {Array.from({ length: codeLength }, (_, index) => renderCell(index))}
       <TextInput
         ref={field}
@@ -124,7 +126,6 @@ export function BindingCodeInput({
         onChangeText={change}
         onFocus={() => setHasFocus(true)}
         onBlur={() => setHasFocus(false)}
-        onPressIn={cutAt}
         style={styles.field}
       />
     </View>
