@@ -1,7 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
-import { Image, Modal } from '@/ui';
 import { openOverlayDialog } from '@/ui/dialog/overlayDialog';
+import { Image } from '@/ui/icon/Image';
+import { Modal } from '@/ui/modal/Modal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
 interface Options {

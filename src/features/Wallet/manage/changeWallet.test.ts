@@ -19,6 +19,7 @@ import { canAddAddress, fetchSubAddresses, findNextIndex, type SubAddress } from
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, served: [] as unknown[] }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
+vi.mock('@/features/HardWallet/hardWalletService', () => ({}));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/bitcoin/walletServer', () => ({
   bitcoinClient: { getWalletAddresses: async () => app.served },
