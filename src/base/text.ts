@@ -17,9 +17,10 @@ const UNKNOWN_FAILURE = 'unknown_error';
 
 /** What a failure says, whatever was thrown. */
 export function messageOf(error: unknown): string {
-  if (typeof error !== 'object' || error === null) return String(error);
+  if (error === undefined || error === null) return UNKNOWN_FAILURE;
+  if (typeof error !== 'object') return String(error);
   const { message, error: cause } = error as { message?: unknown; error?: unknown };
-  if (typeof message === 'string') return message;
+  if (typeof message === 'string' && message) return message;
   if (cause) return messageOf(cause);
   const text = String(error);
   return text.startsWith('[object ') ? UNKNOWN_FAILURE : text;

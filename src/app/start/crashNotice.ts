@@ -1,6 +1,6 @@
 import { UNCAUGHT } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import type { CrashReport } from '@/platform/crashReportingTypes';
 import { showAlert } from '@/ui/dialog/showAlert';
 
@@ -12,7 +12,11 @@ export function tellUser(
   error: unknown,
 ): Promise<void> | undefined {
   if (tags?.ex_type !== UNCAUGHT) return undefined;
-  const lines = [`event id: ${eventId}`, `error message: ${messageOf(error)}`, t('try_to_restart_the_app')];
+  const lines = [
+    `event id: ${eventId}`,
+    `error message: ${tt(messageOf(error))}`,
+    t('try_to_restart_the_app'),
+  ];
   return new Promise((release) => {
     showAlert(
       t('unexpected_error_occurred'),

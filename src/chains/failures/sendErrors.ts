@@ -2,6 +2,7 @@ import { type ChainType, isEos } from '@/base/chainTypes';
 import { ErrorReporter } from '@/base/errorReporter';
 import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
+import { messageOf } from '@/base/text';
 import { sendFailures } from '@/chains/cosmos/failures';
 import { tronErrorMessageFormat } from '@/chains/tron/client';
 import { t, tt } from '@/i18n/translate';
@@ -201,7 +202,8 @@ export function reportTransactionErrorToSentry(
 ): void {
   try {
     const params = toReportText({ ...payParams, signedResult });
-    ErrorReporter.captureMessage(`transaction error: ${failure}`, { extras: { params } });
+    const text = failure instanceof Error ? failure : messageOf(failure);
+    ErrorReporter.captureMessage(`transaction error: ${text}`, { extras: { params } });
   } catch {
     // The user waits for the outcome of the send, which a report must not change.
   }

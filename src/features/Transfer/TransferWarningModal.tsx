@@ -112,7 +112,6 @@ export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle>
       position="bottom"
       animationInTiming={300}
       animationOutTiming={300}
-      backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}
       onDecline={close}

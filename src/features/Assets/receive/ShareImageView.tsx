@@ -2,6 +2,7 @@ import { type ReactNode, useContext, useRef, useState } from 'react';
 import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { doNothing } from '@/base/errorReporter';
+import { messageOf } from '@/base/text';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { t, tt } from '@/i18n/translate';
 import { captureView } from '@/platform/screenCapture';
@@ -42,7 +43,7 @@ export function ShareImageView({ visible, title, Content, onCancel, isLayer2Styl
       // The user may leave the share sheet, or refuse the permission for it.
       await openShareSheet({ title, url, type: 'image/png' }).catch(doNothing);
     } catch (error) {
-      Toast.warning(tt(error instanceof Error ? error.message : error));
+      Toast.warning(tt(messageOf(error)));
     }
     setIsSharing(false);
   };

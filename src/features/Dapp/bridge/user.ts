@@ -1,5 +1,5 @@
 import { messageOf } from '@/base/text';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toFields, toOptionalText } from './payload';
@@ -18,7 +18,7 @@ const showAccountSwitch: DAppHandler = (bridge, messageId, payload) => {
       onCancel: () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: '' }),
     });
   } catch (error) {
-    showAlert('', messageOf(error));
+    showAlert('', tt(messageOf(error)));
   }
 };
 

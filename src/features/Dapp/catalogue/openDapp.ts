@@ -27,7 +27,7 @@ export function openDappView(dapp: KnownDapp, loggerType?: string): void {
 
 const offerWallet = (chainType: ChainType) =>
   showAlert('', t('$chain_wallet_not_found', { chainType }), [
-    { text: t('cancel') },
+    { text: t('cancel'), style: 'cancel' },
     { text: t('confirm'), onPress: () => NavigationService.navigate({ screen: 'WalletsManage' }) },
   ]);
 

@@ -1,5 +1,6 @@
 import type { ChainType } from '@/base/chainTypes';
 import { is } from '@/base/is';
+import { messageOf } from '@/base/text';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import { DAPP_ERROR_CODES, type DAppError, type DAppHandler } from '@/features/Dapp/bridge/types';
 import { t, tt } from '@/i18n/translate';
@@ -24,7 +25,7 @@ export function toDAppError(failure: unknown): DAppError {
   const { message, code } = toFields(
     failure instanceof Error ? { ...failure, message: failure.message } : failure,
   );
-  const text = is.string(message) && message ? tt(message) : String(failure);
+  const text = tt(messageOf(failure));
   if (message === 'user_canceled' || message === t('user_canceled')) {
     return { message: text, code: DAPP_ERROR_CODES.USER_CANCELED };
   }

@@ -28,9 +28,9 @@ export function FeeAlert({ ref, onCancel, onConfirm }: Props) {
   return (
     <Modal
       isVisible={isVisible}
-      backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}
+      onDecline={answer(onCancel)}
       accessibilityLabel={t('miner_fee')}
     >
       <View style={styles.dialog}>
@@ -38,6 +38,7 @@ export function FeeAlert({ ref, onCancel, onConfirm }: Props) {
         <View style={styles.buttons}>
           <Button
             type="ghost"
+            hasFirstFocus
             title={t('cancel')}
             containerStyle={styles.button}
             style={styles.cancel}

@@ -1,3 +1,4 @@
+import { messageOf } from '@/base/text';
 import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { genWalletId } from '@/store/models/ids';
@@ -26,7 +27,7 @@ async function deriveNewKeys(wallet: WalletRecord, password: string): Promise<vo
     openMigration({ ...wallet, ...changes });
   } catch (error) {
     void Toast.hide();
-    showAlert('', tt(error instanceof Error ? error.message : error));
+    showAlert('', tt(messageOf(error)));
   }
 }
 
