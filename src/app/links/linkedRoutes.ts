@@ -62,7 +62,7 @@ const linkedRoutes: Record<string, string[]> = {
   EosAccountSwitch: eosResource,
   Bandwidth: eosResource,
   Ram: eosResource,
-  BankofStaked: [],
+  BankofStaked: ['walletId', 'cpuAvailable', 'cpuLimit'],
   Explore: [],
   StakingETH2: [],
   Ethereum2StakingOverview: [],

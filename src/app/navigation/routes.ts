@@ -234,17 +234,26 @@ export const ROUTES = {
   ),
 
   // EOS accounts
-  EosAssetTxsScreen: ComingSoon,
+  EosAssetTxsScreen: lazyScreen(
+    () => import('@/features/Eos/history/EosAssetTxsScreen'),
+    'EosAssetTxsScreen',
+  ),
   EosNewAccountForm: ComingSoon,
   EosExportPrivateKeys: ComingSoon,
-  EosMigrateAccount: ComingSoon,
-  EosManage: ComingSoon,
-  EosPermissionsManage: ComingSoon,
-  EosAccountSwitch: ComingSoon,
-  Bandwidth: ComingSoon,
-  Ram: ComingSoon,
+  EosMigrateAccount: lazyScreen(
+    () => import('@/features/Eos/accounts/EosMigrateAccount'),
+    'EosMigrateAccount',
+  ),
+  EosManage: lazyScreen(() => import('@/features/Eos/resources/EosManage'), 'EosManage'),
+  EosPermissionsManage: lazyScreen(
+    () => import('@/features/Eos/accounts/EosPermissionsManage'),
+    'EosPermissionsManage',
+  ),
+  EosAccountSwitch: lazyScreen(() => import('@/features/Eos/accounts/EosAccountSwitch'), 'EosAccountSwitch'),
+  Bandwidth: lazyScreen(() => import('@/features/Eos/resources/Bandwidth'), 'Bandwidth'),
+  Ram: lazyScreen(() => import('@/features/Eos/resources/Ram'), 'Ram'),
   EosRegisterAccount: ComingSoon,
-  BankofStaked: ComingSoon,
+  BankofStaked: lazyScreen(() => import('@/features/Eos/resources/BankofStaked'), 'BankofStaked'),
   EosRegisterStatus: ComingSoon,
 
   // zkSync

@@ -128,6 +128,17 @@ it('takes a new account’s name only when it is well formed and free', async ()
   eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
 });
 
+it('packs a yes that is written as 1', async () => {
+  const stakes = { stake_net_quantity: '1.0000 EOS', stake_cpu_quantity: '1.0000 EOS' };
+  const pack = async (transfer: unknown) => {
+    const data = { from: ALICE, receiver: BOB, ...stakes, transfer };
+    const action = { account: 'eosio', name: 'delegatebw', authorization: [], data };
+    const packed = (await eosApi.api?.buildTransaction([action])) ?? '';
+    return (await eosApi.api?.deserializeTransaction(packed))?.actions[0]?.data.transfer;
+  };
+  expect(await Promise.all([1, 0, true, false].map(pack))).toEqual([true, false, true, false]);
+});
+
 test('amounts to send are never rounded up', () => {
   expect(eos.formatPrecision('1.00009')).toBe('1.0000');
 });

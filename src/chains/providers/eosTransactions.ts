@@ -1,4 +1,4 @@
-import type { ABI, Action } from '@wharfkit/antelope';
+import type { ABI, ABIEncoder, ABISerializableConstructor, Action } from '@wharfkit/antelope';
 import type { EosNode } from './eosNode';
 
 export interface EosAction {
@@ -52,6 +52,13 @@ export const tokenTransfer = {
   actions: [{ name: 'transfer', type: 'transfer', ricardian_contract: '' }],
 };
 
+/** Many requests write 1 for a yes, which the library would take for a no. */
+const boolean = {
+  abiName: 'bool',
+  from: (value: unknown) => value,
+  toABI: (value: unknown, encoder: ABIEncoder) => encoder.writeByte(value === true || value === 1 ? 1 : 0),
+} as unknown as ABISerializableConstructor;
+
 export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   const abis = new Map<string, Promise<ABI>>();
 
@@ -73,10 +80,15 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   }
 
   async function serializeTransaction({ actions, ...fields }: EosTransaction): Promise<string> {
-    const { Action, Serializer, Transaction } = await loadLibrary();
-    const packedActions = await Promise.all(
-      actions.map(async (action) => Action.from(action, await getAbi(action.account, action.name))),
-    );
+    const { Action, Bytes, Serializer, Transaction } = await loadLibrary();
+    const pack = async (action: EosAction) => {
+      const abi = await getAbi(action.account, action.name);
+      const type = abi.getActionType(action.name);
+      if (!type || Bytes.isBytes(action.data)) return Action.from(action, abi);
+      const data = Serializer.encode({ object: action.data, type, abi, customTypes: [boolean] });
+      return Action.from({ ...action, data }, abi);
+    };
+    const packedActions = await Promise.all(actions.map(pack));
     const transaction = Transaction.from({ ...fields, actions: packedActions });
     return Serializer.encode({ object: transaction }).hexString;
   }

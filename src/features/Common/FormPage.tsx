@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from 'react';
-import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet, size } from '@/ui/style';
 import { KeyboardFrame, revealFocusedField, useIsKeyboardOpen } from './keyboard';
 
-interface Props {
+interface Props extends Pick<ScrollViewProps, 'refreshControl'> {
   /** What stays below the scrolling form, above the keyboard too. */
   footer?: ReactNode;
   style?: StyleProp<ViewStyle>;
@@ -13,7 +13,7 @@ interface Props {
 }
 
 /** A page with fields: the one in use and the footer stay clear of the keyboard. */
-export function FormPage({ footer, style, contentStyle, children }: Props) {
+export function FormPage({ footer, refreshControl, style, contentStyle, children }: Props) {
   const view = useRef<ScrollView>(null);
   const offset = useRef(0);
   const reveal = () => revealFocusedField(view.current, offset.current);
@@ -22,6 +22,7 @@ export function FormPage({ footer, style, contentStyle, children }: Props) {
     <KeyboardFrame style={[styles.page, style]}>
       <ScrollView
         ref={view}
+        refreshControl={refreshControl}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="interactive"
         showsVerticalScrollIndicator={false}

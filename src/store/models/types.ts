@@ -68,9 +68,13 @@ export type EosPublicKey = string | { publicKey: string; derivedMode: string };
 /** What the app reads of a permission. */
 export interface EosPermission {
   perm_name: string;
-  required_auth: { keys: { key: string }[]; accounts?: unknown[] };
+  required_auth: {
+    threshold?: number;
+    keys: { key: string; weight?: number }[];
+    accounts?: unknown[];
+  };
   /** Only newer nodes name them. */
-  linked_actions?: unknown[];
+  linked_actions?: { account: string; action: string }[];
 }
 
 export interface WalletRecord {

@@ -224,6 +224,8 @@ const table = {
   siteBlocked: picture('ban', red, 60),
   horn: line('horn', amber),
   bell: line('bell', ink),
+  countdown: line('clock', amber),
+  cpuRent: soft('flash', main),
 
   // Locks
   password: line('password', main),

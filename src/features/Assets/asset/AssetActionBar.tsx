@@ -4,7 +4,8 @@ import { isEthereum } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import { useCurrentNetwork, useIsInReview } from '@/store/storeHooks';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { useIsInReview } from '@/store/storeHooks';
 import { Image } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -41,7 +42,7 @@ const Action = ({ title, ground, testID, onPress }: ActionProps) => (
 /** What can be done with a token, at the foot of its page. */
 export function AssetActionBar({ isOffline, assetToken, wallet }: Props) {
   const [assetExchangeEntryModalVisible, setExchangeVisible] = useState(false);
-  const { chainId } = useCurrentNetwork();
+  const { chainId } = selectNetworkByWallet(wallet);
   const isInReview = useIsInReview();
   const bottomInset = useBottomInset();
   const { chainType, address: from } = wallet;

@@ -37,6 +37,12 @@ export async function findWallet({ vault }: Engine, id: string): Promise<FoundWa
   return { store, account };
 }
 
+interface AccountName {
+  id: string;
+  accountName: string;
+  password?: string;
+}
+
 export function describeWallet(
   { options }: Engine,
   { info, accountNames }: Store,
@@ -260,9 +266,11 @@ export function createWallets(engine: Engine) {
     verifyPassword: async ({ id, password }: WalletPassword) =>
       vault.withOpen(await vault.find(id), { password }, () => undefined),
 
-    updateEOSWalletAccountName: ({ id, accountName }: { id: string; accountName: string }) =>
+    updateEOSWalletAccountName: ({ id, accountName, password }: AccountName) =>
       vault.exclusive(async () => {
         const { store, account } = await findWallet(engine, id);
+        // Only the first name of a new key comes without.
+        if (password !== undefined) await vault.withOpen(store, { password }, () => undefined);
         if (account.chainType !== 'EOS') throw new Error('unsupported_chain');
         await vault.save({ ...store, accountNames: { ...store.accountNames, [id]: accountName } });
       }),

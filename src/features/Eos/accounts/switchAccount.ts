@@ -1,0 +1,78 @@
+import { getFlatAccountInfo } from '@/chains/eos/accounts';
+import { getAccount } from '@/chains/eos/node';
+import { type AccountItem, handleImport } from '@/features/Wallet/import/eosAccounts';
+import { t } from '@/i18n/translate';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { firebaseMessage } from '@/services/push/push';
+import { genWalletId } from '@/store/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { isTorviWallet } from '@/store/wallets/sources';
+import {
+  createWallet,
+  deleteEosPendingAccount,
+  switchAccount,
+  switchCurrentWallet,
+} from '@/store/wallets/walletActions';
+import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+
+/** An EOS wallet, or a key pair that has no account yet. */
+export type KeyHolder = Partial<WalletRecord> & Pick<WalletRecord, 'id' | 'chainType'>;
+
+interface Choice {
+  holder: KeyHolder;
+  item: AccountItem;
+  network: NetworkRecord;
+}
+
+/** The newest keys come last. */
+const getDerivedMode = ({ publicKeys }: KeyHolder, { isNew }: AccountItem): string | undefined => {
+  const key = isNew ? publicKeys?.at(-1) : publicKeys?.[0];
+  return typeof key === 'object' ? key.derivedMode : undefined;
+};
+
+/** A second wallet of the account would take the first one's place, whose key would be lost. */
+function refuseKnownAccount({ accountName }: AccountItem): void {
+  if (selectWalletsByAddress(accountName).length > 0) throw new Error(t('account_name_has_existed'));
+}
+
+async function makeWallet({ holder, item }: Choice, account = getAccount(item.accountName)) {
+  const record = await account;
+  return {
+    ...holder,
+    id: genWalletId(holder.chainType, item.accountName),
+    address: item.accountName,
+    accountInfo: getFlatAccountInfo(record),
+    permissions: record.permissions,
+    derivedMode: getDerivedMode(holder, item),
+  };
+}
+
+/** Moves an EOS wallet to another account of its keys. */
+export async function moveWallet(choice: Choice, password?: string): Promise<void> {
+  const { holder, item, network } = choice;
+  refuseKnownAccount(item);
+  const wallet = await makeWallet(choice);
+  if (!isTorviWallet(holder.source)) {
+    const { fileId: id = '' } = holder;
+    await legacyKeyStore.updateEOSWalletAccountName({ id, accountName: item.accountName, password });
+  }
+  switchAccount(wallet, holder.id, network);
+  void firebaseMessage.syncDevice();
+}
+
+/** Makes a wallet of a waiting key pair and an account that nobody else can use. */
+export async function importAccount(choice: Choice): Promise<void> {
+  const { holder, item, network } = choice;
+  refuseKnownAccount(item);
+  const check = await handleImport(holder, item);
+  if (!check.result) throw new Error(check.message);
+  if (!isTorviWallet(holder.source)) {
+    await legacyKeyStore.updateEOSWalletAccountName({ id: holder.id, accountName: item.accountName });
+  }
+  const wallet = await makeWallet(choice, Promise.resolve(check.account));
+  dispatch(createWallet({ wallet, network }));
+  dispatch(switchCurrentWallet(wallet.id));
+  dispatch(deleteEosPendingAccount(holder.fileId ?? holder.id));
+  void firebaseMessage.syncDevice();
+}

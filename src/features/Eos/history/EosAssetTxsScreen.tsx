@@ -1,0 +1,114 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { isEos } from '@/base/chainTypes';
+import { setProviderForWallet } from '@/chains/providers/setProvider';
+import { AssetActionBar } from '@/features/Assets/asset/AssetActionBar';
+import { AssetTxList } from '@/features/Assets/asset/AssetTxList';
+import { AssetTxTabs } from '@/features/Assets/asset/AssetTxTabs';
+import type { AssetAccount } from '@/features/Assets/asset/assetHistory';
+import { TokenProfileButton } from '@/features/Assets/asset/TokenProfileButton';
+import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
+import { onScrollReachEnd } from '@/features/Common/pagedList/scrollEnd';
+import { ToBrowser } from '@/features/TxHistory/detail/explorer';
+import { t } from '@/i18n/translate';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import type { RootState } from '@/store/state';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import {
+  deleteTxsByWalletIds,
+  selectTxsByAssetToken,
+  type TxFilter,
+} from '@/store/transactions/transactions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { Placeholder } from '@/ui';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color, StyleSheet } from '@/ui/style';
+import { selectChainById } from '@/wallet/trackers/chainRecords';
+import { useEosHistory } from './useEosHistory';
+
+interface Props extends ScreenProps {
+  assetTokenId: string;
+  title?: string;
+}
+
+const TABS: { key: TxFilter; title: string }[] = [
+  { key: 'ALL', title: 'all' },
+  { key: 'SEND', title: 'out' },
+  { key: 'RECEIVE', title: 'in' },
+  { key: 'FAILED', title: 'failed' },
+];
+
+function EosAssetTxs(account: AssetAccount) {
+  const { wallet, network, token } = account;
+  const [tabs] = useState(() => TABS.map(({ key, title }) => ({ key, title: t(title) })));
+  const [selectedIndex, setSelectedIndex] = useState(0);
+  const filterKey = tabs[selectedIndex]?.key ?? 'ALL';
+  const isOffline = useSelector(selectIsOffline);
+  const txs = useSelector((state: RootState) => selectTxsByAssetToken(state, token.id));
+  const chain = useSelector((state: RootState) => selectChainById(state, wallet.chainType));
+  const { fetched, isLoading, refreshing, isEnd, fetchMore, fetchNew } = useEosHistory(account, txs);
+
+  useEffect(() => () => void deleteTxsByWalletIds([wallet.id]), [wallet.id]);
+
+  const footer = isEnd ? (
+    <ToBrowser account={wallet.address} network={network} />
+  ) : (
+    <LoadMoreFooter visible={isLoading || fetched} isLoading={isLoading} />
+  );
+  return (
+    <View style={styles.page}>
+      <AssetTxList
+        txs={txs}
+        blockHeight={chain?.block?.[network.caip2]?.latest}
+        hideUnit
+        filterKey={filterKey}
+        header={<View />}
+        tabs={<AssetTxTabs tabs={tabs} selectedIndex={selectedIndex} onChange={setSelectedIndex} />}
+        footer={filterKey === 'ALL' ? footer : undefined}
+        refreshControl={
+          <RefreshControl refreshing={refreshing && !isOffline} onRefresh={() => void fetchNew()} />
+        }
+        onMomentumScrollEnd={(event) => onScrollReachEnd(event, () => void fetchMore())}
+        onEndReached={() => fetched && !isEnd && !isLoading && void fetchMore()}
+      />
+      <AssetActionBar isOffline={isOffline} assetToken={token} wallet={wallet} />
+    </View>
+  );
+}
+
+function Screen({ navigation, assetTokenId }: Props) {
+  const token = useSelector((state: RootState) => selectAssetTokenById(state, assetTokenId));
+  // Resources and registrations lead here from wallets that needn't be the current one.
+  const wallet = useSelector((state: RootState) =>
+    selectWalletById(state, token?.walletId ?? state.wallet.currentWalletId),
+  );
+  const network = useSelector(() => selectNetworkByWallet(wallet));
+  const isShown = token && wallet && isEos(wallet.chainType);
+
+  useLayoutEffect(() => {
+    navigation?.setOptions({
+      headerRight: () => (token && isShown ? <TokenProfileButton assetToken={token} /> : null),
+    });
+  }, [navigation, token, isShown]);
+  useEffect(() => {
+    if (wallet && isEos(wallet.chainType)) setProviderForWallet(wallet);
+  }, [wallet]);
+
+  if (!isShown) return <Placeholder type="NoData" />;
+  return <EosAssetTxs key={`${token.id} ${network.id}`} wallet={wallet} network={network} token={token} />;
+}
+
+/** The movements of a token of an EOS account. */
+export const EosAssetTxsScreen = withScreenComponent(
+  Object.assign(Screen, {
+    displayName: 'EosAssetTxsScreen',
+    navigationOptions: ({ route }: Required<ScreenProps>) => ({
+      title: (route.params as Partial<Props> | undefined)?.title ?? '',
+    }),
+  }),
+);
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: color.white } });
