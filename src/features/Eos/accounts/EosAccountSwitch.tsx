@@ -6,12 +6,12 @@ import { messageOf } from '@/base/text';
 import { getEOSBalanceByAccount } from '@/chains/eos/node';
 import { setProvider } from '@/chains/providers/setProvider';
 import { formFail, formLoading, formSuccess, useLoadingForm } from '@/features/Common/form';
+import { needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import {
   type AccountItem,
   getAllEosAccountNameItems,
   updateCreatingNames,
 } from '@/features/Wallet/import/eosAccounts';
-import { needLegacyPublicKeyHandle } from '@/features/Wallet/list/laterFeatures';
 import { t, tt } from '@/i18n/translate';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { getTimestamp } from '@/store/serverTime';
