@@ -24,6 +24,8 @@ import type * as imagePickerNative from './imagePicker.native';
 import type * as imagePickerWeb from './imagePicker.web';
 import type * as keyValueStorageNative from './keyValueStorage.native';
 import type * as keyValueStorageWeb from './keyValueStorage.web';
+import type * as laterScriptsNative from './laterScripts.native';
+import type * as laterScriptsWeb from './laterScripts.web';
 import type * as linkingNative from './linking.native';
 import type * as linkingWeb from './linking.web';
 import type * as orientationNative from './orientation.native';
@@ -62,6 +64,7 @@ export type Halves = [
   Same<typeof exceptionsNative, typeof exceptionsWeb>,
   Same<typeof imagePickerNative, typeof imagePickerWeb>,
   Same<typeof keyValueStorageNative, typeof keyValueStorageWeb>,
+  Same<typeof laterScriptsNative, typeof laterScriptsWeb>,
   Same<typeof linkingNative, typeof linkingWeb>,
   Same<typeof orientationNative, typeof orientationWeb>,
   Same<typeof pageLanguageNative, typeof pageLanguageWeb>,

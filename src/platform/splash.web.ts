@@ -1,4 +1,6 @@
-/** The browser shows the page at once, without a splash screen. */
+/** The page itself shows the start picture (public/index.html). */
 export async function keepSplash(): Promise<void> {}
 
-export async function hideSplash(): Promise<void> {}
+export async function hideSplash(): Promise<void> {
+  document.getElementById('splash')?.remove();
+}

@@ -1,7 +1,10 @@
-import { execFileSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+
+const MISSING = `The journeys need Chromium, which is missing here and could not be installed.
+Install it (on Debian: apt-get install chromium), or name the program of yours in CHROMIUM_PATH.`;
 
 function onPath(name: string): string | undefined {
   for (const directory of (process.env.PATH ?? '').split(':')) {
@@ -13,15 +16,18 @@ function onPath(name: string): string | undefined {
 
 const findChromium = () => process.env.CHROMIUM_PATH ?? NAMES.map(onPath).find((file) => file !== undefined);
 
-/** The browser to test with; installs Debian's where it is missing and may be installed. */
+/** Installs Debian's where none is found. Only one run of the package manager works at a time: call it once. */
+export function installChromium(): void {
+  if (findChromium() || !onPath('apt-get') || process.getuid?.() !== 0) return;
+  process.stdout.write('Installing Chromium for the journeys ...\n');
+  for (const command of [['update'], ['install', '-y', 'chromium']]) {
+    spawnSync('apt-get', ['-qq', ...command], { stdio: ['ignore', 'ignore', 'inherit'] });
+  }
+}
+
+/** The browser to test with. */
 export function chromiumPath(): string {
   const found = findChromium();
-  if (found) return found;
-  if (onPath('apt-get') && process.getuid?.() === 0) {
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'inherit' });
-    const installed = findChromium();
-    if (installed) return installed;
-  }
-  throw new Error('No Chromium found: install one, or name its path in CHROMIUM_PATH.');
+  if (!found || !existsSync(found)) throw new Error(MISSING);
+  return found;
 }

@@ -1,8 +1,12 @@
 import { type ComponentType, useEffect, useState } from 'react';
+import { View } from 'react-native';
 import { ErrorReporter } from '@/base/errorReporter';
+import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
+import { Button } from '@/ui/buttons/Button';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
+import { color, StyleSheet } from '@/ui/style';
 
 export type RouteComponent = ComponentType<ScreenProps>;
 
@@ -11,9 +15,11 @@ interface Loader {
   load: () => Promise<void>;
 }
 
+const loaders = new WeakMap<RouteComponent, Loader>();
+
 /**
  * A screen whose module is loaded when it is first opened: `lazyScreen(() => import('@/...'), 'Setting')`.
- * A load that fails (in the browser, without a connection) is tried again the next time.
+ * A load that fails (in the browser, without a connection) can be tried again.
  */
 export function lazyScreen<Name extends string>(
   importModule: () => Promise<Record<Name, ComponentType<never>>>,
@@ -21,28 +27,57 @@ export function lazyScreen<Name extends string>(
 ): RouteComponent {
   const loader: Loader = {
     load: async () => {
-      loader.Screen = (await importModule())[name] as RouteComponent;
+      loader.Screen ??= (await importModule())[name] as RouteComponent;
     },
   };
-  return (props) => <LazyScreen loader={loader} {...props} />;
+  const screen: RouteComponent = (props) => <LazyScreen loader={loader} {...props} />;
+  loaders.set(screen, loader);
+  return screen;
 }
+
+/** Loads the module of a screen before it is opened. */
+export const loadScreen = async (screen: RouteComponent): Promise<void> => loaders.get(screen)?.load();
 
 function LazyScreen({ loader, ...props }: ScreenProps & { loader: Loader }) {
   const { Screen } = loader;
-  const [hasFailed, setHasFailed] = useState(false);
+  const [failure, setFailure] = useState<string>();
   const [, setIsLoaded] = useState(false);
 
-  useEffect(() => {
-    if (loader.Screen) return;
+  const load = () => {
+    setFailure(undefined);
     loader.load().then(
       () => setIsLoaded(true),
       (error) => {
         ErrorReporter.captureException(error);
-        setHasFailed(true);
+        // The name that the bundler gives to scripts which don't come; its text lists addresses.
+        const isOffline = (error as Error).name === 'AsyncRequireError';
+        setFailure(isOffline ? t('network_error') : messageOf(error));
       },
     );
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a screen is loaded once
+  useEffect(() => {
+    if (!loader.Screen) load();
   }, [loader]);
 
   if (Screen) return <Screen {...props} />;
-  return hasFailed ? <ScreenMessage text={t('unexpected_error_occurred')} /> : null;
+  if (failure === undefined) return null;
+  const { navigation } = props;
+  return (
+    <View style={styles.page}>
+      <ScreenMessage text={failure || t('unexpected_error_occurred')} />
+      <View style={styles.buttons}>
+        <Button title={t('retry')} onPress={load} />
+        {navigation?.canGoBack() ? (
+          <Button type="ghost" title={t('close')} onPress={() => navigation.goBack()} />
+        ) : null}
+      </View>
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.white },
+  buttons: { gap: 12, padding: 24 },
+});

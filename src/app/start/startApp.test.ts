@@ -14,6 +14,10 @@ vi.mock('@/base/device', () => ({ resetDeviceToken: async () => {} }));
 vi.mock('@/base/errorReporter', () => ({
   ErrorReporter: { init: calls.initReports, captureMessage: calls.report },
 }));
+vi.mock('@/app/navigation/firstScreen', () => ({
+  loadFirstScreen: async () => {},
+  loadOtherScreens: async () => {},
+}));
 vi.mock('@/app/start/bootstrap', () => ({ bootstrap: calls.bootstrap }));
 vi.mock('@/app/start/migration', () => ({ init: async () => {} }));
 vi.mock('@/store/configureStore', () => ({
@@ -37,6 +41,7 @@ test('root components that the system builds anew share one store and one run of
   const startApp = await load();
   expect(await Promise.all([startApp(), startApp()])).toEqual([store, store]);
   expect(await startApp()).toBe(store);
+  await vi.waitFor(() => expect(calls.bootstrap).toHaveBeenCalled());
   for (const call of [calls.initReports, calls.configure, calls.bootstrap]) {
     expect(call).toHaveBeenCalledOnce();
   }
@@ -58,6 +63,6 @@ test.each<[string, (onRestored: OnRestored) => void]>([
   expect(calls.bootstrap).not.toHaveBeenCalled();
 
   expect(await startApp()).toBe(store);
-  expect(calls.bootstrap).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(calls.bootstrap).toHaveBeenCalledOnce());
   expect(calls.initReports).toHaveBeenCalledOnce();
 });

@@ -1,3 +1,4 @@
+import { loadFirstScreen, loadOtherScreens } from '@/app/navigation/firstScreen';
 import { bootstrap } from '@/app/start/bootstrap';
 import { tellUser } from '@/app/start/crashNotice';
 import { markDiff } from '@/app/start/marks';
@@ -13,6 +14,8 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { setTokenPicture } from '@/store/tokens/picture';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { formatTokenLogo } from '@/ui/icon/logos';
+
+const SERVICES_DELAY = 20;
 
 let isPrepared = false;
 let running: Promise<AppStore> | undefined;
@@ -46,8 +49,13 @@ async function start(): Promise<AppStore> {
   setTokenPicture(formatTokenLogo);
   setRelogin(authFailedHandle);
   setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));
+  await loadFirstScreen();
   markDiff('bootstrap');
-  void bootstrap();
+  // The first screen is drawn before the services take their time.
+  setTimeout(() => {
+    void bootstrap();
+    void loadOtherScreens();
+  }, SERVICES_DELAY);
   return store;
 }
 

@@ -66,6 +66,8 @@ function TipsLabel({ first, tips }: { first: DisplayTip; tips: DisplayTip[] }) {
 
   const open = () =>
     label.current?.measureInWindow((x, y, width, height) => {
+      // The answer can come after the label has gone.
+      if (!label.current) return;
       Tip.hide();
       Tip.show({
         position: { x: x + width / 2, y: y + height },

@@ -1,0 +1,2 @@
+/** An installed app has all its scripts. */
+export async function loadWhileIdle(_loads: (() => Promise<unknown>)[]): Promise<void> {}
