@@ -1,14 +1,13 @@
 import { type ChainType, chainTypes, isBitcoinLike, isEos, isNervos } from '@/base/chainTypes';
 import { TORVI_WALLET_TYPES } from '@/features/HardWallet/applets';
 import {
-  type Account,
   deriveAccount,
   externalAddress,
   openMnemonic,
   signMessage,
   signTransaction,
 } from '@/native/keyStore/chains';
-import type { TxOutputs } from '@/native/keyStore/chains/types';
+import type { Account, TxOutputs } from '@/native/keyStore/chains/types';
 import { encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import { decodeMessage, type Message, type MessageInput, type MessageName } from '@/wallet/hardware/messages';
 

@@ -6,7 +6,7 @@ import type { DbState } from '@/store/tables';
 type Environment = 'DEVELOPMENT' | 'STAGING' | 'PRODUCTION';
 
 /** A paired hardware device. */
-export interface TorviRecord {
+export interface TorviDevice {
   /** Its Bluetooth address, also the file id of its wallets. */
   id: string;
   name?: string;
@@ -31,7 +31,7 @@ export interface CreatingEosAccount {
 
 export interface WalletState {
   currentWalletId: string | null;
-  torvis: TorviRecord[];
+  torvis: TorviDevice[];
   eosPendingAccounts: EosPendingAccount[];
   creatingEOSAccounts: CreatingEosAccount[];
   eosPendingAccount: EosPendingAccount | null;

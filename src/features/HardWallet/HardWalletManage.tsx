@@ -9,7 +9,7 @@ import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { getEnvConfig } from '@/services/http/hosts';
 import { toDappView } from '@/services/support/pages';
-import type { RootState, TorviRecord } from '@/store/state';
+import type { RootState, TorviDevice } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { updateTorvi } from '@/store/wallets/walletActions';
 import { selectTorvi } from '@/store/wallets/walletSelectors';
@@ -54,7 +54,7 @@ async function runLoading(text: string, work: () => Promise<void>, onError = ale
 const tellFailure = (error: unknown) => showAlert(null, tt(messageOf(error)));
 const askToConnect = () => showAlert(null, t('please_connect_torvi_first'));
 
-function rename({ id, name }: TorviRecord, onRenamed: () => void): void {
+function rename({ id, name }: TorviDevice, onRenamed: () => void): void {
   const confirmRename = async (text: string) => {
     const newName = text.trim();
     if (!newName || newName === name) return;
@@ -76,7 +76,7 @@ function rename({ id, name }: TorviRecord, onRenamed: () => void): void {
   });
 }
 
-async function viewCode({ id }: TorviRecord): Promise<void> {
+async function viewCode({ id }: TorviDevice): Promise<void> {
   let isConnected = false;
   await runLoading('loading', async () => {
     isConnected = Boolean(await isTorviConnected(id).catch(() => false));
@@ -90,7 +90,7 @@ async function viewCode({ id }: TorviRecord): Promise<void> {
   }
 }
 
-async function toAppletManage(device: TorviRecord): Promise<void> {
+async function toAppletManage(device: TorviDevice): Promise<void> {
   let isConnected = false;
   let isAppOld = false;
   const isAnswered = await runLoading(
@@ -108,7 +108,7 @@ async function toAppletManage(device: TorviRecord): Promise<void> {
   NavigationService.navigate({ screen: 'HardWalletAppletManage', passProps: { device } });
 }
 
-function confirmUnbind({ id }: TorviRecord, hasCode: boolean): void {
+function confirmUnbind({ id }: TorviDevice, hasCode: boolean): void {
   const unbind = async () => {
     const isUnbound = await runLoading('unbinding', () => unbindDevice(id));
     if (isUnbound) showSuccess(t('unbind_successful'), NavigationService.restartApp);
@@ -164,7 +164,7 @@ function Battery({ batteryPower, isUpdating, connectStatus }: Status) {
   );
 }
 
-function Content({ device }: { device: TorviRecord }) {
+function Content({ device }: { device: TorviDevice }) {
   const { id, name = '', version } = device;
   const status = useDeviceStatus({ id, name });
   const [hasCode, setHasCode] = useState(false);

@@ -1,6 +1,6 @@
 import { getTimestamp } from '@/store/serverTime';
 import { makeReducer, type Payload } from '@/store/slices/makeReducer';
-import type { EosPendingAccount, TorviRecord, WalletState } from '@/store/state';
+import type { EosPendingAccount, TorviDevice, WalletState } from '@/store/state';
 
 interface CreatingName {
   type: string;
@@ -17,10 +17,10 @@ const initialState: WalletState = {
   eosPendingAccount: null,
 };
 
-const updateTorvi = (torvis: TorviRecord[], fields: TorviRecord) =>
+const updateTorvi = (torvis: TorviDevice[], fields: TorviDevice) =>
   torvis.map((torvi) => (torvi.id === fields.id ? { ...torvi, ...fields } : torvi));
 
-const hasId = (torvis: TorviRecord[], id: string) => torvis.some((torvi) => torvi.id === id);
+const hasId = (torvis: TorviDevice[], id: string) => torvis.some((torvi) => torvi.id === id);
 
 export const walletReducer = makeReducer(initialState, {
   SWITCH_CURRENT_WALLET: (state, { payload }: Payload<string | null>) => ({
@@ -56,11 +56,11 @@ export const walletReducer = makeReducer(initialState, {
   DELETE_EOS_PENDING_ACCOUNTS: (state) => ({ ...state, eosPendingAccounts: [] }),
   DELETE_OLD_EOS_PENDING_ACCOUNT: (state) => ({ ...state, eosPendingAccount: null }),
 
-  CREATE_TORVI: (state, { payload }: Payload<TorviRecord>) => ({
+  CREATE_TORVI: (state, { payload }: Payload<TorviDevice>) => ({
     ...state,
     torvis: hasId(state.torvis, payload.id) ? updateTorvi(state.torvis, payload) : [...state.torvis, payload],
   }),
-  UPDATE_TORVI: (state, { payload }: Payload<TorviRecord>) =>
+  UPDATE_TORVI: (state, { payload }: Payload<TorviDevice>) =>
     hasId(state.torvis, payload.id) ? { ...state, torvis: updateTorvi(state.torvis, payload) } : state,
   DELETE_TORVI: (state, { id }: { id: string }) => ({
     ...state,

@@ -1,7 +1,7 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { type OneOrMore, toList } from '@/base/lists';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import type { EosPendingAccount, TorviRecord } from '@/store/state';
+import type { EosPendingAccount, TorviDevice } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteWalletTokens } from '@/store/tokens/tokenRecords';
 import { checkEosPermissions } from '@/store/wallets/eosPermissions';
@@ -101,6 +101,6 @@ export const deleteEosPendingAccountCreatingName = (accountName: string, fileId:
   fileId,
 });
 
-export const createTorvi = (torvi: TorviRecord) => ({ type: CREATE_TORVI, payload: torvi });
-export const updateTorvi = (fields: TorviRecord) => ({ type: UPDATE_TORVI, payload: fields });
+export const createTorvi = (torvi: TorviDevice) => ({ type: CREATE_TORVI, payload: torvi });
+export const updateTorvi = (fields: TorviDevice) => ({ type: UPDATE_TORVI, payload: fields });
 export const deleteTorvi = (id: string) => ({ type: DELETE_TORVI, id });

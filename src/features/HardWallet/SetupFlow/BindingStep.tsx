@@ -48,11 +48,15 @@ export function BindingStep({ device, status, onSuccess }: StepProps & { status:
   const input = useRef<BindingCodeHandle>(null);
   const isNew = status === 'unbound';
 
-  useEffect(() => {
-    isGone.current = false;
-    deviceQueue.run(displayBindingCode).catch((error) => {
+  /** Nothing waits for the answer: the device may give it only when its user has read the code. */
+  const showCode = useRef(() => {
+    displayBindingCode().catch((error) => {
       if (!isGone.current) alertError(error);
     });
+  });
+  useEffect(() => {
+    isGone.current = false;
+    showCode.current();
     return () => {
       isGone.current = true;
     };
@@ -84,8 +88,8 @@ export function BindingStep({ device, status, onSuccess }: StepProps & { status:
   const showCodeAgain = () =>
     runLoading(async () => {
       await bindCheck();
-      await displayBindingCode();
       return () => {
+        showCode.current();
         input.current?.setText('');
         input.current?.focus();
       };
