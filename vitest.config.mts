@@ -21,6 +21,8 @@ export const shared = {
         ),
       },
       { find: /^\.\/ws\.js$/, replacement: './ws-browser.js' },
+      // The local network serves sockets, which the browser's half of the library can't.
+      { find: /^ws$/, replacement: fileURLToPath(new URL('./node_modules/ws/wrapper.mjs', import.meta.url)) },
     ],
     mainFields: ['browser', 'module', 'main'],
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.mjs', '.json'],

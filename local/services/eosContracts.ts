@@ -1,3 +1,4 @@
+import { PublicKey } from '@wharfkit/antelope';
 import {
   type Authority,
   type EosState,
@@ -132,6 +133,13 @@ function addStake(state: EosState, added: Stake): void {
   else state.stakes.push(added);
 }
 
+/** Nodes write public keys in their older form. */
+function readAuthority(told: unknown): Authority {
+  const authority = told as Authority;
+  const toLegacy = (key: string) => String(PublicKey.from(key).toLegacyString());
+  return { ...authority, keys: authority.keys.map(({ key, weight }) => ({ key: toLegacy(key), weight })) };
+}
+
 /** What the actions of the system's contract change. */
 const systemActions: Record<string, (state: EosState, data: Data) => void> = {
   buyram(state, { payer = '', receiver = '', quant }) {
@@ -200,12 +208,11 @@ const systemActions: Record<string, (state: EosState, data: Data) => void> = {
       const message = `Cannot create account named ${name}, as that name is already taken`;
       throw refuse(3050001, 'account_name_exists_exception', 'Account name already exists', message);
     }
-    const { owner, active } = data as unknown as Record<'owner' | 'active', Authority>;
-    state.accounts.set(name, makeAccount(owner, active));
+    state.accounts.set(name, makeAccount(readAuthority(data.owner), readAuthority(data.active)));
   },
   updateauth(state, data) {
     const { account = '', permission = '', parent = '' } = data;
-    const auth = data.auth as unknown as Authority;
+    const auth = readAuthority(data.auth);
     const { permissions } = findAccount(state, account);
     const known = permissions.find(({ perm_name }) => perm_name === permission);
     if (known) known.required_auth = auth;
