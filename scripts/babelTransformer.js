@@ -1,7 +1,7 @@
 const { transform } = require('@expo/metro-config/babel-transformer');
 
 // Runs in the pages that the app shows, not in the app: here it is a text.
-const PAGE_LIBRARY = /tronweb[\\/]dist[\\/]TronWeb\.js$/;
+const PAGE_LIBRARY = /(tronweb[\\/]dist[\\/]TronWeb|eruda[\\/]eruda)\.js$/;
 
 module.exports.transform = (file) =>
   transform(

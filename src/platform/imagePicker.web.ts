@@ -1,11 +1,14 @@
 import { parseDataUri } from './dataUri';
-import type { PickedImage } from './imagePickerTypes';
+import type { PickedImage, PickOptions } from './imagePickerTypes';
 
-function chooseFile(): Promise<File | undefined> {
+const accepted = { photo: 'image/*', video: 'video/*', mixed: 'image/*,video/*' };
+
+function chooseFile({ fromCamera, media = 'photo' }: PickOptions): Promise<File | undefined> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
     input.type = 'file';
-    input.accept = 'image/*';
+    input.accept = accepted[media];
+    if (fromCamera) input.capture = 'environment';
     input.style.display = 'none';
     const settle = () => {
       input.remove();
@@ -27,11 +30,15 @@ function readDataUri(file: File): Promise<string> {
   });
 }
 
+/** A film has no size that a browser tells at once. */
+const measure = (file: File) =>
+  file.type.startsWith('video/') ? { width: 0, height: 0 } : createImageBitmap(file);
+
 /** Lets the user choose a picture; null when they choose none. */
-export async function pickImage(): Promise<PickedImage | null> {
-  const file = await chooseFile();
+export async function pickImage(options: PickOptions = {}): Promise<PickedImage | null> {
+  const file = await chooseFile(options);
   if (!file) return null;
-  const [uri, { width, height }] = await Promise.all([readDataUri(file), createImageBitmap(file)]);
+  const [uri, { width, height }] = await Promise.all([readDataUri(file), measure(file)]);
   const base64 = parseDataUri(uri)?.base64 ?? '';
   return { uri, fileName: file.name, mimeType: file.type, base64, width, height };
 }

@@ -1,49 +1,10 @@
 import { parseEther } from 'ethers';
 import { expect } from 'vitest';
-import { journey, type Phone, picture } from './phone';
-import { find, findButton, findText, recoverIdentity, sign } from './steps';
+import { journey, picture } from './phone';
+import { openSite, signForSite } from './sites';
+import { find, findText, recoverIdentity } from './steps';
 
 const RECEIVER = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
-
-const addressOf = ({ network }: Phone, site: string) =>
-  `http://${site}.localhost:${new URL(network.url).port}/`;
-
-async function openSite(phone: Phone, site: string) {
-  const { page } = phone;
-  const hash = `link=${encodeURIComponent(addressOf(phone, site))}`;
-  await page.evaluate((link) => {
-    location.hash = link;
-  }, hash);
-  // The local network's sites have no certificates.
-  await find(phone, 'riskContinue').click();
-  await page.getByTestId('loadingCard').waitFor({ state: 'detached' });
-  return readSite(phone);
-}
-
-function readSite({ page }: Phone) {
-  const frame = page.frameLocator('iframe').last();
-  const read = (id: string) => frame.locator(`#${id}`).innerText();
-  const expectText = (text: string | RegExp, id = 'answer') =>
-    expect.poll(() => read(id), { timeout: 30_000 }).toMatch(text);
-  const press = async (name: string) => {
-    // A sheet that is leaving still takes the touch.
-    await page.waitForTimeout(600);
-    await frame.getByRole('button', { name, exact: true }).click();
-  };
-  return {
-    frame,
-    expectText,
-    press,
-  };
-}
-
-async function signRequest(phone: Phone, name: string, shown: string): Promise<void> {
-  const sheet = find(phone, 'signSheet');
-  await sheet.getByText(shown).first().waitFor();
-  await picture(phone.page, name);
-  await findButton(phone, /^(Next|Confirm)$/).click();
-  await sign(phone);
-}
 
 journey(
   'a page written with a public library connects, signs, pays and changes the network',
@@ -56,22 +17,35 @@ journey(
     await expectText(/^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266 on 1$/);
 
     await press('Sign in');
-    await signRequest(phone, 'dapp-message', 'Welcome to the shop');
+    await signForSite(phone, 'dapp-message', 'Welcome to the shop');
     await expectText('signed by 0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266');
 
     await press('Sign an order');
-    await signRequest(phone, 'dapp-typed-data', 'Cup');
+    await signForSite(phone, 'dapp-typed-data', 'Cup');
     await expectText('ordered by 0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266');
 
     const before = await phone.network.ethereum.getBalance(RECEIVER);
     await press('Pay 0.01');
-    await signRequest(phone, 'dapp-payment', '0.01');
+    await signForSite(phone, 'dapp-payment', '0.01');
     await expectText(/^paid in 0x/);
     expect((await phone.network.ethereum.getBalance(RECEIVER)) - before).toBe(parseEther('0.01'));
 
     await press('Sign in');
     await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
     await expectText(/^failed: 4001/);
+
+    await phone.context.route('https://rpc.shop.example/**', (route) => {
+      const { id } = route.request().postDataJSON() ?? {};
+      const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
+      return route.fulfill({ headers, json: { jsonrpc: '2.0', id, result: '0x2a' } });
+    });
+    await press('Add a network');
+    await findText(phone, 'Shop network').waitFor();
+    await picture(phone.page, 'dapp-add-network');
+    await findText(phone, 'Also switch to this network').click();
+    await find(phone, 'approve').click();
+    await expectText('null');
+    await expectText(/^$/, 'events');
 
     await press('Switch to an unknown network');
     await expectText(/^failed: 4902/);
@@ -108,6 +82,12 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await trap.press('Ask twenty times');
   await find(phone, 'deny').click();
   await trap.expectText(/^\["rejected"(,"rejected"){19}\]$/);
+
+  await trap.press('Ask and leave');
+  await find(phone, 'deny').waitFor();
+  await find(phone, 'deny').waitFor({ state: 'hidden' });
+  await trap.expectText(/^heard:$/, 'heard');
+  await find(phone, 'webViewBack').click();
 
   await trap.press('Lead to a blocked site');
   await phone.page.getByText('was blocked because it is a risky website').waitFor();

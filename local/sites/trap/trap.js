@@ -17,9 +17,12 @@ const actions = {
     const answers = await Promise.allSettled(Array.from({ length: 20 }, askForAccounts));
     return answers.map(({ status }) => status);
   },
+  // Once the question is open another site, which listens, takes the page's place.
   leave() {
-    askForAccounts();
-    location.href = siteOf('shop');
+    setTimeout(() => {
+      location.href = siteOf('frame');
+    }, 2000);
+    return askForAccounts();
   },
   redirect() {
     location.href = `/redirect?to=${encodeURIComponent(siteOf('blocked'))}`;

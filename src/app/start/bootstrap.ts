@@ -25,6 +25,7 @@ import { initTranslations } from '@/services/translations/overTheAir';
 import { selectAuthToken, selectCurrencyWithUnit, selectIsNewInstalled } from '@/store/deviceSelectors';
 import { IDENTITY_REMOVED_EVENT } from '@/store/identityActions';
 import { selectIsInReview } from '@/store/reviewFlag';
+import { providePageServices } from '@/ui/fragment/pageServices';
 import { bitcoinPaths } from '@/wallet/accounts/bitcoinPaths';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import { initTxStateManager } from '@/wallet/trackers/blockTracker';
@@ -60,6 +61,11 @@ const services: Record<string, Start> = {
   transactions: () => initTxStateManager(),
   networkDependencies: () => initNetworkDependencies(),
   networkHealth: () => detectCurrentNetworkHealthStateWithLogger('app_launch'),
+  fragments: () =>
+    providePageServices(async () => {
+      const { fragmentServices } = await import('@/features/Dapp/webView/fragmentServices');
+      return fragmentServices;
+    }),
   signQueue: () => TransactionQueueService.getInstance().clear(),
   firstOpen: trackFirstOpen,
   userAgent: () => syncCacheModules.SilentRefreshCacheModules(),

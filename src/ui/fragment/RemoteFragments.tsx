@@ -8,7 +8,7 @@ import type { WebViewHandle, WebViewProps } from '@/platform/webViewTypes';
 import { LottieLoading } from '@/ui/buttons/LottieLoading';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { size } from '@/ui/style';
-import { getPageServices, type PageServices } from './pageServices';
+import { loadPageServices, type PageServices } from './pageServices';
 import {
   InvokeMethod,
   makeFragmentsInjectBeforeLoadProps,
@@ -55,15 +55,13 @@ function originOf(url: string): string | undefined {
   }
 }
 
-/** The headers of a page's request; undefined until they are known. */
-function useHeaders(): Record<string, string> | undefined {
-  const [headers, setHeaders] = useState<Record<string, string>>();
+/** What must be there before the page loads; undefined until then. */
+function usePageServices() {
+  const [loaded, setLoaded] = useState<Awaited<ReturnType<typeof loadPageServices>>>();
   useEffect(() => {
-    const services = getPageServices();
-    if (!services) return setHeaders({});
-    services.getHeaders().then(setHeaders, () => setHeaders({}));
+    void loadPageServices().then(setLoaded);
   }, []);
-  return headers;
+  return loaded;
 }
 
 /** Shows a page of the fragments host that draws a piece of a screen. */
@@ -88,20 +86,20 @@ export function RemoteFragments({
   const webView = useRef<WebViewHandle>(null);
   const manager = useRef<InstanceType<PageServices['DAppMessageManager']>>(undefined);
   const [loadedUri, setLoadedUri] = useState<string>();
-  const headers = useHeaders();
+  const { services, headers } = usePageServices() ?? {};
   const source = useMemo(() => headers && { uri, headers }, [uri, headers]);
 
   useEffect(() => {
+    if (!services) return;
     const page = {
       unmounted: false,
       injectJavaScript: (script: string) => webView.current?.injectJavaScript(script),
     };
-    const services = getPageServices();
-    manager.current = services && new services.DAppMessageManager(simulatesDAppMethods, page);
+    manager.current = new services.DAppMessageManager(simulatesDAppMethods, page);
     return () => {
       page.unmounted = true;
     };
-  }, []);
+  }, [services]);
 
   const dispatch = (eventName: string, value: unknown) => {
     const event = toScriptSource(pipeToFragmentsEvent(value, eventName));
@@ -140,7 +138,7 @@ export function RemoteFragments({
     <View style={styles.container}>
       {source && (
         <WebView
-          {...makeFragmentsInjectBeforeLoadProps(data)}
+          {...makeFragmentsInjectBeforeLoadProps(data, services)}
           ref={webView}
           source={source}
           originWhitelist={['*']}

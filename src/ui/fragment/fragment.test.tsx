@@ -59,13 +59,13 @@ function run(script: string) {
 beforeEach(() => {
   apiCalls.length = 0;
   view.scripts.length = 0;
-  providePageServices({
+  providePageServices(async () => ({
     pageSdkScripts: [';/*1*/', ';/*2*/'],
     makeNavigatorLanguageScript: () => ';/*3*/',
     pageClosingScript: ';/*4*/',
     getHeaders: async () => ({ 'X-APP-ID': 'app' }),
     DAppMessageManager,
-  });
+  }));
 });
 
 it('gives the page its data before it loads, whatever they hold', async () => {

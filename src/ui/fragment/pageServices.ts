@@ -20,11 +20,22 @@ export interface PageServices {
   ) => { handleAPICall: (text: string) => unknown };
 }
 
-let services: PageServices | undefined;
-
-/** The app hands the services in when it starts: the kit itself depends on no feature. */
-export function providePageServices(given: PageServices): void {
-  services = given;
+interface LoadedServices {
+  services?: PageServices;
+  /** For the page's request. */
+  headers: Record<string, string>;
 }
 
-export const getPageServices = (): PageServices | undefined => services;
+let load: (() => Promise<PageServices>) | undefined;
+
+/** The app says at its start where the services are, which only pages need: the kit itself depends on no feature. */
+export function providePageServices(loader: () => Promise<PageServices>): void {
+  load = loader;
+}
+
+/** A page is shown also where the services can't be had. */
+export async function loadPageServices(): Promise<LoadedServices> {
+  const services = await load?.().catch(() => undefined);
+  const headers = await services?.getHeaders().catch(() => undefined);
+  return { services, headers: headers ?? {} };
+}

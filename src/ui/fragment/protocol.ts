@@ -1,5 +1,5 @@
 import { toScriptSource } from '@/base/scriptSource';
-import { getPageServices } from './pageServices';
+import type { PageServices } from './pageServices';
 
 export enum InvokeMethod {
   AUTO = 'AUTO',
@@ -43,8 +43,7 @@ export function readFragmentMessage(text: string): FragmentMessage | undefined {
 }
 
 /** The page view's settings that run the app's scripts in every frame before the page's own. */
-export function makeFragmentsInjectBeforeLoadProps(data: unknown) {
-  const services = getPageServices();
+export function makeFragmentsInjectBeforeLoadProps(data: unknown, services?: PageServices) {
   const script = [
     `;(function(){window.velmoraFragments=${toScriptSource(data)};})();`,
     ...(services?.pageSdkScripts ?? []),

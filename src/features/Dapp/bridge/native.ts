@@ -2,13 +2,15 @@ import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
+import type { AlertButton } from '@/platform/alertTypes';
 import { setString } from '@/platform/clipboard';
 import { pickImage } from '@/platform/imagePicker';
+import type { PickedImage } from '@/platform/imagePickerTypes';
 import { toFeedback } from '@/services/support/pages';
 import { openShareSheet } from '@/services/support/sharing';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { toScanner } from '@/ui/navigation/toScanner';
+import { handlePermission, toScanner } from '@/ui/navigation/toScanner';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { toFields, toOptionalText, toText } from './payload';
 import { DAPP_ERROR_CODES, type DAppHandler } from './types';
@@ -94,9 +96,34 @@ const setClipboard: DAppHandler = (_bridge, _id, text) => {
   setString(toText(text)).then(() => Toast.info(t('copied')), doNothing);
 };
 
-const selectPicture: DAppHandler = async (bridge, messageId) => {
+/** Where the picture comes from; nothing when the user wants none. */
+const chooseSource = (texts: Record<string, unknown>) =>
+  new Promise<'camera' | 'library' | undefined>((resolve) => {
+    const { title, cancelButtonTitle, takePhotoButtonTitle, chooseFromLibraryButtonTitle } = texts;
+    const buttons: AlertButton[] = [
+      { text: toText(takePhotoButtonTitle) || t('take_photo'), onPress: () => resolve('camera') },
+      {
+        text: toText(chooseFromLibraryButtonTitle) || t('choose_from_library'),
+        onPress: () => resolve('library'),
+      },
+      { text: toText(cancelButtonTitle) || t('cancel'), style: 'cancel', onPress: () => resolve(undefined) },
+    ];
+    showAlert(toText(title) || t('select_picture'), null, buttons, { cancelable: false });
+  });
+
+async function choosePicture(payload: unknown): Promise<PickedImage | null> {
+  const options = toFields(payload);
+  const source = await chooseSource(options);
+  if (!source) return null;
+  const fromCamera = source === 'camera';
+  if (fromCamera) await handlePermission();
+  const media = (['video', 'mixed'] as const).find((kind) => kind === options.mediaType);
+  return pickImage({ fromCamera, media, allowsEditing: options.allowsEditing !== false });
+}
+
+const selectPicture: DAppHandler = async (bridge, messageId, payload) => {
   try {
-    const image = await pickImage();
+    const image = await choosePicture(payload);
     if (!image) {
       const err = { message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED };
       bridge.invokeAPICallback({ messageId, err, result: null });

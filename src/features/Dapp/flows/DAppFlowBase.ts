@@ -1,4 +1,5 @@
 import { type ChainType, isSubstrate } from '@/base/chainTypes';
+import { eventBus } from '@/base/eventBus';
 import { addEthereumChainHandler, type ChainRequest } from '@/chains/networks/dappNetworks';
 import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
@@ -108,8 +109,13 @@ const messageOf = (error: unknown) => String((error as Error | null)?.message ??
 const isKnownToUser = (error: unknown) =>
   [ExceedLimitErrorMessage, 'user_canceled'].includes(messageOf(error));
 
+/** Told with the host of a page that has gone while one of its questions was open. */
+export const PAGE_LEFT_EVENT = 'DApp/pageLeft';
+
 /** Whose requests wait for a signature; the sheet shows one of them. */
 const signing = new Set<DAppFlowBase>();
+/** Whose requests wait for the user's leave to see the address or to change the network. */
+const asking = new Set<DAppFlowBase>();
 
 /** Serves one request of a DApp. Whatever its kind, it reaches accounts, signatures and chains through here. */
 export class DAppFlowBase {
@@ -142,8 +148,9 @@ export class DAppFlowBase {
     refuseWaiting(host);
   }
 
-  /** To be called when a page has been left: its signing sheet would lie over another one's. */
+  /** To be called when a page has been left: its sheets would lie over another one. */
   static closeLeftSheet(): void {
+    for (const flow of [...asking]) if (flow.isGone()) eventBus.emit(PAGE_LEFT_EVENT, flow.dappUrl);
     if ([...signing].some((flow) => flow.isGone())) void signFlowService.hide();
   }
 
@@ -166,7 +173,7 @@ export class DAppFlowBase {
       const decide = async () => {
         if (!this.isApproved()) {
           this.checkPage();
-          await this.askUser();
+          await this.whileAsking(this.askUser());
           updateApproveCache({ [this.dappUrl]: true });
         }
         return this._getApprovedAccounts();
@@ -193,7 +200,9 @@ export class DAppFlowBase {
       if (actionName !== 'transferSend') this.checkPage();
     }
     if (isKeyOf(signEntries, actionName)) return this.openSheet(actionName, params as SignRequest);
-    if (isKeyOf(chainHandlers, actionName)) return this.changeChain(actionName, toFields(params));
+    if (isKeyOf(chainHandlers, actionName)) {
+      return this.whileAsking(this.changeChain(actionName, toFields(params)));
+    }
 
     const { currentNetwork } = this;
     const { address } = this.currentWallet;
@@ -220,6 +229,11 @@ export class DAppFlowBase {
   /** Broadcasts what has been signed and resolves with the transaction's hash. */
   async send(signed: SignResult): Promise<string> {
     return (await this.execAction('transferSend', signed)) as string;
+  }
+
+  private whileAsking<Answer>(answer: Promise<Answer>): Promise<Answer> {
+    asking.add(this);
+    return answer.finally(() => asking.delete(this));
   }
 
   /** No sheet opens for a page that the user has left. */

@@ -1,7 +1,8 @@
 import { toScriptSource } from '@/base/scriptSource';
+import { PAGE_WINDOW } from '@/platform/pageFrame';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
 import { selectIdentityEosWallet } from '@/store/wallets/walletSelectors';
-import { makePiece, onlyAt } from './page';
+import { guardLibrary, makePiece, onlyAt } from './page';
 
 /** Tells the app where a page of one document goes: Android's web view doesn't. */
 export const historyHookScript = makePiece(`
@@ -65,3 +66,7 @@ export const afterLoadScript = `;(function () {
     registrations.forEach(function (registration) { registration.unregister(); });
   }).catch(function (error) { console.warn(error); });
 })();`;
+
+/** Opens a console in the page itself, for those who look for its faults on a phone. */
+export const makeDebugConsoleScript = (library: string): string =>
+  guardLibrary(`if(window===${PAGE_WINDOW}){${library}\n;window.eruda.init();}`);

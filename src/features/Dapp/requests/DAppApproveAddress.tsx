@@ -11,6 +11,7 @@ import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
 import { color, StyleSheet } from '@/ui/style';
+import { useLeftPage } from './useLeftPage';
 
 export interface ApproveAddressParams {
   logo: ImageSource;
@@ -32,6 +33,7 @@ function Content({ route }: Props) {
   const { offset = 0 } = useModalContext();
   const bottomInset = useBottomInset();
   const exit = useSheetExit(onCancel);
+  useLeftPage(host, () => exit.leave(onCancel));
   const shownName = isolateText(is.httpOrHttps(name) ? getHostFromUrl(name) : name);
 
   return (

@@ -16,6 +16,7 @@ import { Layout } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
+import { useLeftPage } from './useLeftPage';
 
 const CUSTOM_NETWORKS_ARTICLE = '900005971843';
 
@@ -47,6 +48,7 @@ function Content({ route }: Props) {
   const bottomInset = useBottomInset();
   // Whoever asked closes the sheet with the answer.
   useSheetExit(onDismiss);
+  useLeftPage(dappInfo.dappUrl, onCancel);
 
   const rows = [
     [t('network_name'), chain.chainName],

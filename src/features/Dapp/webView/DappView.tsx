@@ -21,7 +21,7 @@ import {
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
 import { PagePreloadOptions } from '../bridge/pageOptions';
-import { afterLoadScript } from '../injected/pageScripts';
+import { afterLoadScript, makeDebugConsoleScript } from '../injected/pageScripts';
 import { makeInjectedScript } from './injectedScript';
 import { LoadingCard } from './LoadingCard';
 import { PageOptionsContext } from './PageOptionsContext';
@@ -59,17 +59,19 @@ function usePageLoad(url: string): PageLoad | undefined {
   return load;
 }
 
-/** The text of the library that Tron pages expect; undefined until it is there. */
-function useTronLibrary(chainType: string | undefined): string | undefined {
-  const isNeeded = chainType === 'TRON';
+const loadTronLibrary = () => import('tronweb/dist/TronWeb.js');
+const loadDebugConsole = () => import('eruda/eruda.js');
+
+/** The text of a library for the page, empty where the page needs none; undefined until it is there. */
+function usePageLibrary(isNeeded: boolean, load: () => Promise<{ default: string }>): string | undefined {
   const [library, setLibrary] = useState<string>();
   useEffect(() => {
     if (!isNeeded) return;
-    import('tronweb/dist/TronWeb.js').then(
+    load().then(
       (module) => setLibrary(module.default),
       () => setLibrary(''),
     );
-  }, [isNeeded]);
+  }, [isNeeded, load]);
   return isNeeded ? library : '';
 }
 
@@ -99,7 +101,8 @@ function Browser({ navigation, route, ...params }: Props) {
   useSelector((state: RootState) => dappApproveCacheState.get(state));
 
   const load = usePageLoad(routeUrl);
-  const tronLibrary = useTronLibrary(wallet.chainType);
+  const tronLibrary = usePageLibrary(wallet.chainType === 'TRON', loadTronLibrary);
+  const debugConsole = usePageLibrary(routeUrl.includes('___debug'), loadDebugConsole);
   const isLongEnough = useLongEnough(browser.visit);
 
   useScreenHandlers({
@@ -146,7 +149,7 @@ function Browser({ navigation, route, ...params }: Props) {
   const pageHost = getHostFromUrl(page.url);
   const isCompatible = isAlwaysInjected || (Boolean(needInjectWeb3) && pageHost === browser.originHost);
   const background = PagePreloadOptions.colorPipe(options.bbg);
-  const isReady = load && tronLibrary !== undefined;
+  const isReady = load && tronLibrary !== undefined && debugConsole !== undefined;
 
   const handleMessage = ({ data, url }: { data: string; url: string }) => {
     const pageUrl = browser.getPageUrl();
@@ -191,7 +194,7 @@ function Browser({ navigation, route, ...params }: Props) {
                 tronLibrary,
               })}
               injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
-              injectedJavaScript={`${afterLoadScript}void(0);true;`}
+              injectedJavaScript={`${afterLoadScript}${debugConsole && makeDebugConsoleScript(debugConsole)}void(0);true;`}
               injectedJavaScriptForMainFrameOnly={false}
               mixedContentMode="compatibility"
               dataDetectorTypes="none"

@@ -5,6 +5,7 @@ import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
 import { type ActionGroup, ActionPanel } from './ActionPanel';
+import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';
 
@@ -28,6 +29,7 @@ export function PreviewCosmosMsg(preview: PreviewProps) {
   if (preview.msgs && !equal(msgs, preview.msgs)) return <RefusedRequest preview={preview} />;
   return (
     <PreviewFrame title={t('sign_cosmos_action')} preview={preview}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
       <ActionPanel groups={((msgs ?? []) as Message[]).map(describeMessage)}>
         {memo ? <RowLabel label={t('memo')} value={String(memo)} /> : null}
         <RowLabel label={t('fee')} value={formatMultiFee(fee as Parameters<typeof formatMultiFee>[0])} />

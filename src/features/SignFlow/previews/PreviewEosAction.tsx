@@ -7,6 +7,7 @@ import { t, tt } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, StyleSheet } from '@/ui/style';
 import { type ActionGroup, ActionPanel, toRows } from './ActionPanel';
+import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';
 import { useReading } from './useReading';
@@ -28,7 +29,7 @@ function getMessageGroup({ message }: PreviewProps, told: ToldAction[]): ActionG
 }
 
 export function PreviewEosAction(preview: PreviewProps) {
-  const { protocol, dappName, dappIcon } = preview;
+  const { protocol, dappName, dappIcon, dappUrl, dappLogo } = preview;
   const told = (preview.actions ?? []) as ToldAction[];
   const { isDone, result: signed, error } = useReading(() => readSignedActions(getSigned(preview), told));
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
@@ -42,7 +43,13 @@ export function PreviewEosAction(preview: PreviewProps) {
   return (
     <PreviewFrame title={protocol ? String(protocol) : tt('sign_eos_action')} preview={preview}>
       <ActionPanel
-        top={<DappName name={dappName} source={dappIcon} />}
+        top={
+          dappUrl ? (
+            <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={dappName} />
+          ) : (
+            <DappName name={dappName} source={dappIcon} />
+          )
+        }
         groups={signed ? actions : [...actions, ...getMessageGroup(preview, told)]}
       />
     </PreviewFrame>

@@ -8,6 +8,7 @@ import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 import { type ActionGroup, ActionPanel } from './ActionPanel';
+import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
 
 /** What a page can say of its request, by the text of each label. */
@@ -71,6 +72,7 @@ export function PreviewTezos(preview: PreviewProps) {
   };
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
       <ActionPanel groups={[told]} isRightAligned>
         <RowLabel label={t('fee')} value={String(header.fee ?? '')} isRightAligned />
       </ActionPanel>

@@ -28,6 +28,7 @@ function PreviewOther({ preview, contracts }: { preview: PreviewProps; contracts
   }));
   return (
     <PreviewFrame title={t('sign_tron_action')} preview={preview}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
       <ActionPanel groups={groups} />
     </PreviewFrame>
   );
@@ -58,7 +59,7 @@ function PreviewTronTransfer({ preview, value, type }: TronActionProps<ActionEnu
   );
 }
 
-interface DappInfo {
+export interface DappInfo {
   dappUrl?: string;
   dappName?: string;
   dappLogo?: string;

@@ -6,6 +6,7 @@ export const cosmosActions: Actions = {
   getAccounts: (flow) => flow.execAction('getCosmosAccounts'),
   getProvider: ({ currentNetwork }) => getSelectedRpcUrl(currentNetwork),
   async sendTransaction(flow, payload) {
-    return flow.send(await flow.sign('cosmosSignTransaction', await buildCosmosMsgRequest(payload)));
+    const request = await buildCosmosMsgRequest(payload, flow.dappInfo);
+    return flow.send(await flow.sign('cosmosSignTransaction', request));
   },
 };

@@ -16,7 +16,11 @@ const getArbitrarySignature: Action = async (flow, payload) => {
   const { address } = wallet;
   const { signResult } = await flow.sign('eosSignMessage', {
     signParams: { chainType: 'EOS', message: data, address, isHex: Boolean(isHash), publicKey },
-    previewParams: { from: address, actions: [{ name: 'sign', data: { whatfor, message: data } }] },
+    previewParams: {
+      from: address,
+      actions: [{ name: 'sign', data: { whatfor, message: data } }],
+      ...flow.dappInfo,
+    },
     options: { previewType: 'PreviewEosAction', throwError: false },
   });
   return toFields(signResult).sign;
@@ -33,11 +37,12 @@ export const eosActions: Actions = {
   getArbitrarySignature,
 
   async transact(flow, payload) {
-    return flow.send(await flow.sign('eosSignTransaction', await buildEosActionRequest(payload)));
+    const request = await buildEosActionRequest(payload, flow.dappInfo);
+    return flow.send(await flow.sign('eosSignTransaction', request));
   },
 
   async signTransaction(flow, payload) {
-    const request = await buildEosActionRequest(payload);
+    const request = await buildEosActionRequest(payload, flow.dappInfo);
     const { txHex, transactionSerialized } = request.signParams;
     const { signResult } = await flow.sign('eosSignTransaction', request);
     const signatures = getSignatures(signResult);

@@ -18,6 +18,7 @@ export const tezosActions: Actions = {
   getDelegationTxsByAddress: (_flow, payload) => delegation.getDelegationTxsByAddress(payload),
   getFee: ({ currentWallet }, payload) => delegation.getFeeWithDelegate(payload as FeeQuery, currentWallet),
   async sendTransaction(flow, payload) {
-    return flow.send(await flow.sign('tezosSignTransaction', await buildTezosRequest(payload)));
+    const request = await buildTezosRequest(payload, flow.dappInfo);
+    return flow.send(await flow.sign('tezosSignTransaction', request));
   },
 };

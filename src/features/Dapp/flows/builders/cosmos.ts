@@ -1,13 +1,16 @@
 import { toFields } from '@/features/Dapp/bridge/payload';
-import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
-export async function buildCosmosMsgRequest(payload: unknown): Promise<SignRequest> {
+export async function buildCosmosMsgRequest(
+  payload: unknown,
+  dappInfo?: RequestingDApp,
+): Promise<SignRequest> {
   const request = toFields(payload);
   const { from, accountNumber, sequence, chainId, memo, fee, msgs = request.msg } = request;
   return {
     signParams: { chainType: 'COSMOS', chainId, sequence, accountNumber, msgs, memo, fee } as SignParams,
-    previewParams: { from, msgs, noLocalTx: true } as PreviewParams,
+    previewParams: { from, msgs, noLocalTx: true, ...dappInfo } as PreviewParams,
     options: {
       skipValidFields: ['to', 'amount', 'cosmosFee', 'cosmosBalance', 'cosmosBalanceAndFee'],
       previewType: 'PreviewCosmosMsg',

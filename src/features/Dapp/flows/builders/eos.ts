@@ -3,7 +3,7 @@ import { findBestPermission } from '@/chains/eos/permissions';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
 import { toFields } from '@/features/Dapp/bridge/payload';
-import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import type { EosPermission } from '@/store/models/types';
 import { getWallet } from '@/wallet/transfer/transfer';
 
@@ -52,7 +52,10 @@ async function readSignedData(
 }
 
 /** Whatever the page tells of its transaction, account and actions are those of the bytes to sign. */
-export async function buildEosActionRequest(payload: unknown): Promise<SignRequest> {
+export async function buildEosActionRequest(
+  payload: unknown,
+  dappInfo?: RequestingDApp,
+): Promise<SignRequest> {
   const { signargs, txObject, chainId } = toFields(payload);
   const request = toFields(signargs);
   const { txHex, tr, transactionSerialized, read } = request.serializedTransaction
@@ -71,7 +74,7 @@ export async function buildEosActionRequest(payload: unknown): Promise<SignReque
   const transactions = [{ txHex, publicKeys }];
   return {
     signParams: { from, to, chainType: 'EOS', tr, txHex, transactionSerialized, publicKeys, transactions },
-    previewParams: { from, noLocalTx: true, actions },
+    previewParams: { from, noLocalTx: true, actions, ...dappInfo },
     options: { previewType: 'PreviewEosAction', throwError: true, skipValidFields: ['eosBalance'] },
   };
 }

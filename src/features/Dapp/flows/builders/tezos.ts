@@ -2,11 +2,11 @@ import { is } from '@/base/is';
 import { getHeader } from '@/chains/tezos/client';
 import { parseBranch } from '@/chains/tezos/parsing';
 import { toFields } from '@/features/Dapp/bridge/payload';
-import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
 /** `input` holds the operations, `operationBytes` what is signed of them. */
-export async function buildTezosRequest(payload: unknown): Promise<SignRequest> {
+export async function buildTezosRequest(payload: unknown, dappInfo?: RequestingDApp): Promise<SignRequest> {
   const { from, messages, messageHeader, input, operationBytes, amount, to, fee } = toFields(payload);
   const { protocol, hash } = await getHeader();
   // The page has named a block in the bytes, and by now there can be a later one.
@@ -18,7 +18,7 @@ export async function buildTezosRequest(payload: unknown): Promise<SignRequest> 
       ...{ ...told, input, operationBytes, amount, to, fee },
       ...{ protocol, branch },
     } as SignParams,
-    previewParams: { ...told, noLocalTx: true } as PreviewParams,
+    previewParams: { ...told, noLocalTx: true, ...dappInfo } as PreviewParams,
     options: { skipValidFields: ['to', 'amount'], previewType: 'PreviewTezos', throwError: true },
   };
 }

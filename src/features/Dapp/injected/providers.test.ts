@@ -1,0 +1,184 @@
+import { createContext, runInContext } from 'node:vm';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DAppError } from '@/features/Dapp/bridge/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { makeEthereumProviderScript } from './ethereumProvider';
+import { historyHookScript } from './pageScripts';
+import { pageSdkScripts } from './pageSdk';
+import { makePolkadotScript } from './polkadot';
+import { makeScatterScript } from './scatter';
+import { makeTronProviderScript } from './tronProvider';
+
+const ACCOUNT = '0xA11CE';
+const approved = vi.hoisted(() => new Set<string>());
+vi.mock('@/store/dapps/dappSelectors', () => ({ selectIsApproved: (host: string) => approved.has(host) }));
+vi.mock('@/features/Dapp/flows/accounts', () => ({
+  getEthereumAccounts: (address: string) => [address],
+  getTronAccounts: (address: string) => [address],
+  getScatterIdentity: (address: string) => ({ accounts: [{ name: address }] }),
+}));
+vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
+vi.mock('@/store/networks/rpcUrls', () => ({ getSelectedRpcUrl: () => 'https://node.example' }));
+
+beforeEach(() => approved.clear());
+
+interface Message {
+  apiName: string;
+  messageId: string;
+  payload?: unknown;
+}
+
+/** A page of the host in which the scripts have run; `serve` stands for the app and throws what it refuses with. */
+function openPage(host: string, scripts: string, serve: (message: Message) => unknown = () => null) {
+  const posted: [apiName: string, payload: unknown][] = [];
+  const answer = (message: Message) => {
+    try {
+      return { err: null, result: serve(message) };
+    } catch (err) {
+      return { err: err as DAppError, result: null };
+    }
+  };
+  const postMessage = (text: string) => {
+    const message: Message = JSON.parse(text);
+    posted.push([message.apiName, message.payload]);
+    const answered = JSON.stringify({ messageId: message.messageId, ...answer(message) });
+    setTimeout(() => run(`Velmora._handleApiCallback(${answered})`));
+  };
+  const document = { title: 'Page', addEventListener: () => {} };
+  const history = { pushState: () => 'pushed', replaceState: () => {} };
+  const location = { protocol: 'https:', hostname: host, href: `https://${host}/` };
+  const page = createContext({
+    ...{ crypto, setTimeout, document, history, location, addEventListener: () => {} },
+    ReactNativeWebView: { postMessage },
+  });
+  const run = (script: string) => runInContext(script, page);
+  run(`var window = globalThis;${pageSdkScripts.join('')}${scripts}`);
+  /** The outcome as this side of the page can compare it. */
+  const ask = async (expression: string) => {
+    const outcome = await run(
+      `Promise.resolve().then(() => ${expression}).then((done) => ({ done }), ({ message, code, data }) => ({ message, code, data }))`,
+    );
+    return JSON.parse(JSON.stringify(outcome));
+  };
+  return { posted, run, ask };
+}
+
+const ethereum = (host: string, chainId: number | string = 1) =>
+  makeEthereumProviderScript(host, false, chainId, ACCOUNT);
+
+test('only the approved site knows the account, also when another one comes to stand in its place', async () => {
+  approved.add('shop.example');
+  const script = ethereum('shop.example');
+  const read = "[ethereum.selectedAddress, ethereum.send({ method: 'eth_accounts' }).result]";
+  const shop = openPage('shop.example', script);
+  expect(await shop.ask(read)).toEqual({ done: [ACCOUNT, [ACCOUNT]] });
+  expect(shop.posted).toEqual([]);
+  const stranger = openPage('evil.example', script);
+  expect(await stranger.ask(read)).toEqual({ done: [null, []] });
+  await stranger.ask(read);
+  expect(stranger.posted).toEqual([['native.toastInfo', expect.stringContaining('ethereum.enable()')]]);
+});
+
+test('a page that was refused the address is refused at once until it loads anew, by each road', async () => {
+  const { posted, ask } = openPage('shop.example', ethereum('shop.example'), () => {
+    throw { message: 'no', code: 4001 };
+  });
+  expect(await ask("ethereum.request({ method: 'eth_requestAccounts' })")).toEqual({
+    message: 'no',
+    code: 4001,
+  });
+  const refusal = { message: 'user_canceled', code: 4001 };
+  expect(await ask('ethereum.enable()')).toEqual(refusal);
+  const old = `new Promise((_, fail) => {
+    ethereum.sendAsync({ method: 'eth_accounts' }, fail).catch(() => {});
+  })`;
+  expect(await ask(old)).toEqual(refusal);
+  expect(posted).toEqual([['ethereum.enable', undefined]]);
+});
+
+test.each([
+  ['a result of the node', { jsonrpc: '2.0', id: 1, result: '0x5' }, { done: '0x5' }],
+  ['an answer of the app', { id: 7 }, { done: { id: 7 } }],
+  [
+    'a call that the node refuses',
+    { jsonrpc: '2.0', id: 1, error: { code: 3, message: 'reverted', data: '0x08' } },
+    { code: 3, message: 'reverted', data: '0x08' },
+  ],
+])('%s reaches the page as what it is', async (_name, answer, outcome) => {
+  const { ask } = openPage('shop.example', ethereum('shop.example'), () => answer);
+  expect(await ask("ethereum.request({ method: 'eth_call', params: [] })")).toEqual(outcome);
+});
+
+test.each([
+  ['wallet_switchEthereumChain', '0x1', '0x89'],
+  ['wallet_addEthereumChain', '0x89', '0x89'],
+  // The user has added the network and stays on the old one.
+  ['wallet_addEthereumChain', '0x1', '0x1'],
+])('after %s the page stands on the chain of the app (%s)', async (method, current, expected) => {
+  const { run, ask } = openPage('shop.example', ethereum('shop.example'), ({ payload }) =>
+    (payload as { method: string }).method === 'eth_chainId' ? current : { result: null },
+  );
+  run("var heard = []; ethereum.on('chainChanged', (chainId) => heard.push(chainId));");
+  await ask(`ethereum.request({ method: '${method}', params: [{ chainId: '0x89' }] })`);
+  expect(await ask('[ethereum.chainId, heard]')).toEqual({
+    done: [expected, expected === '0x89' ? ['0x89'] : []],
+  });
+});
+
+test('pages load under wallets whose chains have no numbers', async () => {
+  const { ask } = openPage('shop.example', ethereum('shop.example', 'cosmoshub-4'));
+  expect(await ask('[ethereum.chainId, ethereum.networkVersion]')).toEqual({ done: ['0x0', 'cosmoshub-4'] });
+});
+
+test('a Tron page has texts and transactions signed, with each way to hear of it', async () => {
+  const library = `window.TronWeb = function () {
+    this.address = { toHex: () => '41' };
+    this.trx = {};
+  };`;
+  const wallet = { chainType: 'TRON', address: 'T1' } as WalletRecord;
+  const page = openPage('dex.example', library + makeTronProviderScript(wallet), () => 'signed');
+  expect(await page.ask("tronWeb.trx.sign('48')")).toEqual({ done: 'signed' });
+  const withCallback =
+    'new Promise((done) => tronWeb.trx.sign({ id: 1 }, null, (_, answer) => done(answer)))';
+  expect(await page.ask(withCallback)).toEqual({ done: 'signed' });
+  expect(page.posted).toEqual([
+    ['tron.signMessage', { tx: '48', from: 'T1', useTronHeader: true }],
+    ['tron.signTransaction', { tx: { id: 1 }, from: 'T1', useTronHeader: true }],
+  ]);
+});
+
+test('an EOS page hands its client over to the signer', async () => {
+  const script = makeScatterScript('game.example', 'alice', {} as NetworkRecord);
+  const page = openPage('game.example', script, () => ({
+    serializedTransaction: { 0: 1, 1: 2 },
+    signatures: ['SIG'],
+  }));
+  const options = `scatter.eos({ host: 'node', port: 443, chainId: 'aca3' }, function (given) { this.given = given; })`;
+  expect(await page.ask(`(({ given }) => [given.httpEndpoint, given.expireInSeconds])(${options})`)).toEqual({
+    done: ['https://node:443', 60],
+  });
+  expect(await page.ask(`${options}.given.signProvider({ buf: [1] })`)).toEqual({
+    done: { serializedTransaction: [1, 2], signatures: ['SIG'] },
+  });
+  expect(page.posted).toEqual([
+    ['eos.signTransaction', { signargs: { buf: [1] }, txObject: {}, chainId: 'aca3' }],
+  ]);
+  expect(await page.ask('scatter.identity')).toEqual({ done: null });
+});
+
+test('a Polkadot page tells its signatures apart by their numbers', async () => {
+  const page = openPage('council.example', makePolkadotScript(), () => '0x01');
+  const sign = "injectedWeb3['polkadot-js'].enable('x').then(({ signer }) => signer.signPayload({}))";
+  const answers = [await page.ask(sign), await page.ask(sign)];
+  expect(answers).toEqual([1, 2].map((id) => ({ done: { signature: '0x01', id } })));
+});
+
+test('a site of one document tells where it goes', async () => {
+  const page = openPage('shop.example', historyHookScript);
+  expect(await page.ask("history.pushState(null, '', '/cart')")).toEqual({ done: 'pushed' });
+  await vi.waitFor(() =>
+    expect(page.posted).toEqual([
+      ['private.historyChange', { url: 'https://shop.example/', title: 'Page', api: 'pushState' }],
+    ]),
+  );
+});

@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { KEYS, storage } from '@/base/storage';
+import { getHeaders, getUrlWithAdditionalParams } from './pageLoad';
+import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
+
+const device = vi.hoisted(() => ({ locale: 'en-US' }));
+const showInfo = vi.hoisted(() => vi.fn());
+vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => device.locale }));
+vi.mock('@/store/localData/ownSites', () => ({
+  isSelfSite: (url: string) => new URL(url).hostname === 'own.example',
+}));
+vi.mock('@/store/dapps/dappSelectors', () => ({
+  selectBlacklist: () => ({ 'Bad.example': 'BLOCK', 'odd.example': 'WARNING', 'app.odd.example': 'BLOCK' }),
+}));
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { info: showInfo } }));
+
+beforeEach(() => {
+  device.locale = 'en-US';
+});
+
+test.each([
+  ['en-US', 'en-US,en;q=0.9,zh-CN;q=0.8,zh;q=0.7,*;q=0.6'],
+  ['ja-JP', 'ja-JP,ja;q=0.9,en-US;q=0.8,en;q=0.7,zh-CN;q=0.6,zh;q=0.5,*;q=0.4'],
+  ['zh-Hant-TW', 'zh-Hant-TW,zh;q=0.9,en-US;q=0.8,en;q=0.7,*;q=0.6'],
+])('a page hears of the languages of %s', async (locale, languages) => {
+  device.locale = locale;
+  expect(await getHeaders()).toMatchObject({ 'accept-language': languages });
+});
+
+test('one load goes past the caches after these were cleared', async () => {
+  await storage.setItem(KEYS.WEBVIEW_CACHE_CLEAR_NEXT, '1');
+  expect(await getHeaders()).toMatchObject({ 'Cache-Control': 'no-store' });
+  expect(await getHeaders()).not.toHaveProperty('Cache-Control');
+});
+
+test.each([
+  ['https://own.example/#top', false, 'https://own.example/?locale=en-US&utm_source=velmora#top'],
+  ['https://dex.example/?utm_source=x', false, 'https://dex.example/?utm_source=x'],
+  ['https://dex.example/', true, 'https://dex.example/?locale=en-US&utm_source=velmora'],
+  ['https://dex.example/a.PDF', true, 'https://dex.example/a.PDF'],
+  // Escapes that aren't any keep no page from opening, and what they escape stays a value.
+  ['https://dex.example/?q=100%', false, 'https://dex.example/?q=100%25&utm_source=velmora'],
+  ['https://dex.example/?q=a%26b', false, 'https://dex.example/?q=a%26b&utm_source=velmora'],
+])('%s is loaded with what belongs to it', (address, addLocale, loaded) => {
+  expect(getUrlWithAdditionalParams(address, addLocale)).toBe(loaded);
+});
+
+test.each([
+  ['https://bad.example/', 'BLOCK'],
+  ['https://pay.BAD.example/', 'BLOCK'],
+  ['https://notbad.example/', undefined],
+  ['https://app.odd.example/', 'WARNING'],
+  ['http://shop.example/', 'NO_HTTPS'],
+])('%s has the risk %s', (url, risk) => {
+  expect(getRiskLevelFromURL(url)).toBe(risk);
+});
+
+test('a page leads to no blocked site and to no file, and the user hears why', () => {
+  const urls = ['https://bad.example/', 'FILE:///data', 'http://shop.example/', 'https://odd.example/'];
+  expect(urls.map((url) => shouldLoadWithRequest({ url }))).toEqual([false, false, true, true]);
+  expect(showInfo).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('https://bad.example/'));
+});
