@@ -54,7 +54,10 @@ export interface EosReadyPayload {
 }
 
 /** `onSignCancel` also hears of what prevented the transaction, and of a user who doesn't go on after a warning. */
-export type EosTxOptions = Pick<SignFlowOptions, 'onSignComplete' | 'onSignCancel' | 'previewType'>;
+export type EosTxOptions = Pick<SignFlowOptions, 'onSignComplete' | 'onSignCancel' | 'previewType'> & {
+  /** The page that asks. */
+  dappInfo?: { dappUrl: string; dappName?: string };
+};
 
 /** Lists the actions themselves: for requests of others, who could describe them falsely. */
 const ACTIONS_PREVIEW = 'PreviewEosAction';
@@ -126,7 +129,7 @@ function describePayment(payinfo: EosPayinfo): Description {
 /** Packs the transaction and opens the sign flow, without waiting for the signature. */
 export async function showTransactionFlow(
   { payinfo, actions, publicKeys }: EosReadyPayload,
-  { previewType = 'PreviewTransfer', onSignComplete, onSignCancel }: EosTxOptions,
+  { previewType = 'PreviewTransfer', dappInfo, onSignComplete, onSignCancel }: EosTxOptions,
 ): Promise<void> {
   let isCancelled = false;
   const cancel = (error?: unknown) => {
@@ -145,7 +148,7 @@ export async function showTransactionFlow(
     signFlowService
       .eosSignTransaction(
         { ...signParams, ...packed, chainId: payinfo.chainId, transactions: [{ txHex, publicKeys }] },
-        { ...previewParams, ...packed },
+        { ...previewParams, ...packed, ...dappInfo },
         { previewType, onSignComplete, onSignCancel: cancel, skipValidFields },
       )
       // A request that was refused before its sheet opened has told nobody but the user.

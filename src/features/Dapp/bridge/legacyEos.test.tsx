@@ -30,6 +30,7 @@ beforeEach(() => {
 });
 
 const bridge = {
+  dappView: { getOriginHost: () => 'game.example', getOriginTitle: () => 'Game' },
   invokeAPICallback: ({ err, result }: { err: unknown; result: unknown }) => app.steps.push(err ?? result),
   showToast: async () => void app.steps.push('told'),
 } as unknown as DAppBridge;
@@ -59,7 +60,10 @@ test('the actions are read in each of their forms, and are what the sheet shows'
     { name: 'buyram', account: 'eosio', data: { payer: 'alice' } },
   ]);
   expect(request.payinfo).not.toHaveProperty('skipValidFields');
-  expect(options.previewType).toBe('PreviewEosAction');
+  expect(options).toMatchObject({
+    previewType: 'PreviewEosAction',
+    dappInfo: { dappUrl: 'game.example', dappName: 'Game' },
+  });
 });
 
 test('a payment is answered once, after its sheet has gone', async () => {

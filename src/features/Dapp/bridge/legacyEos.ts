@@ -75,6 +75,7 @@ const transactions: DAppHandler = async (bridge, messageId, payload) => {
       {
         // What the page says of the payment may differ from its actions.
         previewType: 'PreviewEosAction',
+        dappInfo: { dappUrl: bridge.dappView.getOriginHost(), dappName: bridge.dappView.getOriginTitle() },
         onSignComplete(signResult, signParams) {
           isSigned = true;
           void send(signResult, signParams);

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
 import type { DAppBridge, DAppMessageAnswer } from '@/features/Dapp/bridge/types';
 import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, bitcoin, eos, mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { getBitcoinAccounts, getEthereumAccounts, getNetwork, getScatterIdentity } from './accounts';
-import { DAppFlowBase } from './DAppFlowBase';
+import { DAppFlowBase, PAGE_LEFT_EVENT } from './DAppFlowBase';
 import { dappAction } from './dappAction';
 
 interface Question {
@@ -107,6 +108,24 @@ test('no page waits for ever, and none that has gone has a sheet', async () => {
   DAppFlowBase.resetApproveQueue();
   await settle();
   expect(shop.page.answers).toEqual([refused, refused]);
+});
+
+test('a question goes with the page that has asked it', async () => {
+  const left: unknown[] = [];
+  eventBus.on(PAGE_LEFT_EVENT, (host) => left.push(host));
+  const { page, request } = openPage('shop.com');
+  request('eth_accounts');
+  await settle();
+  DAppFlowBase.closeLeftSheet();
+  expect(left).toEqual([]);
+  page.host = 'bank.com';
+  DAppFlowBase.closeLeftSheet();
+  expect(left).toEqual(['shop.com']);
+  app.questions[0]?.onCancel();
+  await settle();
+  DAppFlowBase.closeLeftSheet();
+  expect(left).toHaveLength(1);
+  expect(app.approved).toEqual({});
 });
 
 test('what shows no account needs no approval', async () => {
