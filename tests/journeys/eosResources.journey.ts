@@ -39,6 +39,7 @@ async function openSetting(phone: Phone, title: string): Promise<void> {
 async function openResources(phone: Phone): Promise<void> {
   await openSetting(phone, 'Resources');
   await findText(phone, 'Total assets').waitFor();
+  await phone.page.waitForTimeout(1000);
 }
 
 /** Signs what the sheet shows, and follows the app to the history of the coin. */

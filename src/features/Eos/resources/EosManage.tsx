@@ -32,15 +32,14 @@ const getRefundPayload = (account: string, amount: string): EosTxPayload => ({
   actions: [{ name: 'refund', account: 'eosio', data: { owner: account, account: 'eosio' } }],
 });
 
-function RefundControl({ account, amount }: { account: EosHolder; amount: string }) {
-  const { start, isLoading } = useEosTransaction(account);
-  const refundTime = getEosRefundTime(account.info.refundRequest?.requestTime);
-  const refundManually = () =>
-    start(() => ({
-      payload: getRefundPayload(account.wallet.address, amount),
-      previewType: 'PreviewEOSRefund',
-    }));
+interface RefundProps {
+  requestTime?: string;
+  isLoading: boolean;
+  onPress: () => void;
+}
 
+function RefundControl({ requestTime, isLoading, onPress }: RefundProps) {
+  const refundTime = getEosRefundTime(requestTime);
   if (refundTime === null) return null;
   if (refundTime) {
     return (
@@ -58,7 +57,7 @@ function RefundControl({ account, amount }: { account: EosHolder; amount: string
       testID="refundManually"
       title={t('manual_refund')}
       loading={isLoading}
-      onPress={refundManually}
+      onPress={onPress}
     />
   );
 }
@@ -102,6 +101,13 @@ function Content({ account }: { account: EosHolder }) {
   const bottomInset = useBottomInset();
   const { total, unstaked, staked, refunding } = getAsset(info, token.balance);
   const { ram, cpu, net } = getResources(info);
+  // The button goes with the refund; what follows the signature must not.
+  const { start, isLoading } = useEosTransaction(account);
+  const refundManually = () =>
+    start(() => ({
+      payload: getRefundPayload(wallet.address, refunding.toFixed()),
+      previewType: 'PreviewEOSRefund',
+    }));
   useScreenHandlers({ onDidFocus: () => void updateAccountInfo(wallet).catch(() => {}) });
 
   return (
@@ -117,7 +123,13 @@ function Content({ account }: { account: EosHolder }) {
         </View>
         <View style={styles.row}>
           <Figure testID="refunding" title={t('refunding')} amount={refunding} />
-          {refunding.gt(0) && <RefundControl account={account} amount={refunding.toFixed()} />}
+          {refunding.gt(0) && (
+            <RefundControl
+              requestTime={info.refundRequest?.requestTime}
+              isLoading={isLoading}
+              onPress={refundManually}
+            />
+          )}
         </View>
       </View>
       <View style={styles.panel}>

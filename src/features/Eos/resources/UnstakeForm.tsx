@@ -60,6 +60,7 @@ function AccountPopup({ visible, stakedRows, fetchStakedRows, onClose, onSelectA
         data={stakedRows}
         keyExtractor={({ to }) => to}
         onMomentumScrollEnd={fetchStakedRows}
+        onEndReached={fetchStakedRows}
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottomInset }}
         renderItem={({ item }) => (
