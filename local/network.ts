@@ -8,7 +8,7 @@ import {
   accounts,
   type Chains,
   type EthereumChains,
-  startChains,
+  openChains,
   type Token,
   token,
 } from './ethereum/chains';
@@ -175,7 +175,7 @@ export async function startLocalNetwork({
 }: LocalNetworkOptions): Promise<LocalNetwork> {
   const state = makeState();
   const device = makeDevice();
-  const chains = await startChains();
+  const chains = openChains();
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (allowLocalPages(request, response)) return;

@@ -119,9 +119,26 @@ const TOOL_SUPPLY = 10;
 
 export const collections = [boats, tools];
 
-function connect(chainId: number, port: number): EthereumChain & { stopMining(): void } {
-  let isHeld = false;
-  let mining = Promise.resolve();
+/** The running program behind a chain. */
+interface Node {
+  /** Sends a JSON-RPC body as it is. */
+  post(body: string): Promise<string>;
+  request<T = unknown>(method: string, params?: unknown[]): Promise<T>;
+  stop(): Promise<void>;
+}
+
+async function readPort(lines: AsyncIterable<string>): Promise<number> {
+  for await (const line of lines) return JSON.parse(line).port;
+  throw new Error('A local Ethereum node did not start.');
+}
+
+async function startNode(chainId: number, family: string): Promise<Node> {
+  const program = fileURLToPath(new URL('./anvils.mjs', import.meta.url));
+  const anvil = spawn(process.execPath, [program, `${chainId}:${family}`], {
+    stdio: ['pipe', 'pipe', 'inherit'],
+  });
+  const ended = once(anvil, 'exit');
+  const port = await readPort(createInterface(anvil.stdout));
 
   async function post(body: string): Promise<string> {
     const headers = { 'Content-Type': 'application/json' };
@@ -129,40 +146,88 @@ function connect(chainId: number, port: number): EthereumChain & { stopMining():
     return answer.text();
   }
 
-  async function request<T>(method: string, params: unknown[] = []): Promise<T> {
-    const { result, error } = JSON.parse(
-      await post(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params })),
-    );
-    if (error) throw new Error(`${method}: ${error.message}`);
-    return result;
+  return {
+    post,
+    async request<T>(method: string, params: unknown[] = []): Promise<T> {
+      const { result, error } = JSON.parse(
+        await post(JSON.stringify({ jsonrpc: '2.0', id: 1, method, params })),
+      );
+      if (error) throw new Error(`${method}: ${error.message}`);
+      return result;
+    },
+    async stop() {
+      anvil.stdin.end();
+      await ended;
+    },
+  };
+}
+
+async function addBlock({ request }: Node): Promise<void> {
+  await request('evm_mine');
+  // The fee would fall to nothing, since most blocks are empty.
+  await request('anvil_setNextBlockBaseFeePerGas', [toQuantity(BASE_FEE)]);
+}
+
+async function deployContracts(node: Node): Promise<void> {
+  const deploy = ({ bytecode }: { bytecode: string }, types: string[], values: unknown[]) => {
+    const data = bytecode + AbiCoder.defaultAbiCoder().encode(types, values).slice(2);
+    return node.request('eth_sendTransaction', [{ from: deployer, data }]);
+  };
+  await deploy(TestDollar, ['address', 'uint256'], [owner, TOKEN_SUPPLY]);
+  await deploy(TestBoats, ['address', 'uint256[]'], [owner, Object.keys(boats.items)]);
+  const [tool] = Object.keys(tools.items);
+  await deploy(TestTools, ['address', 'uint256', 'uint256'], [owner, tool, TOOL_SUPPLY]);
+  await node.request('evm_setAutomine', [false]);
+  await addBlock(node);
+}
+
+/** A chain whose node starts when something first asks for it: most users of the network need one or none. */
+function openChain(
+  name: keyof Chains,
+  prepare: (node: Node) => Promise<void> = async () => {},
+): EthereumChain & { stop(): Promise<void> } {
+  const chainId = CHAIN_IDS[name];
+  let isHeld = false;
+  let isStopped = false;
+  let mining = Promise.resolve();
+  let starting: Promise<Node> | undefined;
+  let timer: ReturnType<typeof setInterval> | undefined;
+
+  async function start(): Promise<Node> {
+    const node = await startNode(chainId, name === 'optimism' ? name : 'ethereum');
+    await deployContracts(node);
+    await prepare(node);
+    timer = setInterval(() => {
+      if (!isHeld) mine().catch((error) => console.error(`Chain ${chainId} adds no block: ${error.message}`));
+    }, BLOCK_TIME_MS);
+    return node;
   }
 
-  async function addBlock(): Promise<void> {
-    await request('evm_mine');
-    // The fee would fall to nothing, since most blocks are empty.
-    await request('anvil_setNextBlockBaseFeePerGas', [toQuantity(BASE_FEE)]);
+  async function getNode(): Promise<Node> {
+    if (isStopped) throw new Error(`Chain ${chainId} has been stopped.`);
+    starting ??= start();
+    return starting;
   }
 
   function mine(): Promise<void> {
-    mining = addBlock();
+    mining = getNode().then(addBlock);
     return mining;
   }
 
-  /** The app must not see the fee that stands for a moment. */
-  async function forward(body: string): Promise<string> {
-    await mining.catch(() => {});
-    return post(body);
+  async function request<T>(method: string, params?: unknown[]): Promise<T> {
+    return (await getNode()).request<T>(method, params);
   }
-
-  const timer = setInterval(() => {
-    if (!isHeld) mine().catch((error) => console.error(`Chain ${chainId} adds no block: ${error.message}`));
-  }, BLOCK_TIME_MS);
 
   return {
     chainId,
-    forward,
     request,
     mine,
+    async forward(body) {
+      const node = await getNode();
+      // The app must not see the fee that stands for a moment.
+      await mining.catch(() => {});
+      return node.post(body);
+    },
     getBalance: async (address) => BigInt(await request<string>('eth_getBalance', [address, 'latest'])),
     async getTokenBalance(address) {
       const data = `0x70a08231${AbiCoder.defaultAbiCoder().encode(['address'], [address]).slice(2)}`;
@@ -171,21 +236,13 @@ function connect(chainId: number, port: number): EthereumChain & { stopMining():
     holdBlocks(hold) {
       isHeld = hold;
     },
-    stopMining: () => clearInterval(timer),
+    async stop() {
+      isStopped = true;
+      const node = await starting?.catch(() => undefined);
+      clearInterval(timer);
+      await node?.stop();
+    },
   };
-}
-
-async function deployContracts(chain: EthereumChain): Promise<void> {
-  const deploy = ({ bytecode }: { bytecode: string }, types: string[], values: unknown[]) => {
-    const data = bytecode + AbiCoder.defaultAbiCoder().encode(types, values).slice(2);
-    return chain.request('eth_sendTransaction', [{ from: deployer, data }]);
-  };
-  await deploy(TestDollar, ['address', 'uint256'], [owner, TOKEN_SUPPLY]);
-  await deploy(TestBoats, ['address', 'uint256[]'], [owner, Object.keys(boats.items)]);
-  const [tool] = Object.keys(tools.items);
-  await deploy(TestTools, ['address', 'uint256', 'uint256'], [owner, tool, TOOL_SUPPLY]);
-  await chain.request('evm_setAutomine', [false]);
-  await chain.mine();
 }
 
 /** Where an Optimism node reads what layer 1 costs. */
@@ -197,18 +254,18 @@ const GAS_PRICE_ORACLE = '0x420000000000000000000000000000000000000F';
 const L1_FEE_VAULT = '0x420000000000000000000000000000000000001A';
 const GAS_PER_BYTE = 16n;
 
-const setStorage = (chain: EthereumChain, address: string, slot: number, value: bigint) =>
-  chain.request('anvil_setStorageAt', [address, toQuantity(slot), toBeHex(value, 32)]);
+const setStorage = (node: Node, address: string, slot: number, value: bigint) =>
+  node.request('anvil_setStorageAt', [address, toQuantity(slot), toBeHex(value, 32)]);
 
 /** The node takes the fee for layer 1 by itself; the oracle tells wallets of it. */
-async function setUpLayer1Fee(chain: EthereumChain): Promise<void> {
+async function setUpLayer1Fee(node: Node): Promise<void> {
   // This node charges calls too, and those without a sender come from here.
-  await chain.request('anvil_setBalance', [ZeroAddress, toQuantity(parseEther('1000000'))]);
-  await setStorage(chain, L1_BLOCK, L1_BASE_FEE.slot, L1_BASE_FEE.value);
-  await setStorage(chain, L1_BLOCK, L1_FEE_SCALAR.slot, L1_FEE_SCALAR.value << L1_FEE_SCALAR.shift);
-  const code = await chain.request('eth_call', [{ data: L1FeeOracle.bytecode }, 'latest']);
-  await chain.request('anvil_setCode', [GAS_PRICE_ORACLE, code]);
-  await setStorage(chain, GAS_PRICE_ORACLE, 0, GAS_PER_BYTE * L1_BASE_FEE.value * L1_FEE_SCALAR.value);
+  await node.request('anvil_setBalance', [ZeroAddress, toQuantity(parseEther('1000000'))]);
+  await setStorage(node, L1_BLOCK, L1_BASE_FEE.slot, L1_BASE_FEE.value);
+  await setStorage(node, L1_BLOCK, L1_FEE_SCALAR.slot, L1_FEE_SCALAR.value << L1_FEE_SCALAR.shift);
+  const code = await node.request('eth_call', [{ data: L1FeeOracle.bytecode }, 'latest']);
+  await node.request('anvil_setCode', [GAS_PRICE_ORACLE, code]);
+  await setStorage(node, GAS_PRICE_ORACLE, 0, GAS_PER_BYTE * L1_BASE_FEE.value * L1_FEE_SCALAR.value);
 }
 
 interface Receipt {
@@ -237,40 +294,18 @@ function withLayer1Fees(chain: EthereumChain): EthereumChain {
   return { ...chain, forward };
 }
 
-async function readPorts(lines: AsyncIterable<string>, count: number): Promise<Map<number, number>> {
-  const ports = new Map<number, number>();
-  for await (const line of lines) {
-    const { chainId, port } = JSON.parse(line);
-    ports.set(chainId, port);
-    if (ports.size === count) return ports;
-  }
-  throw new Error('The local Ethereum nodes did not start.');
-}
-
-export async function startChains(): Promise<EthereumChains> {
-  const program = fileURLToPath(new URL('./anvils.mjs', import.meta.url));
-  const names = Object.keys(CHAIN_IDS) as (keyof Chains)[];
-  const families = names.map((name) => `${CHAIN_IDS[name]}:${name === 'optimism' ? name : 'ethereum'}`);
-  const anvils = spawn(process.execPath, [program, ...families], { stdio: ['pipe', 'pipe', 'inherit'] });
-  const ended = once(anvils, 'exit');
-
-  const ports = await readPorts(createInterface(anvils.stdout), names.length);
-  const connectTo = (chainId: number) => connect(chainId, ports.get(chainId) as number);
+export function openChains(): EthereumChains {
   const chains = {
-    ethereum: connectTo(CHAIN_IDS.ethereum),
-    goerli: connectTo(CHAIN_IDS.goerli),
-    bnb: connectTo(CHAIN_IDS.bnb),
-    optimism: connectTo(CHAIN_IDS.optimism),
+    ethereum: openChain('ethereum'),
+    goerli: openChain('goerli'),
+    bnb: openChain('bnb'),
+    optimism: openChain('optimism', setUpLayer1Fee),
   };
-  await Promise.all([...Object.values(chains).map(deployContracts), setUpLayer1Fee(chains.optimism)]);
-
   return {
     ...chains,
     optimism: withLayer1Fees(chains.optimism),
     async stop() {
-      for (const chain of Object.values(chains)) chain.stopMining();
-      anvils.stdin.end();
-      await ended;
+      await Promise.all(Object.values(chains).map((chain) => chain.stop()));
     },
   };
 }

@@ -186,8 +186,8 @@ const payments: Payment[] = [
     async prepare(wallet) {
       const [{ publicKey = '' } = {}] = wallet.publicKeys as { publicKey: string }[];
       const keys = { owner: publicKey, active: publicKey };
-      await local.call('eos', 'createEosAccount', EOS_NAMES[0], keys, 10);
-      await local.call('eos', 'createEosAccount', EOS_NAMES[1], keys);
+      await local.call('eos', 'eosAccounts/createEosAccount', EOS_NAMES[0], keys, 10);
+      await local.call('eos', 'eosAccounts/createEosAccount', EOS_NAMES[1], keys);
       const [from, to] = EOS_NAMES;
       const data = { from, to, quantity: '1.5000 EOS', memo: 'hi' };
       const authorization = [{ actor: from, permission: 'active' }];
@@ -206,7 +206,7 @@ const payments: Payment[] = [
     amount: '1.5 ATOM',
     fee: '0.005 ATOM',
     async prepare({ address }) {
-      await local.call('cosmos', 'payCosmos', address, '5000000n');
+      await local.call('cosmos', 'cosmos/payCosmos', address, '5000000n');
       const amount = [{ denom: ADDRESS_ATOM, amount: '1500000' }];
       return {
         signParams: {
@@ -225,7 +225,7 @@ const payments: Payment[] = [
     to: 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL',
     amount: '1.5 TRX',
     async prepare({ address }) {
-      await local.call('tron', 'payTron', address, 5_000_000);
+      await local.call('tron', 'tron/payTron', address, 5_000_000);
       const payment = { to: this.to, amount: '1.5', decimal: 6 };
       const rawTx = await buildTransferTxAsync({ ...payment, from: address, tokenAddress: ADDRESS_TRON });
       return {
@@ -242,7 +242,7 @@ const payments: Payment[] = [
     amount: '110 CKB',
     fee: '0.00000500 CKB',
     async prepare({ address }) {
-      await local.call('nervos', 'payNervos', address, 300);
+      await local.call('nervos', 'nervos/payNervos', address, 300);
       const { cells } = await local.call<{ cells: nervos.Cell[] }>('nervos');
       const [paid] = cells.slice(-1) as [nervos.Cell];
       const cell = { ...paid, derivedPath: '0/0' };
@@ -271,7 +271,7 @@ const payments: Payment[] = [
     amount: '2 DOT',
     fee: '0.0158 DOT',
     async prepare({ address }) {
-      await local.call('substrate', 'paySubstrate', 'POLKADOT', address, '1000000000000n');
+      await local.call('substrate', 'substrate/paySubstrate', 'POLKADOT', address, '1000000000000n');
       const { number } = (await polkadotClient.getBlock()).header;
       const signParams = {
         ...(await polkadotClient.getRuntimeVersion()),
@@ -292,7 +292,7 @@ const payments: Payment[] = [
     amount: '1 FIL',
     fee: '0.00000000045 FIL',
     async prepare({ address }) {
-      await local.call('filecoin', 'payFilecoin', address, '2000000000000000000n');
+      await local.call('filecoin', 'filecoin/payFilecoin', address, '2000000000000000000n');
       const gas = { gasLimit: 1_500_000, gasFeeCap: '300', gasPremium: '50', method: 0, params: '' };
       const nonce = await filecoin.getNonce(address);
       const value = String(10n ** 18n);
@@ -311,7 +311,7 @@ const payments: Payment[] = [
     amount: '1 XTZ',
     fee: '0.003 XTZ',
     async prepare({ address, fileId }) {
-      await local.call('tezos', 'payTezos', address, 5_000_000);
+      await local.call('tezos', 'tezos/payTezos', address, 5_000_000);
       const { getDefaultOperation, mergeDataToTransactionOperations } = tezos.TezosCalculation;
       const { publicKey } = await callKeyStore('get_public_key', { id: fileId, chainType: 'TEZOS', address });
       const { hash: branch, protocol } = await tezos.getHeader();

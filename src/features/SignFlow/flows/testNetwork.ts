@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Account, Token } from '../../../../local/ethereum/chains';
 
-/** Each line names a function of a service that gives coins away, and gets the state of its chain. */
+/** Each line names a function that gives coins away, as "module/function", and gets the state of its chain. */
 const PROGRAM = `
   import { createInterface } from 'node:readline';
   import { startLocalNetwork } from './local/network';
@@ -14,7 +14,8 @@ const PROGRAM = `
     createInterface(process.stdin)
       .on('line', (line) => {
         const [service, give, ...args] = JSON.parse(line, read);
-        if (give) require('./local/services/' + service)[give](state, ...args);
+        const [module, name] = (give ?? '').split('/');
+        if (name) require('./local/services/' + module)[name](state, ...args);
         console.log(JSON.stringify(state[service], write));
       })
       .on('close', () => network.close().then(() => process.exit()));
@@ -26,7 +27,11 @@ const BASE_FEE = '0x2cb417800';
 /** The local network in a process of its own: it can't run where the document of a page is simulated. */
 export async function startTestNetwork() {
   const server = spawn('node_modules/.bin/tsx', ['-e', PROGRAM], { stdio: ['pipe', 'pipe', 'inherit'] });
-  const [line] = await once(server.stdout, 'data');
+  const ended = once(server, 'exit');
+  const failure = ended.then(() => Promise.reject(new Error('The local network has ended.')));
+  failure.catch(() => {});
+  const readLine = async () => String((await Promise.race([once(server.stdout, 'data'), failure]))[0]);
+  const line = await readLine();
   const { url, accounts, token } = JSON.parse(line) as { url: string; accounts: Account[]; token: Token };
   const getNodeUrl = (chainId: number) => `${url}/nodes/eip155-${chainId}`;
 
@@ -51,8 +56,7 @@ export async function startTestNetwork() {
     /** Has a service of another chain give coins out of nothing, and tells the state of that chain. */
     async call<State>(service: string, give?: string, ...args: unknown[]): Promise<State> {
       server.stdin.write(`${JSON.stringify([service, give, ...args])}\n`);
-      const [answer] = await once(server.stdout, 'data');
-      return JSON.parse(answer);
+      return JSON.parse(await readLine());
     },
     /** Adds a block at once; its price of gas stays that of the others. */
     async mine(chainId: number) {
@@ -61,7 +65,7 @@ export async function startTestNetwork() {
     },
     async close() {
       server.stdin.end();
-      await once(server, 'exit');
+      await ended;
     },
   };
 }

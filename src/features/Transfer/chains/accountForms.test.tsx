@@ -86,22 +86,22 @@ const payers: Partial<Record<ChainType, Payer>> = {
     },
     async give() {
       const keys = { owner: EOS_KEY, active: EOS_KEY };
-      await local.call('eos', 'createEosAccount', 'alice1234512', keys, 10);
-      await local.call('eos', 'createEosAccount', 'bob123451234', keys);
+      await local.call('eos', 'eosAccounts/createEosAccount', 'alice1234512', keys, 10);
+      await local.call('eos', 'eosAccounts/createEosAccount', 'bob123451234', keys);
     },
   },
   COSMOS: {
     Form: TransferCosmos,
     address: 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh',
     async give() {
-      await local.call('cosmos', 'payCosmos', this.address, '5000000n');
-      await local.call('cosmos', 'payCosmos', this.address, '700000000n', COSMOS_DOLLAR);
+      await local.call('cosmos', 'cosmos/payCosmos', this.address, '5000000n');
+      await local.call('cosmos', 'cosmos/payCosmos', this.address, '700000000n', COSMOS_DOLLAR);
     },
   },
   TEZOS: {
     Form: TransferTezos,
     address: 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb',
-    give: () => local.call('tezos', 'payTezos', 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb', 5_000_000),
+    give: () => local.call('tezos', 'tezos/payTezos', 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb', 5_000_000),
   },
   TRON: {
     Form: TransferTron,
@@ -112,13 +112,14 @@ const payers: Partial<Record<ChainType, Payer>> = {
         ...{ totalEnergy: 0, totalEnergyUsed: 0, frozeBandwidthPoints: 0 },
       },
     },
-    give: () => local.call('tron', 'payTron', 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL', 5_000_000, '9000000n'),
+    give: () =>
+      local.call('tron', 'tron/payTron', 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL', 5_000_000, '9000000n'),
   },
   KUSAMA: {
     Form: TransferKusama,
     address: 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F',
     async give() {
-      await local.call('substrate', 'paySubstrate', 'KUSAMA', this.address, '5000000000000n');
+      await local.call('substrate', 'substrate/paySubstrate', 'KUSAMA', this.address, '5000000000000n');
     },
   },
 };
