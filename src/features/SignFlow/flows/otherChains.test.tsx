@@ -144,7 +144,7 @@ const coinPayment = (
   fee: `0.0000226 ${symbol}`,
   async prepare({ address }) {
     const { coins } = await local.call<{ coins: { script: string }[] }>(
-      ...(['bitcoin', 'payBitcoin', chainType, address, 100_000] as const),
+      ...(['bitcoin', 'bitcoin/payBitcoin', chainType, address, 100_000] as const),
     );
     const coin = coins.at(-1);
     const outputs = [{ ...coin, address, derivedPath: '0/0', scriptPubKey: coin?.script, sequence: 0 }];
