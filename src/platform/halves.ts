@@ -46,6 +46,8 @@ import type * as shareNative from './share.native';
 import type * as shareWeb from './share.web';
 import type * as splashNative from './splash.native';
 import type * as splashWeb from './splash.web';
+import type * as storeRatingNative from './storeRating.native';
+import type * as storeRatingWeb from './storeRating.web';
 import type * as webViewNative from './webView.native';
 import type * as webViewWeb from './webView.web';
 
@@ -72,6 +74,7 @@ export type Halves = [
   Same<typeof randomBytesNative, typeof randomBytesWeb>,
   Same<typeof screenCaptureNative, typeof screenCaptureWeb>,
   Same<typeof scriptUpdatesNative, typeof scriptUpdatesWeb>,
+  Same<typeof storeRatingNative, typeof storeRatingWeb>,
   Same<typeof secureStorageNative, typeof secureStorageWeb>,
   Same<typeof shareNative, typeof shareWeb>,
   Same<typeof splashNative, typeof splashWeb>,

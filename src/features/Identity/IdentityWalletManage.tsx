@@ -7,7 +7,7 @@ import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import { isIdentityWallet } from '@/store/wallets/sources';
-import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { selectAllWallets, selectIdentity } from '@/store/wallets/walletSelectors';
 import { Image, Toast } from '@/ui';
 import { BottomDialog, type BottomDialogProps } from '@/ui/dialog/BottomDialog';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
@@ -95,6 +95,7 @@ function IdentityWalletManageScreen() {
   const { name, isBackup } = useSelector(selectIdentity);
   const wallets = useListedWallets();
   const hasHint = wallets.some(({ source, passwordHint }) => isIdentityWallet(source) && passwordHint);
+  const identityWallet = useSelector(selectAllWallets).find(({ source }) => isIdentityWallet(source));
   const [isQuitting, setIsQuitting] = useState(false);
 
   useScreenHandlers({ goHelp: () => toHelpCenter(null, HELP_ARTICLE) });
@@ -130,6 +131,21 @@ function IdentityWalletManageScreen() {
             <Text style={styles.title}>{t('add_coin_type')}</Text>
             <AddableChainsHint wallets={wallets} />
           </LinkRow>
+          {identityWallet ? (
+            <>
+              <SettingItemBorder />
+              <SettingItem
+                testID="changePassword"
+                title={t('change_password')}
+                onPress={() =>
+                  NavigationService.navigate({
+                    screen: 'WalletPasswordChange',
+                    passProps: { wallet: identityWallet },
+                  })
+                }
+              />
+            </>
+          ) : null}
           {hasHint ? (
             <>
               <SettingItemBorder />

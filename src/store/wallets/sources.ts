@@ -1,5 +1,5 @@
 import { chains, type ExportKind, type ImportMode } from '@/base/chains';
-import { type ChainType, chainTypes, findByChain } from '@/base/chainTypes';
+import { type ChainType, chainTypes, findByChain, isEthereum2 } from '@/base/chainTypes';
 import { setting } from '@/platform/settings';
 import type { EosPublicKey, WalletRecord } from '@/store/models/types';
 import type { SegWit } from '@/store/wallets/paths';
@@ -54,6 +54,10 @@ export const isWatchingWallet = (source: Source): boolean => source === WATCHING
 export const isTorviWallet = (source: Source): boolean => /torvi/i.test(source ?? '');
 export const isIdentityWallet = (source: Source): boolean =>
   source === NEW_IDENTITY || source === RECOVERED_IDENTITY;
+
+/** Whether the phone keeps the wallet's keys behind a password of its own. */
+export const hasOwnPassword = ({ source, chainType }: Pick<WalletRecord, 'source' | 'chainType'>): boolean =>
+  !isWatchingWallet(source) && !isTorviWallet(source) && !isEthereum2(chainType);
 
 /** Marks the wallets whose keys the newer key store holds. */
 export const KPX_API_VERSION = 2.5;

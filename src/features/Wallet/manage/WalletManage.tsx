@@ -11,7 +11,7 @@ import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
-import { getExportMode, isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
+import { getExportMode, hasOwnPassword, isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
 import { selectIdentity, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { defaultAvatars } from '@/ui/icon/avatars';
@@ -141,6 +141,13 @@ function Content({ wallet }: Props) {
                 testID="biometry"
                 title={t('biometry_auth_setting')}
                 onPress={open('WalletBiometryAuth', { walletId })}
+              />
+            ),
+            hasOwnPassword(wallet) && (
+              <SettingItem
+                testID="changePassword"
+                title={t('change_password')}
+                onPress={open('WalletPasswordChange', { wallet })}
               />
             ),
             !isOfIdentity && wallet.passwordHint && (

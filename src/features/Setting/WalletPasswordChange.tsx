@@ -1,0 +1,184 @@
+import { useRef, useState } from 'react';
+import { Pressable, Text, TextInput, View } from 'react-native';
+import { isStrongPassword } from '@/base/validators';
+import { FormPage } from '@/features/Common/FormPage';
+import { t } from '@/i18n/translate';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import type { WalletRecord } from '@/store/models/types';
+import { Image } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet, size } from '@/ui/style';
+import { showSuccess } from '@/ui/toast/successToast';
+import { useDoneButton } from './doneButton';
+
+interface Passwords {
+  oldPassword: string;
+  newPassword: string;
+  repeatNewPassword: string;
+}
+
+const MAX_LENGTH = 42;
+
+const fields = [
+  { name: 'oldPassword', placeholder: 'old_password' },
+  { name: 'newPassword', placeholder: 'new_password' },
+  { name: 'repeatNewPassword', placeholder: 'input_new_password_again' },
+] as const;
+
+/** The text of the first rule that is broken. */
+function findFault({ oldPassword, newPassword, repeatNewPassword }: Passwords): string | undefined {
+  if (!isStrongPassword(newPassword)) return 'at_least_8_characters';
+  if (repeatNewPassword !== newPassword) return 'password_dont_match';
+  return repeatNewPassword === oldPassword ? 'same_as_old_password' : undefined;
+}
+
+interface FieldProps {
+  name: string;
+  placeholder: string;
+  value: string;
+  isReadOnly: boolean;
+  onChange: (text: string) => void;
+}
+
+const SecretField = ({ name, placeholder, value, isReadOnly, onChange }: FieldProps) => (
+  <View style={styles.row}>
+    <Image source={icon.password} style={size.icon} />
+    <TextInput
+      testID={name}
+      accessibilityLabel={placeholder}
+      placeholder={placeholder}
+      placeholderTextColor={color.t6}
+      selectionColor={color.main}
+      underlineColorAndroid="transparent"
+      secureTextEntry
+      autoCapitalize="none"
+      autoComplete="off"
+      autoCorrect={false}
+      keyboardType="ascii-capable"
+      maxLength={MAX_LENGTH}
+      editable={!isReadOnly}
+      value={value}
+      onChangeText={onChange}
+      style={styles.input}
+    />
+    {value && !isReadOnly ? (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('delete')}
+        testID={`clear-${name}`}
+        hitSlop={12}
+        onPress={() => onChange('')}
+      >
+        <Image source={icon.clearText} />
+      </Pressable>
+    ) : null}
+  </View>
+);
+
+interface Props extends ScreenProps {
+  wallet: WalletRecord;
+}
+
+function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
+  const [passwords, setPasswords] = useState<Passwords>({
+    oldPassword: '',
+    newPassword: '',
+    repeatNewPassword: '',
+  });
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  const isBusy = useRef(false);
+  const isFilled = Object.values(passwords).every(Boolean);
+  useDoneButton(place, 'submit', isFilled);
+
+  const setBusy = (busy: boolean) => {
+    isBusy.current = busy;
+    setIsSubmitting(busy);
+  };
+
+  const submit = async () => {
+    if (isBusy.current || !isFilled) return;
+    const fault = findFault(passwords);
+    if (fault) return showAlert('', t(fault));
+    setBusy(true);
+    const { oldPassword, newPassword } = passwords;
+    try {
+      await legacyKeyStore.changePassword({ id: wallet.fileId ?? '', oldPassword, newPassword });
+      showSuccess(t('change_success'), () => NavigationService.pop());
+    } catch (error) {
+      showAlert('', t((error as Error).message));
+      setBusy(false);
+    }
+  };
+  useScreenHandlers({ submit });
+
+  const openImport = () =>
+    NavigationService.navigate({ screen: 'WalletImport', passProps: { chainType: wallet.chainType } });
+
+  return (
+    <FormPage contentStyle={styles.content}>
+      {fields.map(({ name, placeholder }) => (
+        <View key={name}>
+          <SecretField
+            name={name}
+            placeholder={t(placeholder)}
+            value={passwords[name]}
+            isReadOnly={isSubmitting}
+            onChange={(text) => setPasswords((before) => ({ ...before, [name]: text }))}
+          />
+          {name === 'oldPassword' && (
+            <View style={styles.note}>
+              <Text style={styles.noteText}>{t('forgot_password_can_use_import')}</Text>
+              <Pressable
+                accessibilityRole="link"
+                testID="import"
+                hitSlop={8}
+                disabled={isSubmitting}
+                onPress={openImport}
+              >
+                <Text style={styles.link}>{t('import_right_now')}</Text>
+              </Pressable>
+            </View>
+          )}
+        </View>
+      ))}
+    </FormPage>
+  );
+}
+
+WalletPasswordChangeScreen.navigationOptions = () => ({ title: t('change_password') });
+
+/** Protects a wallet's keys with another password. */
+export const WalletPasswordChange = withScreenComponent(WalletPasswordChangeScreen);
+
+const styles = StyleSheet.create({
+  content: { paddingVertical: 20 },
+  row: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 20,
+    borderBottomWidth: size.pixel,
+    borderBottomColor: color.t8,
+    backgroundColor: color.white,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 54,
+    marginHorizontal: 12,
+    padding: 0,
+    color: color.t2,
+    fontSize: 15,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  note: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 20 },
+  noteText: { color: color.t4, fontSize: 12, lineHeight: 18 },
+  link: { color: color.blueText, fontSize: 13, lineHeight: 22 },
+});

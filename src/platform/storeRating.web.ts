@@ -1,0 +1,2 @@
+/** A page has no store. */
+export const askForRating = async (): Promise<void> => {};

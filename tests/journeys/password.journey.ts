@@ -1,0 +1,44 @@
+import { expect } from 'vitest';
+import { journey, type Phone, picture } from './phone';
+import { find, findButton, findText, PASSWORD, preparePayment, recoverIdentity, sign } from './steps';
+
+const NEW_PASSWORD = 'Another-horse-7';
+const TO = '0x00000000000000000000000000000000000A11cE';
+
+async function changePassword(phone: Phone, [old, next, again]: [string, string, string]): Promise<void> {
+  await find(phone, 'oldPassword').fill(old);
+  await find(phone, 'newPassword').fill(next);
+  await find(phone, 'repeatNewPassword').fill(again);
+  await find(phone, 'done').click();
+}
+
+const confirmAlert = async (phone: Phone, text: string) => {
+  const alert = phone.page.getByRole('alertdialog');
+  await alert.getByText(text).waitFor();
+  await alert.getByRole('button').click();
+};
+
+journey('after a change of password the next payment takes only the new one', async ({ phone }) => {
+  await recoverIdentity(phone);
+  await find(phone, 'manageWallet').click();
+  await find(phone, 'changePassword').click();
+  expect(await find(phone, 'done').getAttribute('aria-disabled')).toBe('true');
+  await changePassword(phone, [PASSWORD, 'short', 'other']);
+  await confirmAlert(phone, 'At least 8 characters');
+  await changePassword(phone, [PASSWORD, NEW_PASSWORD, 'Another-horse-8']);
+  await confirmAlert(phone, "The passwords don't match.");
+  await changePassword(phone, ['wrong-password', NEW_PASSWORD, NEW_PASSWORD]);
+  await confirmAlert(phone, 'Wrong password. Please try again.');
+  await picture(phone.page, 'change password');
+  await changePassword(phone, [PASSWORD, NEW_PASSWORD, NEW_PASSWORD]);
+  await findText(phone, 'Changed').waitFor();
+  await find(phone, 'changePassword').waitFor();
+  await find(phone, 'navBack').click();
+
+  await preparePayment(phone, { symbol: 'ETH', to: TO, amount: '1' });
+  await findButton(phone, 'Next').click();
+  await sign(phone, PASSWORD);
+  await findText(phone, 'Wrong password. Please try again.').waitFor();
+  await sign(phone, NEW_PASSWORD);
+  await find(phone, 'signSheet').waitFor({ state: 'detached' });
+});
