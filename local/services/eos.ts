@@ -22,6 +22,7 @@ import {
   type TokenContract,
   tokens,
 } from './eosContracts';
+import { registerPaidAccounts } from './eosRegistrations';
 import type { MakeService } from './service';
 
 const CHAIN_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
@@ -188,8 +189,12 @@ const operations: Record<string, (state: EosState, query: Query) => object> = {
 };
 
 /** The chain and history interfaces of a node. */
-export const eosNode: MakeService = ({ state }) => ({
-  post: (path, body) => operations[path.replace('/v1/', '')]?.(state.eos, body),
+export const eosNode: MakeService = ({ state, chains }) => ({
+  async post(path, body) {
+    const name = path.replace('/v1/', '');
+    if (name === 'history/get_key_accounts') await registerPaidAccounts(state, chains);
+    return operations[name]?.(state.eos, body);
+  },
 });
 
 interface HistoryQuery {

@@ -87,6 +87,9 @@ function indexOf(chain: EthereumChain): ChainIndex {
   return index;
 }
 
+/** All transactions of a chain up to now, oldest first. */
+export const readTxs = (chain: EthereumChain): Promise<ChainTx[]> => indexOf(chain).refresh();
+
 const TRANSFER = id('Transfer(address,address,uint256)');
 const TRANSFER_SINGLE = id('TransferSingle(address,address,address,uint256,uint256)');
 const APPROVAL = id('Approval(address,address,uint256)');

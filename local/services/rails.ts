@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { catalogue } from './catalogue';
 import { eosLoans } from './eosAccounts';
+import { getRegistrationTerms } from './eosRegistrations';
 import { type MakeService, ServiceError } from './service';
 import { DICTIONARIES } from './translations';
 
@@ -37,6 +38,7 @@ export const rails: MakeService = ({ url, headers, state }) => {
         ),
 
       ...eosLoans(state.eos),
+      'eos.getCreationByEth': getRegistrationTerms,
       ...catalogue({ url }),
     },
   };

@@ -238,8 +238,14 @@ export const ROUTES = {
     () => import('@/features/Eos/history/EosAssetTxsScreen'),
     'EosAssetTxsScreen',
   ),
-  EosNewAccountForm: ComingSoon,
-  EosExportPrivateKeys: ComingSoon,
+  EosNewAccountForm: lazyScreen(
+    () => import('@/features/Eos/accounts/EosNewAccountForm'),
+    'EosNewAccountForm',
+  ),
+  EosExportPrivateKeys: lazyScreen(
+    () => import('@/features/Eos/accounts/EosExportPrivateKeys'),
+    'EosExportPrivateKeys',
+  ),
   EosMigrateAccount: lazyScreen(
     () => import('@/features/Eos/accounts/EosMigrateAccount'),
     'EosMigrateAccount',
@@ -252,9 +258,15 @@ export const ROUTES = {
   EosAccountSwitch: lazyScreen(() => import('@/features/Eos/accounts/EosAccountSwitch'), 'EosAccountSwitch'),
   Bandwidth: lazyScreen(() => import('@/features/Eos/resources/Bandwidth'), 'Bandwidth'),
   Ram: lazyScreen(() => import('@/features/Eos/resources/Ram'), 'Ram'),
-  EosRegisterAccount: ComingSoon,
+  EosRegisterAccount: lazyScreen(
+    () => import('@/features/Eos/accounts/EosRegisterAccount'),
+    'EosRegisterAccount',
+  ),
   BankofStaked: lazyScreen(() => import('@/features/Eos/resources/BankofStaked'), 'BankofStaked'),
-  EosRegisterStatus: ComingSoon,
+  EosRegisterStatus: lazyScreen(
+    () => import('@/features/Eos/accounts/EosRegisterStatus'),
+    'EosRegisterStatus',
+  ),
 
   // zkSync
   ZkHistory: ComingSoon,

@@ -10,6 +10,7 @@ import { needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import {
   type AccountItem,
   getAllEosAccountNameItems,
+  LONGEST_REGISTRATION,
   updateCreatingNames,
 } from '@/features/Wallet/import/eosAccounts';
 import { t, tt } from '@/i18n/translate';
@@ -39,9 +40,6 @@ interface Props extends ScreenProps {
   eosPendingAccount?: EosPendingAccount;
   walletId?: string;
 }
-
-/** In seconds. */
-const LONGEST_REGISTRATION = 1200;
 
 function openAssets(): void {
   NavigationService.popToTop();

@@ -97,7 +97,7 @@ export async function handleImport(
 }
 
 /** In seconds: a registration that takes longer has failed. */
-const LONGEST_REGISTRATION = 1200;
+export const LONGEST_REGISTRATION = 1200;
 
 /** Strikes the names off the list whose registration has come to its end. */
 export function updateCreatingNames(entries: CreatingEosAccount[], items: AccountItem[]): void {

@@ -1,0 +1,42 @@
+import { Pressable, Text, View } from 'react-native';
+import { t } from '@/i18n/translate';
+import { setString } from '@/platform/clipboard';
+import { Image, Toast } from '@/ui';
+import { color, icon, StyleSheet } from '@/ui/style';
+
+async function copy(text: string): Promise<void> {
+  await setString(text);
+  Toast.info(t('copy_success'));
+}
+
+/** The key of an account that is being registered. */
+export const PublicKeyRow = ({ publicKey }: { publicKey: string }) => (
+  <View>
+    <Text style={styles.label}>{t('public_key')}</Text>
+    <View style={styles.row}>
+      <Text testID="publicKey" style={styles.key}>
+        {publicKey}
+      </Text>
+      {publicKey ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('copy')}
+          testID="copyPublicKey"
+          hitSlop={12}
+          onPress={() => void copy(publicKey)}
+          style={({ pressed }) => pressed && styles.pressed}
+        >
+          <Image source={icon.duplicate} style={styles.icon} />
+        </Pressable>
+      ) : null}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  label: { color: color.t4, fontSize: 13, lineHeight: 19 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 4 },
+  key: { flex: 1, color: color.t2, fontSize: 14, lineHeight: 20 },
+  pressed: { opacity: 0.5 },
+  icon: { width: 18, height: 18 },
+});

@@ -1,0 +1,160 @@
+import { useEffect, useRef, useState } from 'react';
+import { chainTypes, isEthereum } from '@/base/chainTypes';
+import { messageOf } from '@/base/text';
+import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
+import { t, tt } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import type { EosCreation } from '@/services/api/eos';
+import { delay } from '@/services/tasks/tasks';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { getTimestamp } from '@/store/serverTime';
+import { dispatch } from '@/store/storeAccessor';
+import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
+import { addEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
+import { selectCurrentWallet, selectIdentityWallets } from '@/store/wallets/walletSelectors';
+import { Toast } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { SHEET_DURATION } from './PaymentModal';
+import { getEOSCreation, pay as payForAccount } from './registration';
+
+/** A registration that has been paid. */
+export interface Creation {
+  accountName: string;
+  fileId: string;
+  payment?: string;
+  /** In seconds. */
+  timestamp: number;
+}
+
+/** The key that a new account of the wallet belongs to. */
+export const getOwnerKey = (wallet: Pick<WalletRecord, 'publicKeys'>): string =>
+  getEosPublicKey(wallet, 'owner', DerivedMode.PATH_DIRECTLY) ?? '';
+
+const EVENT = 'eos_register_new_wallet$click';
+/** The signing sheet opens when the payment sheet has gone. */
+const PAUSE = 500;
+
+function findPayer(): WalletRecord | undefined {
+  const current = selectCurrentWallet();
+  if (isEthereum(current.chainType)) return current;
+  return selectIdentityWallets().find(({ chainType }) => isEthereum(chainType));
+}
+
+interface Options {
+  wallet: WalletRecord;
+  /** Opens the page that follows the registration. */
+  showStatus: (creation: Creation) => void;
+}
+
+/** The payment for an account: its terms, who pays, and the way to the signature. */
+export function useRegistration({ wallet, showStatus }: Options) {
+  const [ethCreation, setEthCreation] = useState<EosCreation>();
+  const [paymentVisible, setPaymentVisible] = useState(false);
+  const [isPaying, setIsPaying] = useState(false);
+  const isBusy = useRef(false);
+  /** The name that was checked when the sheet opened. */
+  const accountName = useRef('');
+  const requests = useRef(0);
+
+  const setBusy = (busy: boolean) => {
+    isBusy.current = busy;
+    setIsPaying(busy);
+  };
+
+  const loadTerms = async (address: string, fallback?: EosCreation) => {
+    requests.current += 1;
+    const request = requests.current;
+    const creation = (await getEOSCreation({ address })) ?? fallback;
+    if (creation && request === requests.current) setEthCreation(creation);
+  };
+
+  const fetchCreations = async () => {
+    const payer = findPayer();
+    if (payer) await loadTerms(payer.address);
+  };
+  const firstFetch = useRef(fetchCreations);
+  useEffect(() => void firstFetch.current(), []);
+
+  const open = async (name: string) => {
+    accountName.current = name;
+    if (!ethCreation) await fetchCreations();
+    setPaymentVisible(true);
+  };
+
+  const switchETHWallet = async () => {
+    if (isBusy.current) return;
+    setBusy(true);
+    setPaymentVisible(false);
+    await delay(SHEET_DURATION);
+    const showAgain = () => {
+      setBusy(false);
+      setPaymentVisible(true);
+    };
+    void showWalletSwitcher({
+      chainType: chainTypes.ETHEREUM,
+      isHalfModal: true,
+      beforeSwitch: ({ address }) => loadTerms(address, ethCreation && { ...ethCreation, address }),
+      afterSwitch: showAgain,
+      onCancelSwitch: showAgain,
+    });
+  };
+
+  const pay = async (payment: 'eth') => {
+    const publicKey = getOwnerKey(wallet);
+    if (!publicKey) return showAlert('', t('public_keys_incomplete'));
+    if (!ethCreation) return;
+    const name = accountName.current;
+    payForAccount({
+      creation: ethCreation,
+      accountName: name,
+      publicKey,
+      chainId: selectNetworkByWallet(selectCurrentWallet()).chainId,
+      onError(error) {
+        const message = messageOf(error);
+        track(EVENT, { message, paytype: payment });
+        Toast.info(tt(message || 'unknown_error'));
+      },
+      onSuccess() {
+        const { fileId = '' } = wallet;
+        dispatch(addEosPendingAccountCreatingName(name, fileId, { payment }));
+        showStatus({ accountName: name, fileId, payment, timestamp: getTimestamp() });
+      },
+    });
+  };
+
+  const onPay = async (payment: 'eth') => {
+    if (isBusy.current) return;
+    setBusy(true);
+    setPaymentVisible(false);
+    await delay(SHEET_DURATION + PAUSE);
+    setBusy(false);
+    await pay(payment);
+  };
+
+  return {
+    open,
+    isPaying,
+    sheet: {
+      visible: paymentVisible,
+      ethCreation,
+      isLoading: isPaying,
+      switchETHWallet: () => void switchETHWallet(),
+      pay: (payment: 'eth') => void onPay(payment),
+      onClose: () => setPaymentVisible(false),
+    },
+  };
+}
+
+/** To where the registration was begun, which lies the given number of screens below. */
+export function leaveRegistration(
+  from: string | undefined,
+  { address }: WalletRecord,
+  screens: number,
+): void {
+  if (from) {
+    NavigationService.popToTop();
+    NavigationService.navigateWithoutThrottle({ screen: from, passProps: { address } });
+  } else NavigationService.pop(screens);
+}
