@@ -1,16 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
-import { Keyboard, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatAmount, fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { messageOf } from '@/base/text';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { formatCpu, formatNet, formatRam } from '@/features/Eos/resources/units';
+import { useEosTransaction } from '@/features/Eos/resources/useEosTransaction';
 import { FormInput } from '@/features/Transfer/receiver/FormInput';
 import { useFormToken } from '@/features/Transfer/useFormToken';
-import { useSendCompletion } from '@/features/Transfer/useSendCompletion';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -19,7 +18,6 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet, size } from '@/ui/style';
-import { handleTransaction } from '@/wallet/eos/transactions';
 import {
   calcTotal,
   getNewAccountPayload,
@@ -106,11 +104,7 @@ function EosNewAccountFormScreen({ payParams }: Params) {
   const prices = usePrices(wallet);
   const { accountName = '', ownerKey = '', activeKey = '' } = payParams;
   const [account, setAccount] = useState<NewAccount>({ accountName, ownerKey, activeKey });
-  const [loading, setLoading] = useState(false);
-  const { handleSignComplete } = useSendCompletion({ wallet, token, network }, () => ({
-    address: '',
-    to: account.accountName,
-  }));
+  const { start, isLoading } = useEosTransaction({ wallet, token, network, info: {} });
 
   if (!prices) return <Loading style={styles.loading} />;
   const costs = calcTotal(prices);
@@ -122,25 +116,18 @@ function EosNewAccountFormScreen({ payParams }: Params) {
     return fromDecimalToUnit(balance, decimal).gte(costs.total) ? '' : t('buy_insufficient_balance');
   };
 
-  const handleShowSignFlow = async () => {
-    if (loading) return;
-    Keyboard.dismiss();
-    setLoading(true);
-    try {
+  const handleShowSignFlow = () =>
+    start(async () => {
       const problem = await findProblem();
       if (problem) throw new Error(problem);
       const payload = getNewAccountPayload(wallet.address, token.address, account, costs);
-      await handleTransaction(payload, { onSignComplete: handleSignComplete }, network.chainId);
-    } catch (error) {
-      showAlert('', tt(messageOf(error)));
-    }
-    setLoading(false);
-  };
+      return { payload, previewType: 'PreviewTransfer' };
+    });
 
   const getField = (name: keyof NewAccount) => ({
     testID: name,
     defaultValue: account[name],
-    editable: !loading,
+    editable: !isLoading,
     onChangeText: (text: string) => setAccount((current) => ({ ...current, [name]: text.trim() })),
   });
   const isComplete =
@@ -155,9 +142,9 @@ function EosNewAccountFormScreen({ payParams }: Params) {
             size="large"
             testID="next"
             title={t('next')}
-            loading={loading}
+            loading={isLoading}
             disabled={!isComplete}
-            onPress={() => void handleShowSignFlow()}
+            onPress={handleShowSignFlow}
             containerStyle={styles.next}
           />
         </BottomBar>
@@ -177,7 +164,7 @@ function EosNewAccountFormScreen({ payParams }: Params) {
           title={t('owner_public_key')}
           placeholder={t('input_eos_owner_key')}
           multiline
-          editable={!ownerKey && !loading}
+          editable={!ownerKey && !isLoading}
           containerStyle={styles.field}
         />
         <FormInput
@@ -185,7 +172,7 @@ function EosNewAccountFormScreen({ payParams }: Params) {
           title={t('active_public_key')}
           placeholder={t('input_eos_active_key')}
           multiline
-          editable={!activeKey && !loading}
+          editable={!activeKey && !isLoading}
         />
       </View>
     </FormPage>

@@ -1,0 +1,112 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
+import { toBN } from '@/base/math';
+import type { WalletRecord } from '@/store/models/types';
+import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import { getEOSCreation, registerEosAccountByEth } from './registration';
+
+const app = vi.hoisted(() => ({
+  ULMET_ADDRESS: 'ulmet',
+  balances: {} as Record<string, string>,
+  getCreationByEth: vi.fn(),
+  sign: vi.fn(),
+  hide: vi.fn(),
+  transferSend: vi.fn(),
+  info: vi.fn(),
+}));
+vi.mock('@/base/buildConfig', async (load) => ({ ...(await load<object>()), ULMET_ADDRESS: 'ulmet' }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('@/services/api/eos', () => ({ eosApi: app }));
+vi.mock('@/store/tokens/tokenSelectors', () => ({
+  getAssetBalanceBN: (address: string) => toBN(app.balances[address] ?? 0),
+}));
+vi.mock('@/store/wallets/walletSelectors', () => ({ selectWalletsByAddress: () => [] }));
+vi.mock('@/ui', () => ({ Toast: { info: app.info } }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { ethereumSignTransaction: app.sign, hide: app.hide },
+}));
+vi.mock('@/wallet/transfer/transfer', () => ({
+  getWalletAndAssetToken: () => ({ selectedAssetToken: { decimal: 18, symbol: 'ETH', unit: 'ether' } }),
+}));
+vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
+
+const payer = { chainType: 'ETHEREUM', address: '0xA11ce' } as WalletRecord;
+const creation = {
+  address: payer.address,
+  receiverAddress: '0x00000000000000000000000000000000000e0511',
+  needEth: 0.01,
+  gas: 60_000,
+  quota: 1000,
+  freeCreation: false,
+};
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  app.sign.mockResolvedValue(undefined);
+});
+
+function register({ wallet = payer, chainId = 1 as string | number, terms = {}, balances = {} } = {}) {
+  app.balances = balances;
+  const [onError, onSuccess] = [vi.fn(), vi.fn()];
+  const account = { accountName: 'alice1234512', ownerKey: 'EOS7', activeKey: 'EOS7' };
+  registerEosAccountByEth(wallet, chainId, {
+    ...account,
+    creation: { ...creation, ...terms },
+    onError,
+    onSuccess,
+  });
+  const [signParams, , options] = (app.sign.mock.lastCall ?? []) as [SignParams?, object?, SignFlowOptions?];
+  return { signParams, options, onSuccess, problem: onError.mock.lastCall?.[0].message };
+}
+
+it.each([
+  ['more ether than the price', { [ADDRESS_ETH]: '0.02' }, {}, '10000000000000000'],
+  ['enough ULMET', { [ADDRESS_ETH]: '0.001', ulmet: '1000' }, {}, '0'],
+  ['too little ULMET', { [ADDRESS_ETH]: '0.02', ulmet: '999' }, {}, '10000000000000000'],
+  [
+    'ULMET that counts for nothing',
+    { [ADDRESS_ETH]: '1', ulmet: '5000' },
+    { freeCreation: true },
+    '10000000000000000',
+  ],
+])('pays for an account with %s', (_, balances, terms, value) => {
+  const { signParams, problem } = register({ balances, terms });
+  expect(problem).toBeUndefined();
+  const data = `0x${Buffer.from('alice1234512-EOS7-EOS7').toString('hex')}`;
+  expect(signParams).toMatchObject({ chainId: 1, to: creation.receiverAddress, value, data, gas: 60_000 });
+});
+
+it.each([
+  ['need_switch_wallet_because_of_balance', { balances: { [ADDRESS_ETH]: '0.01' } }],
+  ['need_switch_wallet_because_of_balance', { balances: { ulmet: '5000' } }],
+  ['wrong_chainid_switch_to_mainnet', { chainId: 5 }],
+  ['need_to_switch_to_eth_wallet_to_register', { wallet: { ...payer, chainType: 'TRON' } as WalletRecord }],
+])('refuses with %s', (problem, circumstances) => {
+  expect(register(circumstances)).toMatchObject({ problem, signParams: undefined });
+});
+
+it('counts a payment as made that may have arrived, and no other failed one', async () => {
+  const { options, onSuccess } = register({ balances: { [ADDRESS_ETH]: '1' } });
+  app.transferSend.mockRejectedValueOnce({ message: 'refused' });
+  await options?.onSignComplete?.({}, {} as SignParams);
+  expect(onSuccess).not.toHaveBeenCalled();
+  expect(app.info).toHaveBeenCalledWith('refused');
+
+  app.transferSend.mockRejectedValueOnce({ message: 'no answer', isUnknown: true });
+  await options?.onSignComplete?.({}, {} as SignParams);
+  await options?.onSignComplete?.({}, {} as SignParams);
+  expect(onSuccess).toHaveBeenCalledTimes(1);
+  expect(app.transferSend).toHaveBeenCalledTimes(2);
+});
+
+it('takes only terms that can be paid', async () => {
+  const ask = () => getEOSCreation({ address: payer.address });
+  app.getCreationByEth.mockResolvedValue({ ...creation, address: '0xother' });
+  expect(await ask()).toEqual(creation);
+  for (const wrong of [{ needEth: -1 }, { receiverAddress: 'alice' }, { gas: 'all' }]) {
+    app.getCreationByEth.mockResolvedValue({ ...creation, ...wrong });
+    expect(await ask()).toBeUndefined();
+  }
+  app.getCreationByEth.mockRejectedValue(new Error('network_request_failed'));
+  expect(await ask()).toBeUndefined();
+});
