@@ -216,7 +216,7 @@ const styles = StyleSheet.create({
   card: { gap: 12, padding: 14, borderRadius: 8, backgroundColor: color.white },
   row: { flexDirection: 'row', gap: 12 },
   label: { alignSelf: 'flex-start', color: color.t4, fontSize: 13, lineHeight: 19 },
-  value: { flex: 1, gap: 6 },
+  value: { flex: 1, minWidth: 0, gap: 6 },
   role: { color: color.t2, fontSize: 14, lineHeight: 19, fontWeight: '600' },
   text: { color: color.t2, fontSize: 13, lineHeight: 19 },
   copy: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4 },

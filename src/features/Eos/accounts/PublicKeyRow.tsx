@@ -36,7 +36,7 @@ export const PublicKeyRow = ({ publicKey }: { publicKey: string }) => (
 const styles = StyleSheet.create({
   label: { color: color.t4, fontSize: 13, lineHeight: 19 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 4 },
-  key: { flex: 1, color: color.t2, fontSize: 14, lineHeight: 20 },
+  key: { flex: 1, minWidth: 0, color: color.t2, fontSize: 14, lineHeight: 20 },
   pressed: { opacity: 0.5 },
   icon: { width: 18, height: 18 },
 });
