@@ -8,6 +8,7 @@ import { cosmosNode, cosmosWallets } from './cosmos';
 import { eosNode, eosWallets } from './eos';
 import { filecoinNode, filecoinWallets } from './filecoin';
 import { fragments } from './fragments';
+import { ipfs } from './ipfs';
 import { exchangeMarket, market } from './market';
 import { nervosNode, nervosWallets } from './nervos';
 import { portfolio } from './portfolio';
@@ -46,6 +47,7 @@ const services: Record<string, MakeService> = {
   feeDapp: website('EOS resources'),
   fragments,
   iidInfo: pushTopics,
+  ipfs,
   kelmar: website('Add a network'),
   market,
   onboard: website('Onboarding'),

@@ -52,6 +52,8 @@ export interface State {
   /** Profiles by the identifier of the identity. */
   profiles: Map<string, Profile>;
   notifications: Notification[];
+  /** What the identities keep in their spaces, by space and path. */
+  files: Map<string, string>;
   riskDomains: { domain: string; level: 'WARNING' | 'BLOCK' }[];
   /** What the security service knows, by address in lower case. */
   addressInfo: Map<string, { type: 'normal' | 'warning' | 'block'; message: string }>;
@@ -88,6 +90,7 @@ export const makeState = (): State => ({
   devices: new Map(),
   profiles: new Map(),
   notifications: [],
+  files: new Map(),
   riskDomains: [
     { domain: 'risky.example', level: 'WARNING' },
     { domain: 'stolen.example', level: 'BLOCK' },

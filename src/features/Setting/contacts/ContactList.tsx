@@ -1,0 +1,108 @@
+import { useEffect, useRef } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import type { ChainType } from '@/base/chainTypes';
+import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
+import { t } from '@/i18n/translate';
+import { setString } from '@/platform/clipboard';
+import type { ContactRecord } from '@/store/models/types';
+import type { RootState } from '@/store/state';
+import { selectAllContacts, selectContactsByChain } from '@/store/wallets/walletSelectors';
+import { ActionSheet, type ActionSheetHandle, findIcon, Image, Placeholder, Toast } from '@/ui';
+import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { icon } from '@/ui/style';
+import { findContactChain } from './contactChains';
+import { contactRow } from './contactRow';
+import { syncContactsOnline } from './syncContacts';
+
+interface Params {
+  chainType?: ChainType;
+  /** Makes the list a picker, which its caller closes. */
+  handleContactSelect?: (contact: ContactRecord) => void;
+}
+
+interface ItemProps {
+  contact: ContactRecord;
+  onPress: () => void;
+}
+
+function ContactItem({ contact, onPress }: ItemProps) {
+  const { chainType, name, address, description } = contact;
+  const chain = findContactChain(chainType);
+  // A newer version of the app may know more chains.
+  if (!chain) return null;
+  return (
+    <PlatformTouchable testID="contact" onPress={onPress} style={contactRow.row}>
+      <Image source={findIcon(chain.active)} style={contactRow.logo} />
+      <View style={contactRow.texts}>
+        <Text style={contactRow.name}>{name}</Text>
+        <Text style={contactRow.line}>{address}</Text>
+        {description ? <Text style={contactRow.line}>{description}</Text> : null}
+      </View>
+    </PlatformTouchable>
+  );
+}
+
+function ContactListScreen({ chainType, handleContactSelect }: Params & ScreenProps) {
+  const contacts = useSelector((state: RootState) =>
+    chainType ? selectContactsByChain(state, chainType) : selectAllContacts(state),
+  );
+  const sheet = useRef<ActionSheetHandle>(null);
+  const chosen = useRef<ContactRecord>(undefined);
+
+  useEffect(syncContactsOnline, []);
+  useScreenHandlers({
+    add: () => NavigationService.navigate({ screen: 'ContactNew', passProps: { chainType } }),
+  });
+
+  const press = (contact: ContactRecord) => {
+    if (handleContactSelect) return handleContactSelect(contact);
+    chosen.current = contact;
+    sheet.current?.show();
+  };
+
+  const actions = [
+    () => {
+      setString(chosen.current?.address ?? '');
+      Toast.info(t('copy_success'));
+    },
+    () => NavigationService.navigate({ screen: 'ContactDetail', passProps: { id: chosen.current?.id } }),
+  ];
+
+  if (contacts.length === 0) return <Placeholder />;
+  return (
+    <View style={contactRow.page}>
+      <ScrollView>
+        {contacts.map((contact) => (
+          <ContactItem key={contact.id} contact={contact} onPress={() => press(contact)} />
+        ))}
+      </ScrollView>
+      <ActionSheet
+        ref={sheet}
+        options={[t('copy_address'), t('edit')]}
+        cancelText={t('cancel')}
+        onPress={(index) => actions[index]?.()}
+      />
+    </View>
+  );
+}
+
+ContactListScreen.displayName = 'ContactList';
+ContactListScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
+  title: t('contacts'),
+  headerRight: () =>
+    renderHeaderButtons(route, {
+      id: 'add',
+      testID: 'addContact',
+      icon: icon.addBlack,
+      label: t('new_contact'),
+    }),
+});
+
+export const ContactList = withScreenComponent(ContactListScreen);
