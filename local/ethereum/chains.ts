@@ -15,6 +15,7 @@ import L1FeeOracle from './L1FeeOracle.json';
 import TestBoats from './TestBoats.json';
 import TestDollar from './TestDollar.json';
 import TestTools from './TestTools.json';
+import ZkSync from './ZkSync.json';
 
 export const TEST_PHRASE = `${'test '.repeat(11)}junk`;
 
@@ -119,6 +120,9 @@ const TOOL_SUPPLY = 10;
 
 export const collections = [boats, tools];
 
+/** Takes the deposits for zkSync, and pays withdrawals out when its operator says so. */
+export const zkSyncContract = { address: getCreateAddress({ from: deployer, nonce: 3 }), operator: deployer };
+
 /** The running program behind a chain. */
 interface Node {
   /** Sends a JSON-RPC body as it is. */
@@ -177,6 +181,7 @@ async function deployContracts(node: Node): Promise<void> {
   await deploy(TestBoats, ['address', 'uint256[]'], [owner, Object.keys(boats.items)]);
   const [tool] = Object.keys(tools.items);
   await deploy(TestTools, ['address', 'uint256', 'uint256'], [owner, tool, TOOL_SUPPLY]);
+  await deploy(ZkSync, ['address'], [deployer]);
   await node.request('evm_setAutomine', [false]);
   await addBlock(node);
 }

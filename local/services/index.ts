@@ -22,6 +22,7 @@ import { tezosNode, tezosWallets } from './tezos';
 import { translations } from './translations';
 import { tronNode, tronWallets } from './tron';
 import { wallet } from './wallet';
+import { zksync } from './zksync';
 
 /** The push provider's record of a device: the browser subscribes to no topic. */
 const pushTopics: MakeService = () => ({ get: () => ({ rel: { topics: {} } }) });
@@ -63,6 +64,8 @@ const services: Record<string, MakeService> = {
   torvi: website('Torvi'),
   translations,
   wallet,
+  zksync: zksync('mainnet'),
+  zksyncGoerli: zksync('goerli'),
 };
 
 const noService: MakeService = () => ({});

@@ -7,6 +7,7 @@ import type { OmniState } from './omni';
 import type { SubstrateState } from './substrate';
 import type { TezosState } from './tezos';
 import type { TronState } from './tron';
+import type { ZksyncState } from './zksync';
 
 export interface Notification {
   id: number | string;
@@ -72,6 +73,8 @@ export interface State {
   substrate: SubstrateState;
   tezos: TezosState;
   tron: TronState;
+  /** Of zkSync on Ethereum and on Goerli. */
+  zksync: { mainnet: ZksyncState; goerli: ZksyncState };
   latestVersion: {
     version: string;
     forceUpdate: boolean;
@@ -83,6 +86,8 @@ export interface State {
     changelog: string;
   };
 }
+
+const makeZksyncState = (): ZksyncState => ({ accounts: new Map(), operations: [], lastBlock: 0 });
 
 export const makeState = (): State => ({
   requiresLogin: false,
@@ -107,6 +112,7 @@ export const makeState = (): State => ({
   substrate: { accounts: new Map(), transfers: [] },
   tezos: { accounts: new Map(), forged: new Map(), sent: [] },
   tron: { accounts: new Map(), transfers: [], branch: 1 },
+  zksync: { mainnet: makeZksyncState(), goerli: makeZksyncState() },
   latestVersion: {
     version,
     forceUpdate: false,

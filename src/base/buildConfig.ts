@@ -43,6 +43,8 @@ const siteNames = {
   KELMAR_URL: 'kelmar',
   TORVI_URL: 'torvi',
   FEE_DAPP_URL: 'feeDapp',
+  ZKSYNC_URL: 'zksync',
+  ZKSYNC_GOERLI_URL: 'zksyncGoerli',
 } as const;
 
 export type ServiceName = (typeof serviceNames)[number] | ChainType;

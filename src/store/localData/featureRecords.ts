@@ -37,11 +37,60 @@ export const tipsDb = makeLocalData<Tips>({
 });
 export const tipsState = makeSyncRedux(tipsDb);
 
-// The exchange and zkSync read these keys once the app has them; until then they keep the user's data.
-
+// The exchange reads this key once the app has it; until then it keeps the user's data.
 export const otcConfigDb = makeLocalData<object>({ key: 'otcConfigSWRCache', default: {} });
+
+/** A token of a zkSync account; its balance is in base units. */
+export interface ZksyncToken {
+  address: string;
+  id: number;
+  symbol: string;
+  decimal: number;
+  balance?: string;
+  logo?: string;
+  price?: string | number;
+}
+
+/** A deposit or withdrawal that zkSync doesn't list yet. */
+export interface ZksyncPendingTx {
+  id: string;
+  chainId: number;
+  hash: string;
+  /** In whole units. */
+  amount: string;
+  /** In seconds. */
+  timestamp: number;
+  contractAddress: string;
+  symbol: string;
+  decimal: number;
+  from: string;
+  address: string;
+  to: string;
+  /** In base units of the fee's token. */
+  fee: string;
+  /** 0 for ether. */
+  feeToken: number | string;
+  type: 'Deposit' | 'Withdraw';
+  subType: 'Send';
+  status: 'PENDING';
+}
+
 export const zksyncEnabledDb = makeLocalData<boolean>({ key: 'zksyncEnabledConfig', default: false });
-export const zksyncTokensDb = makeLocalData<object>({ key: 'zksyncTokensConfig', default: {} });
-export const zksyncTokenPriceMapDb = makeLocalData<object>({ key: 'zksyncTokenPriceMap', default: {} });
-export const zksyncTokenLogoMapDb = makeLocalData<object>({ key: 'zksyncTokenLogoMap', default: {} });
-export const zksyncPendingTxsDb = makeLocalData<unknown[]>({ key: 'zksyncPendingTxs', default: [] });
+export const zksyncEnabledState = makeSyncRedux(zksyncEnabledDb);
+export const zksyncTokensDb = makeLocalData<Record<string, ZksyncToken[]>>({
+  key: 'zksyncTokensConfig',
+  default: {},
+});
+export const zksyncTokensState = makeSyncRedux(zksyncTokensDb);
+export const zksyncTokenPriceMapDb = makeLocalData<Record<string, string | number>>({
+  key: 'zksyncTokenPriceMap',
+  default: {},
+});
+export const zksyncTokenPriceMapState = makeSyncRedux(zksyncTokenPriceMapDb);
+export const zksyncTokenLogoMapDb = makeLocalData<Record<string, string>>({
+  key: 'zksyncTokenLogoMap',
+  default: {},
+});
+export const zksyncTokenLogoMapState = makeSyncRedux(zksyncTokenLogoMapDb);
+export const zksyncPendingTxsDb = makeLocalData<ZksyncPendingTx[]>({ key: 'zksyncPendingTxs', default: [] });
+export const zksyncPendingTxsState = makeSyncRedux(zksyncPendingTxsDb);

@@ -4,6 +4,9 @@ import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { useAsync } from '@/base/hooks';
+import { ZksyncWalletPage } from '@/features/Zksync/ZksyncWalletPage';
+import { isZkSyncSupported } from '@/features/Zksync/zkConfig';
+import { selectZksyncEnabled } from '@/features/Zksync/zksyncState';
 import { track } from '@/services/analytics/analytics';
 import { api } from '@/services/api/api';
 import type { LatestVersionRecord } from '@/services/api/device';
@@ -23,7 +26,6 @@ import { verifyIdentityBtcWalletExist } from '@/wallet/accounts/bitcoinPaths';
 import { FunctionBar } from './functionBar/FunctionBar';
 import { BottomArea, HomeNotices } from './HomeNotices';
 import { WalletHeader } from './header/WalletHeader';
-import { isZkSyncSupported, selectZksyncEnabled, ZksyncWalletPage } from './laterFeatures';
 import { AssetTabView } from './list/AssetTabView';
 import { Scene, WalletCards } from './WalletCards';
 

@@ -1,15 +1,17 @@
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Pager } from '@/features/Common/Pager';
+import { toAssetToken } from '@/features/Zksync/assetTokens';
+import { ZksyncWalletCard } from '@/features/Zksync/ZksyncWalletCard';
+import { getCacheKey } from '@/features/Zksync/zkConfig';
+import { selectZksyncTokens } from '@/features/Zksync/zksyncState';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelectors';
-import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { StyleSheet, size } from '@/ui/style';
 import { selectBadgeByChainType, selectThemeByNetwork } from './header/networkLooks';
 import { WalletCard } from './header/WalletCard';
-import { getCacheKey, selectZksyncTokens, ZksyncWalletCard } from './laterFeatures';
 import { calcTotal, selectWalletTotal } from './list/homeTokens';
 
 export const Scene = { MAIN: 0, ZKSYNC: 1 } as const;
@@ -41,17 +43,20 @@ function MainCard({ wallet, network, isSlide }: CardProps & { isSlide: boolean }
 }
 
 function ZksyncCard({ wallet, network }: CardProps) {
-  const tokens = useSelector(() => selectZksyncTokens(getCacheKey(wallet.address, network.chainId)));
+  const tokens = useSelector((state: RootState) =>
+    selectZksyncTokens(state, getCacheKey(wallet.address, network.chainId)),
+  );
   const { symbol } = useSelector(selectCurrencyWithUnit);
   const privacyMode = useSelector(selectPrivacyMode);
-  const isOffline = useSelector(selectIsOffline);
   return (
     <ZksyncWalletCard
       wallet={wallet}
-      total={calcTotal(tokens, privacyMode)}
+      total={calcTotal(
+        tokens.map((token) => toAssetToken(token, wallet, network)),
+        privacyMode,
+      )}
       currencySymbol={symbol}
       privacyMode={privacyMode}
-      isOffline={isOffline}
     />
   );
 }

@@ -1,0 +1,118 @@
+import { chainTypes } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import { toHex } from '@/chains/ethereum/callData';
+import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
+import { createEthClient } from '@/services/http/ethRpcClient';
+import type { NetworkRecord } from '@/store/models/types';
+import { getNextContinuedNonce } from '@/store/transactions/nonce';
+import { EthereumTx } from '@/wallet/senders/ethereum';
+import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+import { type Authorization, signMessage, signTransaction } from './signing';
+
+export interface TransactionRequest {
+  to: string;
+  data: string;
+  /** In wei. */
+  value?: string;
+  gasLimit?: string;
+  gasPrice?: string;
+}
+
+export interface SentTransaction {
+  hash: string;
+  /** Resolves once the transaction is in a block; rejects when it has failed there. */
+  wait: () => Promise<void>;
+}
+
+interface MovedToken {
+  symbol: string;
+  decimal: number;
+}
+
+const RECEIPT_POLL_MS = 2000;
+
+/** The Ethereum side of a zkSync account: reads from its node and signs with the app's own signer. */
+export function createEthersWallet(
+  address: string,
+  nodeUrl: string,
+  network: NetworkRecord,
+  getAuthorization: () => Authorization,
+) {
+  const client = createEthClient(nodeUrl);
+  const node = createEthereumClient(nodeUrl);
+
+  /** Behind the payments that wait already. */
+  async function getNextNonce(): Promise<number> {
+    const nonce = (await node.getNonce(address)) - 1;
+    const { chainId } = network;
+    return getNextContinuedNonce({
+      nonce,
+      chainId,
+      walletAddress: address,
+      chainType: chainTypes.ETHEREUM,
+    });
+  }
+
+  const estimateGas = ({ to, data, value = '0' }: TransactionRequest) =>
+    node.getEstimateGas({ from: address, to, data, value: toHex(value) });
+
+  async function waitForBlock(hash: string): Promise<void> {
+    for (;;) {
+      const receipt = await node.getTransactionReceipt(hash);
+      if (receipt) {
+        if (receipt.status === '0x0') throw new Error('transaction reverted');
+        return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, RECEIPT_POLL_MS));
+    }
+  }
+
+  /** An approval gets its fee and nonce in the signing sheet. */
+  async function fill({ to, data, value = '0', gasLimit, gasPrice }: TransactionRequest) {
+    return {
+      ...{ from: address, to, data, value },
+      gas: gasLimit ?? String(await estimateGas({ to, data, value })),
+      gasPrice: gasPrice ?? (await node.getGasPrice()).toFixed(0),
+      nonce: await getNextNonce(),
+    };
+  }
+
+  return {
+    address,
+    estimateGas,
+    getBalance: () => node.getEtherBalance(address),
+    getTokenBalance: (token: string) => node.getTokenBalance(address, token),
+    getChainId: async () => readQuantity(await client.request('eth_chainId')).toNumber(),
+    call: (to: string, data: string) => client.request<string>('eth_call', [{ to, data }, 'latest']),
+    signMessage: (message: string | Uint8Array) => signMessage(address, message, getAuthorization()),
+
+    /** Signs, records and broadcasts; a transaction whose arrival is unknown is followed and sent again. */
+    async sendTransaction(
+      request: TransactionRequest,
+      token: MovedToken,
+      isApproval = false,
+    ): Promise<SentTransaction> {
+      const { to, data, value = '0' } = request;
+      const filled = isApproval ? { from: address, to, data, value } : await fill(request);
+      const { signResult, signParams } = await signTransaction(
+        { chainType: chainTypes.ETHEREUM, ...filled },
+        getAuthorization,
+        { symbol: token.symbol, network },
+      );
+      const { password, derivedKey, fileId, ...signed } = signParams as SignParams;
+      const record = {
+        ...signed,
+        ...token,
+        from: address,
+        chainId: network.chainId,
+        contractAddress: ADDRESS_ETH,
+        rawSignParams: signed,
+      } as SendParams;
+      const hash = await new EthereumTx(record).send(signResult as SignedResult, record);
+      return { hash, wait: () => waitForBlock(hash) };
+    },
+  };
+}
+
+export type EthersWallet = ReturnType<typeof createEthersWallet>;

@@ -1,0 +1,84 @@
+import { hexlify } from 'ethers';
+import { chainTypes } from '@/base/chainTypes';
+import { addHexPrefix, isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { genWalletId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import { getHWPath, getNetwork } from '@/store/wallets/derivations';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { signByMode, signHW } from '@/wallet/signer/signer';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { type SignParams, type SignResult, signModes } from '@/wallet/signRequest/signRequest';
+
+export const SafetyMode = { torvi: 'torvi', password: 'password', derivedKey: 'derivedKey' } as const;
+
+/** How the user has authorised a payment; kept in memory while it runs. */
+export interface Authorization {
+  safetyMode: keyof typeof SafetyMode;
+  password?: string;
+  derivedKey?: string;
+}
+
+const { ETHEREUM } = chainTypes;
+
+function findWallet(address: string) {
+  const wallet = selectWalletById(genWalletId(ETHEREUM, address));
+  if (!wallet) throw new Error('invalid_wallet');
+  return wallet;
+}
+
+const getDevicePlace = () => ({ path: getHWPath({ chainType: ETHEREUM }), network: getNetwork() });
+
+/** The signature of a personal message: a text, or bytes. */
+export async function signMessage(
+  address: string,
+  message: string | Uint8Array,
+  authorization: Authorization,
+): Promise<string> {
+  const isHex = typeof message !== 'string';
+  const { fileId } = findWallet(address);
+  const fields = { chainType: ETHEREUM, fileId, isHex, data: isHex ? hexlify(message).slice(2) : message };
+  const { safetyMode, ...secrets } = authorization;
+  const { sign } = (await (safetyMode === SafetyMode.torvi
+    ? signHW(
+        signModes.onlinePersonalSign,
+        { ...fields, ...getDevicePlace(), id: fileId, from: address.toLowerCase() },
+        { from: address },
+      )
+    : signByMode(signModes.onlinePersonalSign, { ...fields, address, ...secrets }, { from: address }))) as {
+    sign: string;
+  };
+  return addHexPrefix(sign);
+}
+
+/** What the sheet of this payment has shown already. */
+const CHECKED = ['tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'];
+
+/** Signs a transaction on Ethereum. An approval asks the user in the signing sheet. */
+export async function signTransaction(
+  request: SignParams & { from: string },
+  getAuthorization: () => Authorization,
+  { symbol, network }: { symbol: string; network: NetworkRecord },
+): Promise<SignResult> {
+  const { from } = request;
+  const { fileId } = findWallet(from);
+  const signParams = { ...request, chainType: ETHEREUM, fileId, chainId: network.chainId };
+  const previewParams = { from, symbol, feeCustomizable: true };
+  if (isERC20TokenApprove(request.data)) {
+    const signed = await signFlowService.ethereumSignTransaction(signParams, previewParams, {
+      previewType: 'PreviewERC20Approve',
+      throwError: true,
+    });
+    await signFlowService.hide();
+    if (!signed?.signResult) throw new Error('user_canceled');
+    return signed;
+  }
+  const { safetyMode, ...secrets } = getAuthorization();
+  const mode = signModes.onlineTransaction;
+  if (safetyMode === SafetyMode.torvi) {
+    const signResult = await signHW(mode, { ...signParams, ...getDevicePlace() }, previewParams);
+    return { signResult, signParams };
+  }
+  const skipped = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
+  const signResult = await signByMode(mode, { ...signParams, ...secrets }, previewParams, skipped);
+  return { signResult, signParams };
+}

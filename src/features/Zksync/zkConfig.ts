@@ -1,0 +1,33 @@
+import { APP_HOST_CONFIG, BUILD_ENV } from '@/base/buildConfig';
+import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
+
+const { ZKSYNC_URL, ZKSYNC_GOERLI_URL } = APP_HOST_CONFIG[BUILD_ENV];
+
+const makeEntry = <Network extends string>(network: Network, chainId: number, host: string) => ({
+  network,
+  chainId,
+  explorer: host,
+  jsonrpc: `${host}/jsrpc`,
+  restapi: `${host}/api/v0.1`,
+});
+
+/** The networks of zkSync with the Ethereum network that each belongs to. */
+export const zkConfig = {
+  mainnet: makeEntry('mainnet', 1, ZKSYNC_URL),
+  goerli: makeEntry('goerli', 5, ZKSYNC_GOERLI_URL),
+};
+
+export type ZkConfigEntry = (typeof zkConfig)[keyof typeof zkConfig];
+type ChainId = number | string | null | undefined;
+
+export const getZkSyncEnvMatchedEthereum = (chainId: ChainId): ZkConfigEntry | undefined =>
+  Object.values(zkConfig).find((entry) => entry.chainId === Number(chainId));
+
+export const getZkConfig = (chainId: ChainId): ZkConfigEntry =>
+  getZkSyncEnvMatchedEthereum(chainId) ?? zkConfig.goerli;
+
+export const isZkSyncSupported = isEthereumMainnetOrEthereumGoerli;
+
+/** Names an account: its address and the network of zkSync. */
+export const getCacheKey = (address: string | null | undefined, chainId: ChainId): string =>
+  address ? `${address.toLowerCase()}-${getZkConfig(chainId).network}` : '';

@@ -1,0 +1,64 @@
+import { t } from '@/i18n/translate';
+import type { ZksyncToken } from '@/store/localData/featureRecords';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { getZkConfig } from './zkConfig';
+
+/** The pages and sheets of a zkSync account go away before the next one comes. */
+const SHEET_MS = 300;
+export const waitForSheet = () => new Promise((resolve) => setTimeout(resolve, SHEET_MS));
+
+export interface ZksyncPayParams {
+  from: string;
+  gas: string;
+  gasPrice: string;
+  decimal: number;
+  selectedAssetToken: ZksyncToken;
+  selectedWallet: WalletRecord;
+}
+
+function openForm(
+  screen: 'ZkDeposit' | 'ZkWithdraw',
+  action: string,
+  token: ZksyncToken,
+  wallet: WalletRecord,
+) {
+  const { symbol, decimal } = token;
+  const payParams: ZksyncPayParams = {
+    from: wallet.address,
+    gas: '',
+    gasPrice: '',
+    decimal,
+    selectedAssetToken: token,
+    selectedWallet: wallet,
+  };
+  NavigationService.navigateWithoutThrottle({
+    screen,
+    passProps: {
+      title: `${symbol} ${t(action)}`,
+      payParams,
+      chainType: wallet.chainType,
+      chainId: getZkConfig(selectNetworkByWallet(wallet).chainId).chainId,
+      symbol,
+    },
+  });
+}
+
+export const openDeposit = (token: ZksyncToken, wallet: WalletRecord) =>
+  openForm('ZkDeposit', 'deposit', { ...token, balance: '' }, wallet);
+
+export const openWithdraw = (token: ZksyncToken, wallet: WalletRecord) =>
+  openForm('ZkWithdraw', 'withdraw', { ...token }, wallet);
+
+export const openTransfer = (token: ZksyncToken, wallet: WalletRecord) =>
+  NavigationService.navigateWithoutThrottle({
+    screen: 'ZkTransfer',
+    passProps: { title: t('transfer_$symbol', { symbol: token.symbol }), token, wallet },
+  });
+
+export const openHistory = (token: ZksyncToken, wallet: WalletRecord) =>
+  NavigationService.navigateWithoutThrottle({
+    screen: 'ZkHistory',
+    passProps: { title: token.symbol, token, wallet },
+  });
