@@ -5,9 +5,30 @@ export type PageReport =
   | { kind: 'loaded'; title: string }
   | { kind: 'open'; url: string };
 
-// Both run first in a page, in strict mode or not.
+// All of this runs first in a page, in strict mode or not.
 
-const talk = (channel: string) => `
+/**
+ * A copy of a page has no origin, and private windows refuse framed pages their storage. Such a page gets one that
+ * lasts as long as the page.
+ */
+const STORAGE = `
+  ['localStorage', 'sessionStorage'].forEach(function (name) {
+    try {
+      if (window[name]) return;
+    } catch (refusal) {}
+    var entries = new Map();
+    var storage = {
+      getItem: function (key) { return entries.has(String(key)) ? entries.get(String(key)) : null; },
+      setItem: function (key, value) { entries.set(String(key), String(value)); },
+      removeItem: function (key) { entries.delete(String(key)); },
+      clear: function () { entries.clear(); },
+      key: function (index) { return Array.from(entries.keys())[index] || null; },
+      get length() { return entries.size; }
+    };
+    Object.defineProperty(window, name, { value: storage, configurable: true });
+  });`;
+
+const talk = (channel: string) => `${STORAGE}
   var report = function (report) { parent.postMessage({ channel: ${channel}, report: report }, '*'); };
   window.ReactNativeWebView = {
     postMessage: function (data) { report({ kind: 'message', data: String(data), url: location.href }); }
@@ -46,21 +67,7 @@ export const makeSiteBridge = (channel: string): string => `(function () {${talk
   });
 })();`;
 
-// A copy of a page lives in an origin of its own, where storage is refused, so it gets one that lasts as long as
-// the page.
 const bridge = (channel: string) => `(function () {${talk(channel)}
-  ['localStorage', 'sessionStorage'].forEach(function (name) {
-    var entries = new Map();
-    var storage = {
-      getItem: function (key) { return entries.has(String(key)) ? entries.get(String(key)) : null; },
-      setItem: function (key, value) { entries.set(String(key), String(value)); },
-      removeItem: function (key) { entries.delete(String(key)); },
-      clear: function () { entries.clear(); },
-      key: function (index) { return Array.from(entries.keys())[index] || null; },
-      get length() { return entries.size; }
-    };
-    Object.defineProperty(window, name, { value: storage, configurable: true });
-  });
 })();`;
 
 const attribute = (text: string) => text.replace(/&/g, '&amp;').replace(/"/g, '&quot;');

@@ -5,7 +5,6 @@ import { t } from '@/i18n/translate';
 import { getHeaders } from '@/services/http/client';
 import { isSelfSite } from '@/store/localData/ownSites';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { device } from './device';
 import { layout } from './layout';
@@ -13,6 +12,7 @@ import { legacyEos } from './legacyEos';
 import { parseMessage } from './messages';
 import { native } from './native';
 import { navigator } from './navigator';
+import { showPageAlert } from './pageAlert';
 import { toFields, toOptionalText, toText } from './payload';
 import type {
   BridgeWebView,
@@ -112,7 +112,7 @@ export class DAppMessageManager implements DAppBridge {
       { text: t('deny'), style: 'cancel' as const, onPress: onDeny },
       { text: t('allow'), onPress: onAllow },
     ];
-    showAlert(t('permission_request'), message, buttons, { cancelable: false });
+    showPageAlert(t('permission_request'), message, buttons, { cancelable: false });
   }
 
   /** Resolves when the toast has gone, also when another one has taken its place. */

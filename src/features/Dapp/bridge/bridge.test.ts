@@ -39,7 +39,10 @@ function openPage(screen: Partial<DAppScreen> = {}) {
   return { page, view, webView, manager, post, readAnswers };
 }
 
-beforeEach(() => showAlert.mockClear());
+beforeEach(() => {
+  showAlert.mockClear();
+  vi.useRealTimers();
+});
 
 it('reads only what is a request', () => {
   const { manager, post, readAnswers } = openPage();
@@ -159,6 +162,18 @@ it('takes valid options of a page, from its requests and from its address', () =
   expect(options.lfg).toBe(read('').lfg);
   expect(PagePreloadOptions.colorPipe(options.hbg)).toBe('#fff');
   expect(PagePreloadOptions.addAlphaToHex('fff', 0.2)).toBe('#ffffff33');
+});
+
+it('keeps the way out of the browser free from a page that opens one dialog behind the other', () => {
+  vi.useFakeTimers({ now: Date.now() + 60_000 });
+  const { post, readAnswers } = openPage();
+  for (let count = 0; count < 20; count++) post('native.alert', 'Stay!');
+  post('native.confirm', { message: 'Stay?' });
+  expect(showAlert).toHaveBeenCalledTimes(5);
+  expect(readAnswers()).toEqual([{ messageId: 'a1', err: { message: 'canceled' }, result: null }]);
+  vi.advanceTimersByTime(10_000);
+  post('native.alert', 'Thank you');
+  expect(showAlert).toHaveBeenCalledTimes(6);
 });
 
 it('refuses a page that misuses the screen with the reason', () => {

@@ -1,5 +1,5 @@
 import { is } from '@/base/is';
-import { showAlert } from '@/ui/dialog/showAlert';
+import { showPageAlert } from './pageAlert';
 import { toFields } from './payload';
 import type { DAppMessage, MessageId } from './types';
 
@@ -31,16 +31,16 @@ export function parseMessage(text: string): DAppMessage | null {
   try {
     message = toFields(JSON.parse(text));
   } catch {
-    showAlert('invalid JSON', text);
+    showPageAlert('invalid JSON', text);
     return null;
   }
   const { apiName, messageId, payload } = message;
   if (!is.string(apiName) || !apiName) {
-    showAlert('', 'invalid apiName');
+    showPageAlert('', 'invalid apiName');
     return null;
   }
   if (!isMessageId(messageId)) {
-    showAlert('', 'invalid messageId');
+    showPageAlert('', 'invalid messageId');
     return null;
   }
   const current = Object.hasOwn(aliases, apiName) ? aliases[apiName]?.(payload) : undefined;

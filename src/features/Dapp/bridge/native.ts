@@ -8,20 +8,20 @@ import { pickImage } from '@/platform/imagePicker';
 import type { PickedImage } from '@/platform/imagePickerTypes';
 import { toFeedback } from '@/services/support/pages';
 import { openShareSheet } from '@/services/support/sharing';
-import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { handlePermission, toScanner } from '@/ui/navigation/toScanner';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
+import { showPageAlert } from './pageAlert';
 import { toFields, toOptionalText, toText } from './payload';
 import { DAPP_ERROR_CODES, type DAppHandler } from './types';
 
-const alert: DAppHandler = (_bridge, _id, message) => showAlert('', toText(message));
+const alert: DAppHandler = (_bridge, _id, message) => showPageAlert('', toText(message));
 
 const confirm: DAppHandler = (bridge, messageId, payload) => {
   const { title, message, cancelText, confirmText } = toFields(payload);
   const cancel = () => bridge.invokeAPICallback({ messageId, err: { message: 'canceled' }, result: null });
   const accept = () => bridge.invokeAPICallback({ messageId, err: null, result: true });
-  showAlert(
+  showPageAlert(
     toText(title),
     toText(message),
     [
@@ -108,7 +108,7 @@ const chooseSource = (texts: Record<string, unknown>) =>
       },
       { text: toText(cancelButtonTitle) || t('cancel'), style: 'cancel', onPress: () => resolve(undefined) },
     ];
-    showAlert(toText(title) || t('select_picture'), null, buttons, { cancelable: false });
+    showPageAlert(toText(title) || t('select_picture'), null, buttons, { cancelable: false });
   });
 
 async function choosePicture(payload: unknown): Promise<PickedImage | null> {

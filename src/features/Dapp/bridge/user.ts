@@ -1,7 +1,7 @@
 import { messageOf } from '@/base/text';
 import { t, tt } from '@/i18n/translate';
-import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { showPageAlert } from './pageAlert';
 import { toFields, toOptionalText } from './payload';
 import { DAPP_ERROR_CODES, type DAppHandler } from './types';
 
@@ -18,7 +18,7 @@ const showAccountSwitch: DAppHandler = (bridge, messageId, payload) => {
       onCancel: () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: '' }),
     });
   } catch (error) {
-    showAlert('', tt(messageOf(error)));
+    showPageAlert('', tt(messageOf(error)));
   }
 };
 
