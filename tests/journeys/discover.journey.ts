@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
+import { readSite } from './sites';
 import { find, findButton, findText, recoverWallets } from './steps';
 
 const ACCOUNT = /^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266/i;
@@ -7,17 +8,15 @@ const ACCOUNT = /^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266/i;
 const findDapp = ({ page }: Phone, name: string) =>
   page.getByTestId('dapp').filter({ hasText: name, visible: true }).first();
 
-const getFrame = ({ page }: Phone) => page.frameLocator('iframe').last();
-
 /** Sites of the local network have no secure address, which the app warns of. */
 async function passWarning(phone: Phone): Promise<void> {
   await find(phone, 'riskContinue').click();
-  await getFrame(phone).getByRole('heading', { name: 'Shop' }).waitFor();
+  await readSite(phone).frame.getByRole('heading', { name: 'Shop' }).waitFor();
 }
 
 async function connect(phone: Phone, isAsked: boolean): Promise<void> {
-  const frame = getFrame(phone);
-  await frame.getByRole('button', { name: 'Connect' }).click();
+  const { frame, press } = readSite(phone);
+  await press('Connect');
   if (isAsked) await find(phone, 'confirm').click();
   await frame.getByText(ACCOUNT).waitFor();
 }
@@ -88,8 +87,8 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'navBack').click();
   await findDapp(phone, 'Corner Shop').click();
   await passWarning(phone);
-  const known = await getFrame(phone)
-    .locator('body')
+  const known = await readSite(phone)
+    .frame.locator('body')
     .evaluate(
       () => (window as unknown as { ethereum: { selectedAddress: string } }).ethereum.selectedAddress,
     );
