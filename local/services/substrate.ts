@@ -205,6 +205,8 @@ function submit(state: SubstrateState, chain: Chain, extrinsic: string): string 
   }
   account.nonce += 1;
   account.free -= amount + fee;
+  // Whoever holds less than the deposit is removed with all that is left.
+  if (account.free < chains[chain].deposit) account.free = 0n;
   findAccount(state, chain, to).free += amount;
   const txHash = `0x${bytesToHex(blake2b(bytes, { dkLen: 32 }))}`;
   const place = { height: getHeight(chain), time: Date.now() / 1000 };

@@ -141,7 +141,9 @@ export async function getGasLimit({
       { To: to, From: from, Value: value },
       [],
     ]);
-    return toBN(estimate).times('1.1').integerValue(RoundingMode.ROUND_DOWN).toNumber();
+    const limit = toBN(estimate).times('1.1').integerValue(RoundingMode.ROUND_DOWN);
+    if (!limit.gt(0)) throw new Error('invalid_response');
+    return limit.toNumber();
   } catch (failure) {
     const { message } = failure as Error;
     if (message.includes('actor not found')) return GASLIMIT_NOT_FOUND_ACTOR_FALLBACK;

@@ -272,4 +272,12 @@ test('a new account on Kusama has to get what it must hold', async () => {
   showAlert.mockClear();
   type('transferAmount', '0.0004');
   expect(await next()).toMatchObject({ amount: '400000000', fee: '52666674', tip: '0' });
+
+  // What stays is lost when it is less than the account has to hold.
+  vi.clearAllMocks();
+  type('transferAmount', '4.9997');
+  expect(await nextInVain()).toBe('capacity_not_enough_for_change');
+  showAlert.mockClear();
+  type('transferAmount', '4.9995');
+  expect(await next()).toMatchObject({ amount: '4999500000000' });
 });

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { isKusamaAddress, isPolkadotAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
-import { toBN } from '@/base/math';
+import { type BigNumber, toBN } from '@/base/math';
 import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { FeePreviewSubstrate } from '@/features/Transfer/fee/FeePreviewSubstrate';
@@ -14,7 +14,7 @@ import { useLatestState } from '@/features/Transfer/useLatestState';
 import { useLookup } from '@/features/Transfer/useLookup';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import type { Amount } from '@/store/models/types';
+import type { Amount, AssetTokenRecord } from '@/store/models/types';
 import { formatMinDeposit } from '@/wallet/senders/substrate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
@@ -47,6 +47,12 @@ const refreshMinDeposit = (chain: Chain, decimal: number): Promise<void> =>
     // The last one known serves.
     () => {},
   );
+
+/** All that the account holds, with what can't be sent now. */
+function getHoldings(token: AssetTokenRecord): BigNumber {
+  const { balance = 0, freeBalance = balance, reservedBalance = 0 } = token;
+  return toBN(freeBalance as Amount).plus(toBN(reservedBalance as Amount));
+}
 
 /** In blocks. */
 const LIFETIME = 50;
@@ -106,8 +112,9 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     const total = toBN(freeBalance).plus(toBN(reservedBalance));
     return !fromDecimalToUnit(total, decimal).lt(toBN(minDeposits[chain]));
   }
+  const findReceiver = async (address: string) => ({ address, isActive: await isActive(address) });
   useLookup(isKnown ? fields.to : '', {
-    ask: async () => ({ address: fields.to, isActive: await isActive(fields.to) }),
+    ask: () => findReceiver(fields.to),
     take: (receiver) => change({ receiver }),
   });
   const isReceiverNew = () => latest().receiver?.address === now().to && !latest().receiver?.isActive;
@@ -125,9 +132,12 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     const cost = toBN(toBaseUnits(amount)).plus(toBN(fee)).plus(toBN(tip));
     if (cost.gt(toBN(form.getToken().balance ?? 0))) return t('$symbol_insufficient_balance', { symbol });
     const minimum = minDeposits[chain];
-    return isReceiverNew() && toBN(amount).lt(toBN(minimum))
-      ? t('$amount_less_than_minimum', { amount: minimum, symbol })
-      : undefined;
+    if (isReceiverNew() && toBN(amount).lt(toBN(minimum))) {
+      return t('$amount_less_than_minimum', { amount: minimum, symbol });
+    }
+    // The chain removes an account that holds less, with all it has.
+    const rest = fromDecimalToUnit(getHoldings(form.getToken()).minus(cost), decimal);
+    return rest.gt(0) && rest.lt(toBN(minimum)) ? t('capacity_not_enough_for_change') : undefined;
   };
 
   function getSignFlowParams(payload: object): PaymentRequest {
@@ -143,7 +153,9 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
   const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) await form.refreshBalances();
-    const [genesisHash, { specVersion, transactionVersion }, nextNonce, { header }, fee] = await Promise.all([
+    const [receiver, genesisHash, runtime, nextNonce, { header }, fee] = await Promise.all([
+      // Without an answer the receiver counts as one that the chain knows.
+      findReceiver(now().to).catch(() => undefined),
       client.getBlockHash(0),
       client.getRuntimeVersion(),
       client.getNonce(from),
@@ -152,9 +164,10 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     ]);
     // The signature covers the hash of the block at which its lifetime begins.
     const blockHash = await client.getBlockHash(header.number);
+    const { specVersion, transactionVersion } = runtime;
     const era = { current: header.number, period: LIFETIME };
     const payload = { era, nonce: nextNonce, blockHash, genesisHash, specVersion, transactionVersion };
-    change({ fee });
+    change({ fee, receiver });
     refill();
     const problem = findProblem();
     if (problem) form.refuse(problem);

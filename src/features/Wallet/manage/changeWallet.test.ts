@@ -122,9 +122,15 @@ describe('the removal of a wallet', () => {
   it('completes one that was cut short, and takes the staking wallet of the address along', async () => {
     const address = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
     const wallet = record({ chainType: 'ETHEREUM', address, source: 'PRIVATE', fileId: 'gone' });
-    record({ chainType: 'ETHEREUM2', address: 'b0', relatedAddress: address });
+    await deriveWalletByMnemonicUseKPX(
+      { mnemonic: PHRASE, password: PASSWORD, source: 'MNEMONIC', kpxChains: ['ETHEREUM2'] },
+      (wallets) => wallets.map((staking) => ({ ...staking, relatedAddress: address })),
+    );
+    expect(selectAllWallets()).toHaveLength(2);
     expect(await removeWallet(wallet, PASSWORD)).toBe(false);
     expect(selectAllWallets()).toEqual([]);
+    const phrase = { type: 0, value: PHRASE };
+    expect((await callKeyStore('keystore_common_exists', phrase)).isExists).toBe(false);
   });
 });
 

@@ -1,4 +1,5 @@
 import { isEthereum } from '@/base/chainTypes';
+import { captureException } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { callKeyStore } from '@/native/bridges/kpx';
@@ -57,8 +58,12 @@ async function removeKey(wallet: WalletRecord, password: string): Promise<void> 
 
 /** Removes a wallet and its key; true while there are other wallets. A refused password changes nothing. */
 export async function removeWallet(wallet: WalletRecord, password: string): Promise<boolean> {
-  if (!isWatchingWallet(wallet.source)) await removeKey(wallet, password);
   const related = isEthereum(wallet.chainType) && selectWalletByRelatedAddress(wallet.address);
+  if (!isWatchingWallet(wallet.source)) {
+    await removeKey(wallet, password);
+    // The staking wallet lives from the same phrase, in the other key store.
+    if (related) await removeKey(related, password).catch(captureException);
+  }
   if (related) deleteLocalWallets([related], selectCurrentWallet());
   const areOthersLeft = deleteLocalWallets([wallet], selectCurrentWallet());
   eventBus.emit('wallet/deleted', wallet.address);
