@@ -117,6 +117,9 @@ journey('the app locks itself while it is away and shows nothing of what lies be
     await phone.page.getByRole('alertdialog').getByRole('button').click();
     await find(phone, 'unlockPassword').fill(PASSWORD);
     await find(phone, 'unlock').click();
+    // The link has waited for the owner.
+    await find(phone, 'aboutHeader').waitFor();
+    await find(phone, 'navBack').click();
     await find(phone, 'gestureSwitch').waitFor();
   }
 });
