@@ -1,0 +1,126 @@
+import { act, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { press, renderScreen, type } from '@/features/Identity/testScreen';
+import type { WalletRecord } from '@/store/models/types';
+import { getTimestamp } from '@/store/serverTime';
+import { addEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
+import { selectCreatingEosAccounts } from '@/store/wallets/walletSelectors';
+import type { ScreenNavigation, ScreenRoute } from '@/ui/navigation/withScreenComponent';
+import { EosRegisterAccount } from './EosRegisterAccount';
+import { EosRegisterStatus } from './EosRegisterStatus';
+
+const app = vi.hoisted(() => ({
+  names: [] as string[],
+  isLocked: false,
+  navigate: vi.fn(),
+  alert: vi.fn(),
+  isValidNewAccountName: vi.fn(),
+}));
+vi.mock('@/chains/eos/accounts', () => app);
+vi.mock('@/chains/providers/setProvider', () => ({ setProviderForWallet: () => {} }));
+vi.mock('@/chains/eos/node', () => ({ getAccountNames: async () => app.names }));
+vi.mock('@/features/Assets/receive/ShareImageView', () => ({ ShareImageView: () => null }));
+vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
+vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
+vi.mock('@/services/support/pages', () => ({ getHelpCenterUrl: () => '', toFeedback: () => {} }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
+vi.mock('./registration', () => ({ getEOSCreation: async () => undefined, pay: () => {} }));
+vi.mock('@/ui/navigation/NavigationService', () => ({
+  NavigationService: {
+    navigateWithoutThrottle: app.navigate,
+    isLockScreen: () => app.isLocked,
+    execDelayTaskSoon: () => {},
+  },
+}));
+
+const NAME = 'savings12345';
+const FILE = 'file';
+const wallet = {
+  chainType: 'EOS',
+  fileId: FILE,
+  source: 'NEW_IDENTITY',
+  publicKeys: [{ publicKey: 'EOS7', derivedMode: 'PATH_DIRECTLY' }],
+} as unknown as WalletRecord;
+
+const pass = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.useFakeTimers();
+  Object.assign(app, { names: [], isLocked: false });
+  return () => vi.useRealTimers();
+});
+
+it('checks the name that stands in the field, and shows no answer about an earlier one', async () => {
+  renderScreen(<EosRegisterAccount wallet={wallet} />);
+  let answer = (_: Error) => {};
+  app.isValidNewAccountName.mockReturnValueOnce(new Promise((_, reject) => (answer = reject)));
+  type('accountName', 'takenaccount');
+  await pass(300);
+  app.isValidNewAccountName.mockResolvedValue(true);
+  type('accountName', NAME);
+  press('askFriend');
+  expect(app.alert).toHaveBeenCalledOnce();
+  press('signup');
+  expect(app.isValidNewAccountName).toHaveBeenLastCalledWith(NAME);
+  answer(new Error('taken'));
+  await pass(1000);
+  expect(screen.getByTestId('accountNameHint').textContent).not.toBe('taken');
+});
+
+it('shows how a registration stands in place of taking a second payment', async () => {
+  const store = renderScreen(<EosRegisterAccount wallet={wallet} />);
+  act(() => void store.dispatch(addEosPendingAccountCreatingName(NAME, FILE, { payment: 'eth' })));
+  type('accountName', NAME);
+  press('signup');
+  const creation = { accountName: NAME, fileId: FILE, payment: 'eth' };
+  expect(app.navigate).toHaveBeenCalledWith({
+    screen: 'EosRegisterStatus',
+    passProps: { wallet, from: undefined, creation: expect.objectContaining(creation) },
+  });
+  expect(app.isValidNewAccountName).not.toHaveBeenCalled();
+});
+
+function follow(age: number) {
+  const listeners: Record<string, () => void> = {};
+  const navigation = {
+    isFocused: () => true,
+    setOptions: () => {},
+    addListener: (name: string, listener: () => void) => {
+      listeners[name] = listener;
+      return () => {};
+    },
+  } as object as ScreenNavigation;
+  const creation = { accountName: NAME, fileId: FILE, payment: 'eth', timestamp: getTimestamp() - age };
+  const route = { key: 'status', name: 'EosRegisterStatus', params: { wallet, creation } } as ScreenRoute;
+  const store = renderScreen(<EosRegisterStatus navigation={navigation} route={route} />);
+  act(() => void store.dispatch(addEosPendingAccountCreatingName(NAME, FILE, { payment: 'eth' })));
+  return {
+    blur: () => act(() => listeners.blur?.()),
+    read: () => screen.getByTestId('registerStatus').textContent,
+  };
+}
+
+it('waits for the account for 20 minutes, also behind the lock', async () => {
+  const { blur, read } = follow(1185);
+  const waiting = read();
+  app.isLocked = true;
+  blur();
+  await pass(10_000);
+  expect(read()).toBe(waiting);
+  expect(selectCreatingEosAccounts(FILE)).toHaveLength(1);
+  await pass(10_000);
+  expect(read()).not.toBe(waiting);
+  expect(selectCreatingEosAccounts(FILE)).toEqual([]);
+});
+
+it.each([
+  [true, 0],
+  [false, 1],
+])('finds the account while the page is open: %s', async (isOpen, left) => {
+  const { blur } = follow(5000);
+  app.names = [NAME];
+  if (!isOpen) blur();
+  await pass(10_000);
+  expect(selectCreatingEosAccounts(FILE)).toHaveLength(left);
+});
