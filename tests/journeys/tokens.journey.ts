@@ -123,15 +123,14 @@ journey('a token is found by its name and by its contract', async ({ phone }) =>
   await findToken(phone, 'TSD').waitFor();
 });
 
-journey('a payment shows on the page of its coin until it is final', async ({ phone }) => {
-  const { page, network } = phone;
+journey('a finger on the chart tells what its day was worth', async ({ phone }) => {
+  const { page } = phone;
   await recoverIdentity(phone);
-  await switchToBnb(phone);
-  await findToken(phone, 'BNB').click();
-  const balance = find(phone, 'chartBalance');
+  await find(phone, 'switchWallet').click();
+  await page.getByTestId('walletRow').filter({ hasText: 'BTC', visible: true }).click();
+  await findToken(phone, 'BTC').click();
   const value = find(phone, 'chartValue');
-  await balance.waitFor();
-  await picture(page, 'coin');
+  await value.filter({ hasText: /[1-9]/ }).waitFor();
   const today = await value.innerText();
   const chart = await find(phone, 'lineChart').boundingBox();
   if (!chart) throw new Error('no chart');
@@ -139,9 +138,18 @@ journey('a payment shows on the page of its coin until it is final', async ({ ph
   await page.mouse.down();
   await page.mouse.move(chart.x + chart.width / 2, chart.y + 60, { steps: 5 });
   await expect.poll(() => value.innerText()).not.toBe(today);
-  await picture(page, 'coin-touched');
+  await picture(page, 'chart-touched');
   await page.mouse.up();
   await expect.poll(() => value.innerText()).toBe(today);
+});
+
+journey('a payment shows on the page of its coin until it is final', async ({ phone }) => {
+  const { page, network } = phone;
+  await recoverIdentity(phone);
+  await switchToBnb(phone);
+  await findToken(phone, 'BNB').click();
+  await find(phone, 'chartBalance').filter({ hasText: '10,000' }).waitFor();
+  await picture(page, 'coin');
   await findButton(phone, 'Back').click();
 
   network.bnb.holdBlocks(true);

@@ -1,15 +1,24 @@
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
+import { EXCHANGE_GATE, OTC_GATE, openOtc, openQuandrel } from '@/features/Assets/asset/exchangeEntries';
+import {
+  needDisplayAssetOtcEntry,
+  needDisplayAssetQuandrelEntry,
+} from '@/features/Assets/asset/laterFeatures';
 import { EntryBar } from '@/features/Assets/home/functionBar/EntryBar';
 import { EntryBarItem } from '@/features/Assets/home/functionBar/EntryBarItem';
 import { calcUnitFunctionBarWidth } from '@/features/Assets/home/functionBar/looks';
 import { handleIsOffline } from '@/features/Assets/home/functionBar/templates';
 import { CacheImage } from '@/features/Common/CacheImage';
+import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
 import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
-import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { useIsInReview } from '@/store/storeHooks';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -19,6 +28,9 @@ import { color, icon, StyleSheet, size } from '@/ui/style';
 interface Props {
   assetToken: AssetTokenRecord;
   wallet: WalletRecord;
+  network: NetworkRecord;
+  /** Before the user goes on to another page. */
+  onLeave: () => void;
 }
 
 const openTransfer = (assetToken: AssetTokenRecord) =>
@@ -27,14 +39,45 @@ const openTransfer = (assetToken: AssetTokenRecord) =>
     passProps: { assetToken, pageFrom: 'tokenactionbar' },
   });
 
-const openReceive = ({ assetToken, wallet }: Props) =>
+const openReceive = ({ assetToken, wallet }: Pick<Props, 'assetToken' | 'wallet'>) =>
   NavigationService.navigate({
     screen: 'WalletReceive',
     passProps: { selectedWallet: wallet, selectedAssetToken: assetToken, receivedToken: assetToken },
   });
 
+interface Entry {
+  title: string;
+  startIcon: (typeof icon)['functionSend'];
+  isOffline?: boolean;
+  onPress: () => void;
+}
+
+/** The ways to trade the token. */
+function useTradeEntries({ assetToken, wallet, network }: Omit<Props, 'onLeave'>): Entry[] {
+  const isInReview = useIsInReview();
+  const { symbol } = assetToken;
+  const hasQuandrel = needDisplayAssetQuandrelEntry(assetToken);
+  const hasOtc = needDisplayAssetOtcEntry(assetToken);
+  if (isInReview || !isEthereumMainnetOrEthereumGoerli(network.caip2) || !(hasQuandrel || hasOtc)) return [];
+  const exchange = {
+    title: 'exchange',
+    startIcon: icon.functionExchange,
+    onPress() {
+      GrayScalesGate.InterceptAction(EXCHANGE_GATE, () => openQuandrel({ assetToken, source: 'asset_tx' }));
+      track('transfer_send$exchangeentry', { symbol, has_quandrel: hasQuandrel, has_otc: hasOtc });
+    },
+  };
+  const otc = {
+    title: 'function_bar_otc',
+    startIcon: icon.functionOtc,
+    onPress: () => GrayScalesGate.InterceptAction(OTC_GATE, () => openOtc(assetToken, wallet.address)),
+  };
+  return hasOtc ? [exchange, otc] : [exchange];
+}
+
 /** What the wallet holds of a token, and what can be done with it. */
-export function TokenSummary({ assetToken, wallet }: Props) {
+export function TokenSummary({ onLeave, ...account }: Props) {
+  const { assetToken } = account;
   const { decimal, balance, price, chainType, symbol, riskInfo } = assetToken;
   const isPrivacyMode = useSelector(selectPrivacyMode);
   const { symbol: fiatSymbol } = useSelector(selectCurrencyWithUnit);
@@ -43,14 +86,22 @@ export function TokenSummary({ assetToken, wallet }: Props) {
   const isOffline = handleIsOffline(TEMPLATE);
   const isRisk = checkTokenRiskFromRiskInfo(riskInfo);
 
-  const entries = [
+  const leaveFor = (open: () => void) => () => {
+    onLeave();
+    open();
+  };
+  const trades = useTradeEntries(account);
+  const entries: Entry[] = [
     {
       title: 'transfer',
       startIcon: icon.functionSend,
       isOffline,
-      onPress: () => (isOffline ? toScanner({ from: 'OfflineSend' }) : openTransfer(assetToken)),
+      onPress: isOffline
+        ? () => toScanner({ from: 'OfflineSend' })
+        : leaveFor(() => openTransfer(assetToken)),
     },
-    { title: 'receive', startIcon: icon.qRcode, onPress: () => openReceive({ assetToken, wallet }) },
+    { title: 'receive', startIcon: icon.qRcode, onPress: leaveFor(() => openReceive(account)) },
+    ...trades.map((entry) => ({ ...entry, onPress: leaveFor(entry.onPress) })),
   ];
   return (
     <View style={styles.block}>

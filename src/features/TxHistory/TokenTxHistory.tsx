@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { hasTokenProfile, TokenProfileButton } from '@/features/Assets/asset/TokenProfileButton';
 import { TokenRiskBanner } from '@/features/Assets/home/rows/TokenRiskBanner';
 import { usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
@@ -8,6 +9,7 @@ import { getTxListByToken } from '@/services/api/walletApi';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
+import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { selectTxsByToken } from '@/store/transactions/transactions';
@@ -38,9 +40,10 @@ interface TxsProps {
   assetToken: AssetTokenRecord;
   wallet: WalletRecord;
   network: NetworkRecord;
+  onLeave: () => void;
 }
 
-function TokenTxs({ assetToken, wallet, network }: TxsProps) {
+function TokenTxs({ assetToken, wallet, network, onLeave }: TxsProps) {
   const { address: token } = assetToken;
   const { address: account } = wallet;
   const { caip2 } = network;
@@ -78,7 +81,7 @@ function TokenTxs({ assetToken, wallet, network }: TxsProps) {
         {...paged}
         rows={rows}
         renderTx={renderTx}
-        header={<TokenSummary assetToken={assetToken} wallet={wallet} />}
+        header={<TokenSummary assetToken={assetToken} wallet={wallet} network={network} onLeave={onLeave} />}
         emptyText={t('tx_history_no_records')}
         openAll={openAll}
         isCapped={items.length >= MAX_SHOWN}
@@ -93,8 +96,19 @@ function Screen({ navigation, assetToken: given }: Props) {
   const network = useCurrentNetwork();
   // Its balance and price go on.
   const assetToken = useSelector((state: RootState) => selectAssetTokenById(state, given.id)) ?? given;
-  const { symbol } = assetToken;
+  const { symbol, isMain, riskInfo } = assetToken;
   useHistoryHeader(navigation, t('screen_tx_history_title', { symbol }), network.chainName);
+
+  // Who has gone on from here needs no introduction to the token.
+  const [hasLeft, setHasLeft] = useState(false);
+  const hasProfile =
+    hasTokenProfile(assetToken) && !checkTokenRiskFromRiskInfo(riskInfo) && !(isMain && hasLeft);
+  useLayoutEffect(() => {
+    navigation?.setOptions({
+      headerRight: () =>
+        hasProfile ? <TokenProfileButton assetToken={assetToken} disableTip={hasLeft} /> : null,
+    });
+  }, [navigation, assetToken, hasProfile, hasLeft]);
   if (!wallet?.address) return null;
   return (
     <TokenTxs
@@ -102,6 +116,7 @@ function Screen({ navigation, assetToken: given }: Props) {
       assetToken={assetToken}
       wallet={wallet}
       network={network}
+      onLeave={() => setHasLeft(true)}
     />
   );
 }

@@ -6,7 +6,7 @@ import { useCurrentWallet } from '@/store/storeHooks';
 import { Image, type ImageSource, Modal } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import { openOtc, openQuandrel } from './exchangeEntries';
+import { EXCHANGE_GATE, OTC_GATE, openOtc, openQuandrel } from './exchangeEntries';
 import { needDisplayAssetOtcEntry, needDisplayAssetQuandrelEntry } from './laterFeatures';
 
 interface Props {
@@ -19,7 +19,6 @@ interface Props {
   exchangeReversed?: boolean;
 }
 
-const GATES = 'AssetsTab.TxDetailScreen.AssetExchangeEntryModal';
 /** The sheet has gone by then. */
 const LEAVE_DELAY = 300;
 
@@ -57,8 +56,8 @@ export function AssetExchangeEntryModal({
   const bottomInset = useBottomInset();
   const token = assetToken.symbol;
 
-  const enter = (entry: string, open: () => void) =>
-    GrayScalesGate.InterceptAction(`${GATES}.${entry}`, {
+  const enter = (gate: string, open: () => void) =>
+    GrayScalesGate.InterceptAction(gate, {
       onToastRenderBefore: handleClose,
       callback: () => {
         handleClose();
@@ -84,7 +83,7 @@ export function AssetExchangeEntryModal({
               title={t('exchange_$token', { token })}
               text={t('use_quandrel_exchange')}
               onPress={() =>
-                enter('QuandrelEntry', () => openQuandrel({ assetToken, source, exchangeReversed }))
+                enter(EXCHANGE_GATE, () => openQuandrel({ assetToken, source, exchangeReversed }))
               }
             />
           )}
@@ -93,7 +92,7 @@ export function AssetExchangeEntryModal({
               picture={icon.modalOtcEntry}
               title={t('otc_buy_$token', { token })}
               text={t('use_otc_buy')}
-              onPress={() => enter('OTCEntry', () => openOtc(assetToken, wallet?.address ?? ''))}
+              onPress={() => enter(OTC_GATE, () => openOtc(assetToken, wallet?.address ?? ''))}
             />
           )}
         </View>

@@ -2,7 +2,6 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isOmniToken } from '@/base/addresses/addresses';
-import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { isBitcoinLike, isEthereum } from '@/base/chainTypes';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
@@ -30,7 +29,7 @@ import { AssetTxList } from './AssetTxList';
 import { AssetTxTabs } from './AssetTxTabs';
 import type { AssetAccount } from './assetHistory';
 import { BalanceChart } from './BalanceChart';
-import { TokenProfileButton } from './TokenProfileButton';
+import { hasTokenProfile, TokenProfileButton } from './TokenProfileButton';
 import { useAssetHistory } from './useAssetHistory';
 import { refreshBalance, stopWaiting, useChainUpdates } from './useChainUpdates';
 
@@ -121,13 +120,11 @@ function Screen({ navigation, assetTokenId }: Props) {
   const token = useSelector((state: RootState) => selectAssetTokenById(state, assetTokenId));
   // A link may name any token.
   const isOwn = token?.walletId === wallet?.id && isSameChain(token?.chainId, network.chainId);
-  const hasProfile =
-    isOwn &&
-    !(token?.isMain && isEthereum(token.chainType) && !isEqualChainId(token.chainId, MAINNET_CHAIN_ID));
+  const hasProfile = isOwn && token && hasTokenProfile(token);
 
   useLayoutEffect(() => {
     navigation?.setOptions({
-      headerRight: () => (token && hasProfile ? <TokenProfileButton assetToken={token} /> : null),
+      headerRight: () => (hasProfile ? <TokenProfileButton assetToken={token} /> : null),
     });
   }, [navigation, token, hasProfile]);
 

@@ -1,8 +1,11 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { getMinPlace } from '@/base/chainTypes';
+import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { getMinPlace, isEthereum } from '@/base/chainTypes';
 import { calcTotal, formatAmount, formatMoney, fromDecimalToUnit } from '@/base/format/numbers';
+import { is } from '@/base/is';
+import type { Numeric } from '@/base/math';
 import { marketApi } from '@/services/api/market';
 import { tokensApi } from '@/services/api/tokens';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
@@ -61,21 +64,56 @@ const Legend = ({ text, dot }: { text: string; dot: string }) => (
   </View>
 );
 
+interface DayProps {
+  assetToken: AssetTokenRecord;
+  /** Without a balance, it isn't known. */
+  balance?: Numeric;
+  price?: Numeric;
+}
+
+/** What was held on a day, and its worth. */
+function Day({ assetToken: { symbol, chainType }, balance, price }: DayProps) {
+  const currency = useSelector(selectCurrencyWithUnit);
+  const isKnown = !is.nil(balance);
+  const amount = isKnown ? formatAmount(balance, getMinPlace(chainType)) : '-';
+  const value = isKnown ? formatMoney(calcTotal(price, balance)) : '-';
+  return (
+    <View style={styles.info}>
+      <View style={styles.texts}>
+        <Text
+          testID="chartBalance"
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          style={[styles.balance, amount.length > LONG_BALANCE && styles.longBalance]}
+        >
+          {amount}
+        </Text>
+        <Text testID="chartValue" style={styles.value}>
+          {is.nil(price) ? ' ' : `≈ ${currency.symbol} ${value}`}
+        </Text>
+      </View>
+      <Legend text={symbol} dot={color.main} />
+      <Legend text={currency.unit} dot={color.t6} />
+    </View>
+  );
+}
+
+const getBalance = ({ balance, decimal }: AssetTokenRecord) =>
+  is.nil(balance) ? undefined : fromDecimalToUnit(balance, decimal);
+
 /** What the holding of a token was worth over the last days; a finger on the line tells of its day. */
 function Chart(props: Props) {
   const { assetToken } = props;
-  const { balance, decimal, price, symbol, chainType } = assetToken;
-  const currency = useSelector(selectCurrencyWithUnit);
+  const { price } = assetToken;
   const series = useSeries(props);
   const [touched, setTouched] = useState<number>();
 
   const { prices, balances } = useMemo(
-    () => joinDays(series, { price, balance: balance && fromDecimalToUnit(balance, decimal) }),
-    [series, balance, decimal, price],
+    () => joinDays(series, { price, balance: getBalance(assetToken) }),
+    [series, assetToken, price],
   );
   const kData = useMemo(() => parseKData(prices, balances), [prices, balances]);
   const index = touched ?? balances.length - 1;
-  const day = balances[index];
 
   // One day makes no line.
   if (balances.length < 2) {
@@ -85,27 +123,9 @@ function Chart(props: Props) {
       </View>
     );
   }
-  const amount = day ? formatAmount(day.balance, getMinPlace(chainType)) : '-';
-  const value = day && prices[index] ? formatMoney(calcTotal(prices[index].price, day.balance)) : '-';
   return (
     <View style={styles.chart}>
-      <View style={styles.info}>
-        <View style={styles.texts}>
-          <Text
-            testID="chartBalance"
-            numberOfLines={1}
-            adjustsFontSizeToFit
-            style={[styles.balance, amount.length > LONG_BALANCE && styles.longBalance]}
-          >
-            {amount}
-          </Text>
-          <Text testID="chartValue" style={styles.value}>
-            {prices.length > 0 ? `≈ ${currency.symbol} ${value}` : ' '}
-          </Text>
-        </View>
-        <Legend text={symbol} dot={color.main} />
-        <Legend text={currency.unit} dot={color.t6} />
-      </View>
+      <Day assetToken={assetToken} balance={balances[index]?.balance} price={prices[index]?.price} />
       <LineChartView
         kData={kData}
         interval="7d"
@@ -118,8 +138,19 @@ function Chart(props: Props) {
   );
 }
 
+/** The services know the past of one network of Ethereum: its side networks would get that network's balances. */
+const hasPast = ({ chainType, chainId }: AssetTokenRecord) =>
+  !isEthereum(chainType) || isEqualChainId(chainId, MAINNET_CHAIN_ID);
+
 export const BalanceChart = memo(function BalanceChart(props: Props) {
-  return props.isOffline ? null : <Chart {...props} />;
+  const { assetToken, isOffline } = props;
+  if (isOffline) return null;
+  if (hasPast(assetToken)) return <Chart {...props} />;
+  return (
+    <View style={styles.chart}>
+      <Day assetToken={assetToken} balance={getBalance(assetToken)} price={assetToken.price} />
+    </View>
+  );
 });
 
 const styles = StyleSheet.create({

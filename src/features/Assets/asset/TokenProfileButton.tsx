@@ -1,5 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Pressable, Text, type View } from 'react-native';
+import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
 import { showPopover } from '@/features/Assets/home/rows/popover';
 import { t } from '@/i18n/translate';
 import { keyValueStorage } from '@/platform/keyValueStorage';
@@ -15,6 +17,10 @@ interface Props {
 
 const SEEN_KEY = 'TOKEN_PROFILE_BUTTON_RE_ENTRY_KEY';
 const TIP_DELAY = 1000;
+
+/** Nobody has written about the coins of Ethereum's side networks. */
+export const hasTokenProfile = ({ isMain, chainType, chainId }: AssetTokenRecord): boolean =>
+  !(isMain && isEthereum(chainType) && !isEqualChainId(chainId, MAINNET_CHAIN_ID));
 
 /** Opens the page about a token; a tip explains it once. */
 export function TokenProfileButton({ assetToken, disableTip = false }: Props) {

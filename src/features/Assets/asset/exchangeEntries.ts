@@ -14,6 +14,10 @@ import {
   selectOtcConfig,
 } from './laterFeatures';
 
+/** The features that the backend can switch off. */
+export const EXCHANGE_GATE = 'AssetsTab.TxDetailScreen.AssetExchangeEntryModal.QuandrelEntry';
+export const OTC_GATE = 'AssetsTab.TxDetailScreen.AssetExchangeEntryModal.OTCEntry';
+
 interface ExchangeRequest {
   assetToken: AssetTokenRecord;
   source: string;
