@@ -132,6 +132,17 @@ function listPayments({ txs }: State['bitcoin'], chainType: BitcoinLike, account
     .reverse();
 }
 
+/** What the account held at a time, in the smallest unit: its present coins without what has happened since. */
+function getPastBalance(state: State['bitcoin'], chainType: BitcoinLike, account: Account, time: number) {
+  return listPayments(state, chainType, account)
+    .filter(({ timestamp }) => timestamp > time)
+    .reduce(
+      (balance, { direction, amount, fee }) =>
+        direction === 'SEND' ? balance + Number(amount) + Number(fee) : balance - Number(amount),
+      sum(listCoins(state, chainType, account)),
+    );
+}
+
 interface HistoryQuery extends Account {
   rowId?: number | null;
   direction?: string;
@@ -171,10 +182,12 @@ export const bitcoinWallets =
           listPayments(context.state.bitcoin, chainType, account).filter(
             (tx) => (!rowId || tx.rowId < rowId) && (!direction || tx.direction === direction),
           ),
+        'wallet.getTxByHash': ({ txHash, ...account }: Account & { txHash: string }) =>
+          listPayments(context.state.bitcoin, chainType, account).find((tx) => tx.txHash === txHash) ?? null,
         'wallet.getDailyStatsByToken': ({ beginTime, endTime, ...account }: StatsQuery) =>
           listDays(beginTime, endTime).map((timestamp) => ({
             timestamp,
-            balance: sum(coinsOf(account)) / 1e8,
+            balance: getPastBalance(context.state.bitcoin, chainType, account, timestamp) / 1e8,
           })),
         'wallet.getFeeSize': ({ estimateMode, ...account }: Account & { estimateMode: string }) =>
           getEstimateTxSize(estimateMode === 'TOTAL' ? coinsOf(account).length : 1),

@@ -1,7 +1,17 @@
 import { expect } from 'vitest';
 import { token } from '../../local/ethereum/chains';
+import { payBitcoin } from '../../local/services/bitcoin';
 import { journey, type Phone, picture } from './phone';
-import { find, findButton, findText, findToken, preparePayment, recoverIdentity, sign } from './steps';
+import {
+  find,
+  findButton,
+  findText,
+  findToken,
+  preparePayment,
+  readTables,
+  recoverIdentity,
+  sign,
+} from './steps';
 
 const TO = '0x00000000000000000000000000000000000A11cE';
 /** Holds code that answers nothing. */
@@ -123,24 +133,35 @@ journey('a token is found by its name and by its contract', async ({ phone }) =>
   await findToken(phone, 'TSD').waitFor();
 });
 
-journey('a finger on the chart tells what its day was worth', async ({ phone }) => {
-  const { page } = phone;
+journey('a finger on the chart tells what was held on its day', async ({ phone }) => {
+  const { page, network } = phone;
   await recoverIdentity(phone);
+  const wallets = Object.values((await readTables(phone)).Wallet.itemsById);
+  const { address = '' } = wallets.find(({ chainType }) => chainType === 'BITCOIN') ?? {};
+  const { bitcoin } = network.state;
+  payBitcoin(network.state, 'BITCOIN', address, 75_000_000);
+  const timestamp = Math.floor(Date.now() / 1000) - 60;
+  bitcoin.txs.push({
+    txHash: 'ab',
+    inputs: [],
+    outputs: [...bitcoin.coins],
+    timestamp,
+    blockNumber: 800_000,
+  });
   await find(phone, 'switchWallet').click();
   await page.getByTestId('walletRow').filter({ hasText: 'BTC', visible: true }).click();
-  await findToken(phone, 'BTC').click();
-  const value = find(phone, 'chartValue');
-  await value.filter({ hasText: /[1-9]/ }).waitFor();
-  const today = await value.innerText();
+  await findToken(phone, 'BTC').filter({ hasText: '0.75' }).click();
+  const balance = find(phone, 'chartBalance');
+  await expect.poll(() => balance.innerText()).toBe('0.75');
   const chart = await find(phone, 'lineChart').boundingBox();
   if (!chart) throw new Error('no chart');
   await page.mouse.move(chart.x + chart.width / 3, chart.y + 60);
   await page.mouse.down();
   await page.mouse.move(chart.x + chart.width / 2, chart.y + 60, { steps: 5 });
-  await expect.poll(() => value.innerText()).not.toBe(today);
+  await expect.poll(() => balance.innerText()).toBe('0');
   await picture(page, 'chart-touched');
   await page.mouse.up();
-  await expect.poll(() => value.innerText()).toBe(today);
+  await expect.poll(() => balance.innerText()).toBe('0.75');
 });
 
 journey('a payment shows on the page of its coin until it is final', async ({ phone }) => {

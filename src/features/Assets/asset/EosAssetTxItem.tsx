@@ -19,8 +19,10 @@ const NEEDED = Number(CONFIRM_NUMBER_MAP.EOS);
 
 function getAmountText({ tx }: Props): string {
   const { amount, direction, status, unit = '' } = tx;
-  const sign = toBN(amount).isZero() ? '' : direction === 'SEND' ? '-' : '+';
-  return `${sign}${isFailed(status) ? 0 : (amount ?? 0)} ${unit}`;
+  // Some records hold an asset, such as "1.0000 EOS".
+  const [value, symbol = unit] = String(amount ?? 0).split(' ');
+  const sign = toBN(value).isZero() ? '' : direction === 'SEND' ? '-' : '+';
+  return `${sign}${isFailed(status) ? 0 : value} ${symbol}`;
 }
 
 /** A movement of an EOS token. */

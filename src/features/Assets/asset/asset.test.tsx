@@ -29,6 +29,11 @@ test.each([
   if (balances) expect(joined.balances.at(-1)?.balance).toBe(3);
 });
 
+test('test coins have never been worth anything', () => {
+  const received = { prices: [price(1, 10), price(2, 20)], balances: days(1, 2) };
+  expect(joinDays(received, { price: 0 }).prices.map((day) => day.price)).toEqual([0, 0]);
+});
+
 const urls = [
   { language: 'en', url: 'https://en.example' },
   { language: 'zh-CN', url: 'https://zh.example' },

@@ -48,7 +48,11 @@ export function joinDays(
   { balance, price }: Known,
 ): Days {
   const balances = withLast(received.balances ?? [], balance !== undefined && { balance });
-  const sorted = [...(received.prices ?? [])].sort((one, other) => one.timestamp - other.timestamp);
+  // Test coins are worth nothing; the service tells what the real ones have been worth.
+  const isWorthless = price !== undefined && toBN(price).isZero();
+  const sorted = [...(received.prices ?? [])]
+    .sort((one, other) => one.timestamp - other.timestamp)
+    .map((day) => (isWorthless ? { ...day, price } : day));
   const prices = sorted.length > balances.length ? [] : withLast(sorted, price !== undefined && { price });
   return { prices, balances: prices.length > 0 ? balances.slice(-prices.length) : balances };
 }

@@ -1,14 +1,24 @@
 import { Pressable, Text, View } from 'react-native';
 import { isOmniToken } from '@/base/addresses/addresses';
 import { parseCaip2FromVelmora } from '@/base/caip2';
-import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isTron } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import {
+  type ChainType,
+  chainTypes,
+  findByChain,
+  isBitcoinLike,
+  isEos,
+  isEthereum,
+  isTron,
+} from '@/base/chainTypes';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
+import { readQuantity } from '@/chains/eos/node';
 import { t } from '@/i18n/translate';
-import { genWalletId } from '@/store/models/ids';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
-import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
+import { selectAssetTokenById, selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import type { Tx } from '@/store/transactions/transactions';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -21,21 +31,42 @@ interface Props {
   isShare?: boolean;
 }
 
-function getFeeCoin({ chainType = chainTypes.ETHEREUM, address = '', decimal, symbol }: Tx): FeeCoin {
-  const coin = selectMainAssetTokenByWallet(genWalletId(chainType, address));
+const getCoin = ({ chainType = chainTypes.ETHEREUM, address = '' }: Tx) =>
+  selectMainAssetTokenByWallet(genWalletId(chainType, address));
+
+function getFeeCoin(tx: Tx): FeeCoin {
+  const coin = getCoin(tx);
   return {
-    decimal: coin?.decimal ?? Number(decimal ?? 0),
-    symbol: coin?.symbol ?? String(symbol ?? ''),
+    decimal: coin?.decimal ?? Number(tx.decimal ?? 0),
+    symbol: coin?.symbol ?? String(tx.symbol ?? ''),
   };
 }
 
-function formatTxAmount({ amount, decimal, symbol, direction, chainType, tokenType }: Tx) {
+/** Many records name their token by its address alone, or none where the chain's coin was moved. */
+function getToken(tx: Tx) {
+  const { chainId, chainType = chainTypes.ETHEREUM, address = '', contractAddress, unit } = tx;
+  const token = contractAddress
+    ? selectAssetTokenById(
+        genAssetTokenId({ chainId, chainType, walletAddress: address, tokenAddress: contractAddress }),
+      )
+    : (getCoin(tx) ?? findByChain(DEFAULT_TOKEN_LIST, chainType));
+  return {
+    decimal: Number(tx.decimal ?? token?.decimal ?? 0),
+    symbol: String(tx.symbol || token?.symbol || String(unit ?? '').toUpperCase()),
+  };
+}
+
+function formatTxAmount(tx: Tx) {
+  const { amount, direction, chainType, tokenType } = tx;
+  const { decimal, symbol } = getToken(tx);
   if (String(tokenType).toLowerCase().includes('erc721')) {
     return { label: 'Token ID', value: `${symbol} #${amount}` };
   }
-  const sign = toBN(amount).isZero() ? '' : direction === 'SEND' ? '-' : '+';
-  const value = formatAssetBalance(amount, decimal as number, isBitcoinLike(chainType) ? 8 : 4);
-  return { label: 'amount', value: `${sign}${value} ${symbol ?? ''}` };
+  // EOS tells of assets, such as "1.0000 EOS".
+  const units = isEos(chainType) ? readQuantity(amount) : amount;
+  const sign = toBN(units).isZero() ? '' : direction === 'SEND' ? '-' : '+';
+  const value = formatAssetBalance(units, decimal, isBitcoinLike(chainType) ? 8 : 4);
+  return { label: 'amount', value: `${sign}${value} ${symbol}` };
 }
 
 function FeeRows({ tx, isShare }: Props) {

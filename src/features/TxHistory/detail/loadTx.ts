@@ -132,6 +132,7 @@ export async function loadTx(params: TxParams): Promise<Tx> {
     ...flatExt({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
     chainType,
     txHash,
+    address: raw.address || params.address,
     // Some servers write it as text.
     timestamp: Number(raw.timestamp),
     direction: direction ?? raw.direction,
