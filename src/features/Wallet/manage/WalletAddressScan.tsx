@@ -58,12 +58,17 @@ function useSubAddresses(wallet: WalletRecord) {
   const [isLoading, setIsLoading] = useState(true);
   const isBusy = useRef(false);
   const first = useRef(wallet);
+  const listing = useRef<Promise<SubAddress[]>>(undefined);
 
   useEffect(() => {
-    fetchSubAddresses(first.current)
-      .then((listed) => setAddresses((current) => mergeAddresses(listed, current)))
-      .catch(tellFailure)
-      .finally(() => setIsLoading(false));
+    listing.current = fetchSubAddresses(first.current).catch((error) => {
+      tellFailure(error);
+      return [];
+    });
+    void listing.current.then((listed) => {
+      setAddresses((current) => mergeAddresses(listed, current));
+      setIsLoading(false);
+    });
   }, []);
 
   /** Runs one change at a time; it gives the text that tells of its success. */
@@ -90,15 +95,13 @@ function useSubAddresses(wallet: WalletRecord) {
       return t('scan_address_sucess');
     }, tellFailure);
 
-  const add = () => {
-    if (isBusy.current) return;
-    if (!canAddAddress(addresses)) {
-      showAlert('', t('can_create_address_after_use_out_address'));
-      return;
-    }
-    void run(
+  const add = () =>
+    run(
       async () => {
-        const record = await deriveAddress(wallet, findNextIndex(addresses));
+        // An address that the server is about to list would else count as new.
+        const known = isLoading ? mergeAddresses((await listing.current) ?? [], addresses) : addresses;
+        if (!canAddAddress(known)) throw new Error('can_create_address_after_use_out_address');
+        const record = await deriveAddress(wallet, findNextIndex(known));
         if (!record) return undefined;
         setAddresses((current) => mergeAddresses(current, [record]));
         keepAddress(wallet.id, record);
@@ -106,7 +109,6 @@ function useSubAddresses(wallet: WalletRecord) {
       },
       (error) => hardWalletService.alertError(error),
     );
-  };
 
   return { addresses, isLoading, scan, add };
 }
