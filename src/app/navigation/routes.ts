@@ -269,13 +269,13 @@ export const ROUTES = {
   ),
 
   // zkSync
-  ZkHistory: ComingSoon,
-  ZkTransfer: ComingSoon,
-  ZkDeposit: ComingSoon,
-  ZkWithdraw: ComingSoon,
-  ZkWithdrawFee: ComingSoon,
-  ZkTxDetail: ComingSoon,
-  Explore: ComingSoon,
+  ZkHistory: lazyScreen(() => import('@/features/Zksync/ZkHistory'), 'ZkHistory'),
+  ZkTransfer: lazyScreen(() => import('@/features/Zksync/payments/ZkTransfer'), 'ZkTransfer'),
+  ZkDeposit: lazyScreen(() => import('@/features/Zksync/payments/ZkDeposit'), 'ZkDeposit'),
+  ZkWithdraw: lazyScreen(() => import('@/features/Zksync/payments/ZkWithdraw'), 'ZkWithdraw'),
+  ZkWithdrawFee: lazyScreen(() => import('@/features/Zksync/payments/ZkWithdrawFee'), 'ZkWithdrawFee'),
+  ZkTxDetail: lazyScreen(() => import('@/features/Zksync/ZkTxDetail'), 'ZkTxDetail'),
+  Explore: lazyScreen(() => import('@/features/Zksync/Explore'), 'Explore'),
 
   // Staking
   Ethereum2StakingOverview: ComingSoon,

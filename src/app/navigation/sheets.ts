@@ -22,7 +22,10 @@ export const SHEETS = {
     () => import('@/features/sheets/tokenSelector/TokenSelectorModal'),
     'TokenSelectorModal',
   ),
-  ZksyncPreviewModal: ComingSoonSheet,
+  ZksyncPreviewModal: lazyScreen(
+    () => import('@/features/Zksync/payments/ZksyncPreviewModal'),
+    'ZksyncPreviewModal',
+  ),
   MarketDetailModal: ComingSoonSheet,
   ProtocolModal: lazyScreen(() => import('@/features/Assets/defi/ProtocolModal'), 'ProtocolModal'),
   MyModal: lazyScreen(() => import('@/features/sheets/samples/MyModal'), 'MyModal'),

@@ -1,0 +1,309 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing, Pressable, SectionList, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { dateLib } from '@/base/date';
+import { doNothing } from '@/base/errorReporter';
+import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
+import { toBN } from '@/base/math';
+import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { BottomBar } from '@/features/Common/FormPage';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
+import type { ZksyncPendingTx, ZksyncToken } from '@/store/localData/featureRecords';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import type { RootState } from '@/store/state';
+import { TxStatus } from '@/store/transactions/statuses';
+import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
+import { Loading } from '@/ui/buttons/Loading';
+import { Placeholder } from '@/ui/elements/Placeholder';
+import { Image } from '@/ui/icon/Image';
+import { formatTokenLogo } from '@/ui/icon/logos';
+import { nativeDriver } from '@/ui/nativeDriver';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet, size } from '@/ui/style';
+import { toAssetToken } from './assetTokens';
+import { groupByDay, isSameHash, toHistoryItems, type ZksyncTxItem } from './historyItems';
+import { PreDepositModal } from './PreDepositModal';
+import { zksyncRestClient } from './restClient';
+import { getCacheKey, getZkConfig } from './zkConfig';
+import { openDeposit, openTransfer, openWithdraw, waitForSheet } from './zksyncRoutes';
+import {
+  addZksyncPendingTx,
+  removeZksyncPendingTx,
+  selectZksyncPendingTx,
+  selectZksyncTokens,
+  sortTxByTime,
+} from './zksyncState';
+
+interface Props {
+  token: ZksyncToken;
+  wallet: WalletRecord;
+}
+
+const POLL_MS = 15_000;
+
+/** A deposit follows its transaction on Ethereum: one that failed there never arrives. */
+function followDeposit(pending: ZksyncPendingTx, wallet: WalletRecord): void {
+  if (pending.type !== 'Deposit') return;
+  const tx = selectTxsByWalletId(wallet.id).find(({ txHash }) => isSameHash(txHash, pending.hash));
+  const next = tx?.speedTo ? selectTxById(tx.speedTo) : undefined;
+  const isLost = tx?.status === TxStatus.FAILED || tx?.status === TxStatus.REPLACED;
+  if (!next?.txHash && !isLost) return;
+  removeZksyncPendingTx(pending.id);
+  const hash = next?.txHash;
+  if (hash) addZksyncPendingTx({ ...pending, hash, id: `${pending.chainId}-${hash}` });
+}
+
+/** The token's transactions, read again and again while the page is there. */
+function useHistory({ token, wallet }: Props, pendingTxs: ZksyncPendingTx[]) {
+  const { chainId } = selectNetworkByWallet(wallet);
+  const [txs, setTxs] = useState<ZksyncTxItem[]>();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const latest = useRef({ token, wallet, pendingTxs, chainId });
+  latest.current = { token, wallet, pendingTxs, chainId };
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isGone = useRef(false);
+
+  const update = useRef(async (): Promise<void> => {
+    clearTimeout(timer.current);
+    const { current } = latest;
+    const { address } = current.wallet;
+    try {
+      const history = await zksyncRestClient.getAccountHistory(address, current.chainId);
+      if (isGone.current) return;
+      for (const pending of latest.current.pendingTxs) {
+        if (history.some(({ hash }) => isSameHash(hash, pending.hash))) removeZksyncPendingTx(pending.id);
+        else followDeposit(pending, current.wallet);
+      }
+      setTxs(toHistoryItems(history, current.token, address));
+    } catch {
+      // The next round tries it again.
+    }
+    clearTimeout(timer.current);
+    if (!isGone.current) timer.current = setTimeout(update, POLL_MS);
+  }).current;
+
+  useEffect(() => {
+    isGone.current = false;
+    void update();
+    return () => {
+      isGone.current = true;
+      clearTimeout(timer.current);
+    };
+  }, [update]);
+
+  const refresh = async () => {
+    setIsRefreshing(true);
+    await update();
+    setIsRefreshing(false);
+  };
+  return { txs, isRefreshing, refresh };
+}
+
+function Spinner() {
+  const turn = useRef(new Animated.Value(0)).current;
+  useEffect(() => {
+    const loop = Animated.loop(
+      Animated.timing(turn, {
+        toValue: 1,
+        duration: 800,
+        easing: Easing.linear,
+        useNativeDriver: nativeDriver,
+      }),
+    );
+    loop.start();
+    return () => loop.stop();
+  }, [turn]);
+  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['360deg', '0deg'] });
+  return (
+    <Animated.View style={{ transform: [{ rotate }] }}>
+      <Image source={icon.loading} style={styles.rowIcon} />
+    </Animated.View>
+  );
+}
+
+function describe({ type, subType }: ZksyncTxItem): { label: string; sign: string; source: object } {
+  if (type === 'Deposit') return { label: type, sign: '+', source: icon.deposit };
+  if (type === 'Transfer' && subType === 'Receive') {
+    return { label: 'Receive', sign: '+', source: icon.receive };
+  }
+  if (type === 'ChangePubKey') return { label: type, sign: '', source: icon.send };
+  return { label: type === 'Transfer' ? 'Send' : type, sign: '-', source: icon.send };
+}
+
+function Row({ item, onPress }: { item: ZksyncTxItem; onPress: () => void }) {
+  const { label, sign, source } = describe(item);
+  const isFailed = item.status === 'FAILED';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      testID="zksyncTx"
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {item.status === 'PENDING' ? (
+        <Spinner />
+      ) : (
+        <Image source={isFailed ? icon.redWarn : source} style={styles.rowIcon} />
+      )}
+      <View style={styles.rowTexts}>
+        <Text style={styles.rowLabel}>{label}</Text>
+        <Text style={styles.rowTime}>{dateLib(item.timestamp * 1000).format('HH:mm:ss')}</Text>
+      </View>
+      <Text style={styles.rowAmount}>
+        {sign}
+        {formatAssetBalance(item.amount, 0, 2)}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** One token of a zkSync account with its transactions. */
+function History({ token, wallet }: Props) {
+  const network = useSelector(() => selectNetworkByWallet(wallet));
+  const tokens = useSelector((state: RootState) =>
+    selectZksyncTokens(state, getCacheKey(wallet.address, network.chainId)),
+  );
+  const current = tokens.find(({ address }) => address === token.address) ?? { ...token, balance: '0' };
+  const { symbol: currencySymbol } = useSelector(selectCurrencyWithUnit);
+  const { chainId } = getZkConfig(network.chainId);
+  const pendingTxs = useSelector(selectZksyncPendingTx)
+    .filter(
+      (tx) =>
+        tx?.address === wallet.address && tx.chainId === chainId && tx.contractAddress === token.address,
+    )
+    .sort(sortTxByTime);
+  const { txs, isRefreshing, refresh } = useHistory({ token, wallet }, pendingTxs);
+  const [isDepositAsked, setIsDepositAsked] = useState(false);
+
+  const units = fromDecimalToUnit(current.balance || 0, token.decimal);
+  const sections = [
+    ...(pendingTxs.length > 0 ? [{ title: t('pending'), isPending: true, data: pendingTxs }] : []),
+    ...groupByDay(txs ?? []).map((day) => ({ ...day, isPending: false })),
+  ] as { title: string; isPending: boolean; data: ZksyncTxItem[] }[];
+
+  const leaveSheet = async (goOn: () => void) => {
+    setIsDepositAsked(false);
+    await waitForSheet();
+    goOn();
+  };
+  const receive = () => {
+    const assetToken = toAssetToken(current, wallet, network);
+    NavigationService.navigateWithoutThrottle({
+      screen: 'WalletReceive',
+      passProps: {
+        selectedWallet: wallet,
+        selectedAssetToken: assetToken,
+        receivedToken: assetToken,
+        isZkSync: true,
+      },
+    });
+  };
+  const actions = [
+    { name: 'withdraw', run: () => openWithdraw(current, wallet) },
+    { name: 'deposit', run: () => setIsDepositAsked(true) },
+    { name: 'transfer', run: () => openTransfer(current, wallet) },
+  ];
+
+  return (
+    <View style={styles.page}>
+      <SectionList
+        sections={sections}
+        keyExtractor={({ hash }) => hash}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />}
+        stickySectionHeadersEnabled={false}
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <Image source={formatTokenLogo(current)} style={styles.logo} />
+            <Text testID="zksyncBalance" style={styles.balance}>
+              {formatAssetBalance(units, 0, 2)} {token.symbol}
+            </Text>
+            <Text style={styles.value}>
+              {currencySymbol} {formatAssetBalance(units.times(toBN(current.price || 0)), 0, 4)}
+            </Text>
+          </View>
+        }
+        renderSectionHeader={({ section }) => (
+          <Text style={[styles.day, section.isPending && styles.pendingDay]}>{section.title}</Text>
+        )}
+        renderItem={({ item }) => (
+          <Row
+            item={item}
+            onPress={() =>
+              NavigationService.navigate({ screen: 'ZkTxDetail', passProps: { token, wallet, tx: item } })
+            }
+          />
+        )}
+        ListEmptyComponent={
+          txs ? (
+            <Placeholder type="NoResult" />
+          ) : (
+            <View style={styles.loading}>
+              <Loading accessibilityLabel={t('loading')} />
+            </View>
+          )
+        }
+      />
+      <BottomBar style={styles.actions}>
+        {actions.map(({ name, run }) => (
+          <Pressable
+            key={name}
+            accessibilityRole="button"
+            testID={`zksyncToken-${name}`}
+            onPress={() => {
+              track(`wallet_zksync_token$${name}`, { symbol: token.symbol });
+              run();
+            }}
+            style={({ pressed }) => [styles.action, pressed && styles.pressed]}
+          >
+            <Text numberOfLines={1} style={styles.actionText}>
+              {t(name)}
+            </Text>
+          </Pressable>
+        ))}
+      </BottomBar>
+      <PreDepositModal
+        visible={isDepositAsked}
+        onHide={() => setIsDepositAsked(false)}
+        onDeposit={() => void leaveSheet(() => openDeposit(current, wallet)).catch(doNothing)}
+        onReceive={() => void leaveSheet(receive).catch(doNothing)}
+      />
+    </View>
+  );
+}
+
+History.navigationOptions = { title: '' };
+
+export const ZkHistory = withScreenComponent(History);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.white },
+  head: { alignItems: 'center', paddingVertical: 20 },
+  logo: { width: 48, height: 48, borderRadius: 24 },
+  balance: { marginTop: 10, color: color.t2, fontSize: 24, lineHeight: 32, fontWeight: '500' },
+  value: { marginTop: 2, color: color.t5, fontSize: 14, lineHeight: 20 },
+  day: { paddingHorizontal: 20, paddingVertical: 8, color: color.t5, fontSize: 13, lineHeight: 18 },
+  pendingDay: { color: color.main },
+  row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12 },
+  pressed: { opacity: 0.5 },
+  rowIcon: { width: 26, height: 26 },
+  rowTexts: { flex: 1, marginLeft: 14 },
+  rowLabel: { color: color.t2, fontSize: 15, lineHeight: 21 },
+  rowTime: { color: color.t5, fontSize: 12, lineHeight: 17 },
+  rowAmount: { marginLeft: 12, color: color.t2, fontSize: 16 },
+  loading: { paddingTop: 60, alignItems: 'center' },
+  actions: { flexDirection: 'row' },
+  action: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 52,
+    paddingHorizontal: 6,
+    borderLeftWidth: size.pixel,
+    borderLeftColor: color.t8,
+  },
+  actionText: { color: color.main, fontSize: 15 },
+});

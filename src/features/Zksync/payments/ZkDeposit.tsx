@@ -1,0 +1,254 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ADDRESS_ETH } from '@/base/constants';
+import { ErrorReporter } from '@/base/errorReporter';
+import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
+import { is } from '@/base/is';
+import { toBN } from '@/base/math';
+import { useGasEstimate } from '@/features/Transfer/chains/useGas';
+import { FeePreviewEthereum } from '@/features/Transfer/fee/gearPreviews';
+import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
+import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';
+import { handleDoublePayment } from '@/features/Transfer/transferRules';
+import { useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
+import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
+import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
+import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
+import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { RootState } from '@/store/state';
+import { isWatchingWallet } from '@/store/wallets/sources';
+import { Button } from '@/ui/buttons/Button';
+import { Image } from '@/ui/icon/Image';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet } from '@/ui/style';
+import { AmountForm } from './AmountForm';
+import { type ShownStatus, useApproval } from './useApproval';
+import { useZksyncPayment } from './useZksyncPayment';
+import { ETHEREUM_PLACE, findAmountProblem, makeFormHeader, toBaseUnits, toFormParams } from './zksyncForm';
+
+const ETH_DECIMALS = 18;
+
+interface ButtonsProps {
+  status: ShownStatus;
+  isWatching: boolean;
+  isReady: boolean;
+  isLoading: boolean;
+  onApprove: () => void;
+  onDeposit: () => void;
+}
+
+function Buttons({ status, isWatching, isReady, isLoading, onApprove, onDeposit }: ButtonsProps) {
+  const look = { size: 'large', color: isWatching ? color.coldWallet : undefined } as const;
+  const isAllowed = status === 'approved' || status === 'justApproved';
+  const isApproving = status === 'approving';
+  const approval =
+    status === 'justApproved' ? (
+      <View style={styles.approved}>
+        <Image source={icon.checkBlue} style={styles.check} />
+        <Text style={styles.approvedText}>{t('approved')}</Text>
+      </View>
+    ) : (
+      <Button
+        {...look}
+        testID="approve"
+        title={t(isApproving ? 'approving' : 'approve')}
+        loading={isApproving}
+        onPressIn={onApprove}
+      />
+    );
+  return (
+    <View style={styles.buttons}>
+      {status === 'approved' || status === 'unchecked' ? null : <View style={styles.button}>{approval}</View>}
+      <View style={styles.button}>
+        <Button
+          {...look}
+          testID="deposit"
+          title={t('deposit')}
+          loading={status === 'unchecked' || isLoading}
+          disabled={status !== 'unchecked' && !(isAllowed && isReady)}
+          onPressIn={onDeposit}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** Moves money from Ethereum to the zkSync account of the same address. */
+function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
+  const { selectedWallet: wallet, selectedAssetToken: given } = payParams;
+  const { address: tokenAddress, symbol } = given;
+  const form = useTransferForm(toFormParams(wallet, given), { to: wallet.address, address: wallet.address });
+  const { network, now, fields } = form;
+  const isEther = tokenAddress === ADDRESS_ETH;
+  const approval = useApproval(wallet, given, network);
+  const payment = useZksyncPayment(wallet, given, network);
+  const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
+  const feeGears = useSelector((state: RootState) =>
+    selectFeeGearsByChain(state, wallet.chainType, network.chainId),
+  );
+  const getAccount = () => SyncWalletWrapper.at(wallet.address, network);
+
+  const [balance, setBalance] = useState<string>();
+  const latestBalance = useRef(balance);
+  const readBalance = useRef(async () => {
+    latestBalance.current = await (await getAccount()).getEthereumBalance(tokenAddress);
+    setBalance(latestBalance.current);
+  }).current;
+  useEffect(() => {
+    // It is read again before the payment.
+    readBalance().catch(() => {});
+  }, [readBalance]);
+  const token = { ...form.token, balance };
+
+  const gas = useGasEstimate({
+    getInputs: () => `deposit ${now().amount}`,
+    isReady: !fields.amount || is.numberLike(fields.amount),
+    async estimate() {
+      // The contract takes no empty deposit.
+      const value = toBN(toBaseUnits(now().amount || 0, given));
+      const units = value.gt(0) ? value.toFixed(0) : '1';
+      return (await getAccount()).estimateDepositGas({ tokenAddress, to: wallet.address, value: units });
+    },
+  });
+  const feeRow = useRef<FeePreviewHandle<GasPriceOptions>>(null);
+  const getFee = () => {
+    const options = feeRow.current?.feeOptions();
+    const isOwn = options?.followsEstimate === false;
+    const limit = isOwn ? options.currentGas : gas.getEstimate().limit;
+    return {
+      isOwn,
+      gas: toBN(limit).toFixed(0),
+      gasPrice: toBN(options?.currentGasPrice ?? 0).toFixed(0),
+    };
+  };
+
+  const { onFill, refill } = useFillTotal(form, () => {
+    const fee = getFee();
+    return calcEthereumEstimateTotal({ ...token, balance: latestBalance.current }, fee.gas, fee.gasPrice);
+  });
+
+  function findProblem(): string | undefined {
+    const { gas: limit, gasPrice } = getFee();
+    const { amount } = now();
+    const problem = findAmountProblem(amount, latestBalance.current, given, wallet);
+    if (problem) return problem;
+    if (!toBN(gasPrice).gt(0)) return t('invalid_gasPrice');
+    const fee = isEther ? toBN(limit).times(toBN(gasPrice)) : 0;
+    const cost = fromUnitToDecimal(amount, given.decimal).plus(fee);
+    return cost.lte(toBN(latestBalance.current ?? 0))
+      ? undefined
+      : t('$symbol_insufficient_balance', { symbol });
+  }
+
+  const prepare = async () => {
+    await Promise.all([readBalance(), !getFee().isOwn && gas.refresh()]);
+    refill();
+    const problem = findProblem();
+    return problem ? form.refuse(problem) : true;
+  };
+
+  const ask = async () =>
+    (await checkWarningOnFirstTransaction()) &&
+    handleDoublePayment({
+      selectedWallet: wallet,
+      selectedAssetToken: token,
+      to: wallet.address,
+      amount: now().amount,
+    });
+
+  const open = async () => {
+    const { amount } = now();
+    const { gas: gasLimit, gasPrice } = getFee();
+    const fee = toBN(gasLimit).times(toBN(gasPrice)).toFixed(0);
+    const units = toBaseUnits(amount, given);
+    const { address } = wallet;
+    const report = { caip2: network.caip2, symbol, tokenAddress, amount: Number(amount) };
+    payment.show({
+      preview: {
+        to: address,
+        amount,
+        isZkDeposit: true,
+        orderInfo: t('deposit'),
+        hintText: t('zksync_confirm_after_ethereum_10_confirmations'),
+        fee: { symbol: 'ETH', amount: fromDecimalToUnit(fee, ETH_DECIMALS).toFixed() },
+      },
+      async pay(account) {
+        const { ethTx } = await account.deposit({
+          depositTo: address,
+          token: tokenAddress,
+          amount: units,
+          ethTxOptions: { gasLimit, gasPrice },
+        });
+        const isKept = addZksyncPendingTx({
+          ...{ chainId: account.chainId, hash: ethTx.hash, amount, symbol, fee, feeToken: 0 },
+          ...{ from: address, address, to: address },
+          id: `${account.chainId}-${ethTx.hash}`,
+          timestamp: Math.floor(Date.now() / 1000),
+          contractAddress: tokenAddress,
+          decimal: given.decimal,
+          type: 'Deposit',
+          subType: 'Send',
+          status: 'PENDING',
+        });
+        if (!isKept) ErrorReporter.captureMessage('zkSync deposit was not recorded');
+      },
+      report: (message) =>
+        track('wallet_zksync_deposit', { ...report, is_success: !message, ...(message && { message }) }),
+    });
+  };
+
+  return (
+    <AmountForm
+      form={form}
+      token={token}
+      onFill={onFill}
+      fee={
+        <FeePreviewEthereum
+          ref={feeRow}
+          gas={gas.estimateGas}
+          selectedAssetToken={token}
+          chainId={network.chainId}
+          feeGears={feeGears}
+          onChangeFee={refill}
+        />
+      }
+      buttons={
+        <Buttons
+          status={approval.status}
+          isWatching={isWatchingWallet(wallet.source)}
+          isReady={Boolean(fields.amount) && !toBN(fields.amount).lt(0)}
+          isLoading={form.isPreparing}
+          onApprove={() => void approval.approve()}
+          onDeposit={() => void form.next({ findProblem, ask, prepare, open })}
+        />
+      }
+    >
+      {warning}
+    </AmountForm>
+  );
+}
+
+DepositForm.navigationOptions = ({ route }: Required<ScreenProps>) =>
+  makeFormHeader((route.params as { title: string }).title, ETHEREUM_PLACE);
+
+export const ZkDeposit = withScreenComponent(DepositForm);
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', paddingHorizontal: 14, paddingVertical: 12 },
+  button: { flex: 1, marginHorizontal: 6 },
+  approved: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 48,
+    borderWidth: 1,
+    borderColor: color.main,
+    borderRadius: 8,
+  },
+  check: { width: 18, height: 18, marginRight: 6 },
+  approvedText: { color: color.main, fontSize: 16 },
+});

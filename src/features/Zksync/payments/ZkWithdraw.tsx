@@ -1,0 +1,232 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ErrorReporter } from '@/base/errorReporter';
+import { fromDecimalToUnit } from '@/base/format/numbers';
+import { toBN } from '@/base/math';
+import { messageOf } from '@/base/text';
+import { useTransferForm } from '@/features/Transfer/useTransferForm';
+import { isTokenRefused } from '@/features/Zksync/failures';
+import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
+import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
+import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
+import { t, tt } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
+import { isWatchingWallet } from '@/store/wallets/sources';
+import { Button } from '@/ui/buttons/Button';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color, StyleSheet } from '@/ui/style';
+import { AmountForm } from './AmountForm';
+import { alertTokenRefused, useQuote } from './useQuote';
+import { useZksyncPayment } from './useZksyncPayment';
+import { describeTime, readWithdrawTimes } from './withdrawTimes';
+import type { WithdrawFeeParams } from './ZkWithdrawFee';
+import {
+  findAmountProblem,
+  isFeeCovered,
+  makeFormHeader,
+  toBaseUnits,
+  toFormParams,
+  ZKSYNC_PLACE,
+  ZksyncFeeRow,
+} from './zksyncForm';
+
+/** A speed with the fee that it costs: one never changes without the other. */
+interface Speed {
+  isFast: boolean;
+  /** In base units. */
+  fee?: string;
+}
+
+function useSpeed(getFee: (isFast: boolean) => Promise<string>, symbol: string) {
+  const [speed, setSpeed] = useState<Speed>({ isFast: false });
+  const [isChanging, setIsChanging] = useState(true);
+  const round = useRef(0);
+
+  const change = async (isFast: boolean) => {
+    round.current += 1;
+    const own = round.current;
+    setIsChanging(true);
+    try {
+      const fee = await getFee(isFast);
+      if (own === round.current) setSpeed({ isFast, fee });
+    } catch (error) {
+      if (own === round.current && isTokenRefused(error)) alertTokenRefused(symbol);
+      else if (own === round.current && speed.fee) showAlert(null, tt(messageOf(error)));
+    } finally {
+      if (own === round.current) setIsChanging(false);
+    }
+  };
+
+  const start = useRef(change);
+  useEffect(() => {
+    void start.current(false);
+    return () => {
+      round.current += 1;
+    };
+  }, []);
+  return { speed, isChanging, change };
+}
+
+/** Moves money from a zkSync account back to Ethereum. */
+function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
+  const { selectedWallet: wallet, selectedAssetToken: given } = payParams;
+  const { address: tokenAddress, symbol, decimal } = given;
+  const { address } = wallet;
+  const form = useTransferForm(toFormParams(wallet, given), { to: address, address });
+  const { network, now, fields } = form;
+  const { symbol: currencySymbol } = useSelector(selectCurrencyWithUnit);
+  const payment = useZksyncPayment(wallet, given, network);
+  const getAccount = () => SyncWalletWrapper.at(address, network);
+
+  const getFee = async (isFast: boolean) => {
+    const client = await (await getAccount()).createSyncWallet();
+    return (await client.getFee(isFast ? 'FastWithdraw' : 'Withdraw', address, tokenAddress)).totalFee;
+  };
+  const { speed, isChanging, change } = useSpeed(getFee, symbol);
+  const keyFee = useQuote({
+    key: tokenAddress,
+    symbol,
+    ask: async () => (await getAccount()).getChangePublicKeyFee(tokenAddress),
+  });
+
+  const [balance, setBalance] = useState(given.balance ?? '0');
+  const [times, setTimes] = useState({ normalTimeSecond: 0, fastTimeSecond: 0 });
+  const read = useRef(async () => {
+    const client = await (await getAccount()).createSyncWallet();
+    setBalance(await client.getBalance(tokenAddress));
+  }).current;
+  useEffect(() => {
+    // The list's own balance stays, and the times are only a hint.
+    read().catch(() => {});
+    readWithdrawTimes(network.chainId).then(setTimes, () => {});
+  }, [read, network.chainId]);
+
+  const time = describeTime(speed.isFast ? times.fastTimeSecond : times.normalTimeSecond);
+  const totalFee =
+    speed.fee !== undefined && keyFee.value !== undefined
+      ? toBN(speed.fee).plus(toBN(keyFee.value)).toFixed(0)
+      : undefined;
+
+  const findProblem = () => findAmountProblem(now().amount, balance, given, wallet);
+
+  const open = async () => {
+    const { amount } = now();
+    const { isFast, fee } = speed;
+    if (fee === undefined) return;
+    const setUpFee = keyFee.value ?? (await keyFee.refresh());
+    const total = toBN(fee).plus(toBN(setUpFee));
+    if (!isFeeCovered(amount, total, balance, given)) {
+      return void form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
+    }
+    const units = toBaseUnits(amount, given);
+    const report = {
+      ...{ caip2: network.caip2, tokenAddress, symbol },
+      speed: isFast ? 'fast' : 'normal',
+      amount: Number(amount),
+    };
+    payment.show({
+      preview: {
+        to: address,
+        amount,
+        isZkDeposit: false,
+        orderInfo: t('withdraw'),
+        hintText: `${t('withdraw_time_depend_on_fee_and_network_congestion')}, ${t('estimated_time')} ${time}`,
+        fee: { symbol, amount: fromDecimalToUnit(total, decimal).toFixed() },
+      },
+      async pay(account) {
+        // An earlier try may have set the signing key.
+        const nonce = await account.bindAccountState().then(
+          ({ committed }) => committed.nonce,
+          () => undefined,
+        );
+        const { txHash } = await account.withdraw({
+          ...{ ethAddress: address, token: tokenAddress, amount: units, fee, nonce },
+          fastProcessing: isFast,
+        });
+        const isKept = addZksyncPendingTx({
+          ...{ chainId: account.chainId, hash: txHash, amount, symbol, decimal, fee },
+          ...{ from: address, address, to: address },
+          id: `${account.chainId}-${txHash}`,
+          timestamp: Math.floor(Date.now() / 1000),
+          contractAddress: tokenAddress,
+          feeToken: tokenAddress,
+          type: 'Withdraw',
+          subType: 'Send',
+          status: 'PENDING',
+        });
+        if (!isKept) ErrorReporter.captureMessage('zkSync withdrawal was not recorded');
+      },
+      report: (message) =>
+        track('wallet_zksync_withdraw', { ...report, is_success: !message, ...(message && { message }) }),
+      renewFee: () => void change(isFast),
+    });
+  };
+
+  const toFeeSetting = () => {
+    if (speed.fee === undefined || isChanging) return;
+    const params: WithdrawFeeParams = {
+      ...times,
+      fee: speed.fee,
+      pkFeeValue: keyFee.value ?? '0',
+      onChangeSpeed: (isFast) => void change(isFast),
+      getFeeFn: getFee,
+      feeToken: given,
+      isFast: speed.isFast,
+      chainId: network.chainId,
+    };
+    NavigationService.navigate({ screen: 'ZkWithdrawFee', passProps: params });
+  };
+
+  return (
+    <AmountForm
+      form={form}
+      token={{ ...form.token, balance }}
+      fee={
+        <View>
+          <ZksyncFeeRow
+            fee={totalFee}
+            isLoading={isChanging}
+            token={given}
+            currencySymbol={currencySymbol}
+            speed={t(speed.isFast ? 'fast' : 'normal')}
+            onPress={toFeeSetting}
+          />
+          <Text style={styles.time}>{`${t('estimated_time')} ${time}`}</Text>
+        </View>
+      }
+      buttons={
+        <Button
+          size="large"
+          testID="withdraw"
+          title={t('withdraw')}
+          color={isWatchingWallet(wallet.source) ? color.coldWallet : undefined}
+          disabled={!fields.amount || toBN(fields.amount).lt(0) || speed.fee === undefined || isChanging}
+          loading={form.isPreparing}
+          onPressIn={() => void form.next({ findProblem, ask: async () => true, open })}
+          containerStyle={styles.button}
+        />
+      }
+    />
+  );
+}
+
+WithdrawForm.navigationOptions = ({ route }: Required<ScreenProps>) =>
+  makeFormHeader((route.params as { title: string }).title, ZKSYNC_PLACE);
+
+export const ZkWithdraw = withScreenComponent(WithdrawForm);
+
+const styles = StyleSheet.create({
+  time: {
+    marginTop: 8,
+    paddingRight: 10,
+    color: color.t13,
+    fontSize: 12,
+    lineHeight: 18,
+    textAlign: 'right',
+  },
+  button: { paddingHorizontal: 20, paddingVertical: 12 },
+});

@@ -1,0 +1,175 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { messageOf } from '@/base/text';
+import { alertError, connectWithCheck } from '@/features/HardWallet/gate';
+import { StepFrame } from '@/features/SignFlow/steps/StepFrame';
+import { type Authorization, SafetyMode } from '@/features/Zksync/signing';
+import { t } from '@/i18n/translate';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { selectBiometricMode } from '@/store/deviceSelectors';
+import type { WalletRecord } from '@/store/models/types';
+import { isTorviWallet } from '@/store/wallets/sources';
+import { selectTorvi, selectWalletById } from '@/store/wallets/walletSelectors';
+import { Button } from '@/ui/buttons/Button';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { Image } from '@/ui/icon/Image';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color, icon, StyleSheet, size } from '@/ui/style';
+import { Toast } from '@/ui/toast/Toast';
+
+interface Props {
+  title: string;
+  wallet: WalletRecord;
+  /** Done when the payment has succeeded or failed. */
+  onConfirm: (authorization: Authorization) => Promise<void>;
+  onCancel: () => void;
+  onError: (error: unknown) => void;
+  children: ReactNode;
+}
+
+function getSafetyMode({ id }: WalletRecord): Authorization['safetyMode'] {
+  const wallet = selectWalletById(id);
+  if (isTorviWallet(wallet?.source)) return SafetyMode.torvi;
+  return wallet?.enableDK ? SafetyMode.derivedKey : SafetyMode.password;
+}
+
+async function connectTorvi({ fileId = '', chainType }: WalletRecord): Promise<boolean> {
+  Toast.loading(t('connecting'));
+  try {
+    const isReady = await connectWithCheck(selectTorvi(fileId), chainType);
+    await Toast.hide();
+    return isReady;
+  } catch (error) {
+    await Toast.hide();
+    if (messageOf(error) === 'torvi_user_not_confirmed') Toast.info(t('torvi_user_not_confirmed'));
+    else alertError(error);
+    return false;
+  }
+}
+
+/** Lets the user authorise a payment the way the wallet allows, one at a time. */
+export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError, children }: Props) {
+  const [safetyMode] = useState(() => getSafetyMode(wallet));
+  const [isSigning, setIsSigning] = useState(false);
+  const isBusy = useRef(false);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
+
+  async function authorize(mode: Authorization['safetyMode'], password?: string) {
+    if (mode === SafetyMode.torvi && !(await connectTorvi(wallet))) return undefined;
+    if (mode !== SafetyMode.derivedKey) return { safetyMode: mode, password };
+    const { derivedKey } = await legacyKeyStore.getDerivedKey({ id: wallet.fileId ?? '' });
+    return { safetyMode: mode, derivedKey };
+  }
+
+  async function confirm(mode: Authorization['safetyMode'], password?: string): Promise<void> {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      const authorization = await authorize(mode, password);
+      // A sheet that the user has closed meanwhile pays nothing.
+      if (!authorization || isGone.current) return;
+      setIsSigning(true);
+      await onConfirm(authorization);
+    } catch (error) {
+      onError(error);
+    } finally {
+      isBusy.current = false;
+      if (!isGone.current) setIsSigning(false);
+    }
+  }
+
+  const askPassword = () =>
+    passwordPrompt(t('wallet_password'), '', (password) => void confirm(SafetyMode.password, password));
+
+  const openBiometry = () => {
+    NavigationService.pop();
+    NavigationService.navigateWithoutThrottle({
+      screen: 'SignFlowModal',
+      childScreen: 'WalletBiometryAuth',
+      passProps: { walletId: wallet.id },
+    });
+  };
+
+  const close = () => {
+    if (safetyMode !== SafetyMode.torvi || !isSigning) return onCancel();
+    showAlert(t('exit_the_signature'), t('please_exit_the_torvi_confirmation'), [
+      { text: t('cancel'), style: 'cancel' },
+      { text: t('confirm'), onPress: onCancel },
+    ]);
+  };
+
+  const switches = {
+    torvi: undefined,
+    password: selectBiometricMode()
+      ? {
+          content: <Image source={icon.fingerPrintGray} style={size.icon} />,
+          action: openBiometry,
+          accessibilityLabel: t('biometry_auth_setting'),
+        }
+      : undefined,
+    derivedKey: { content: t('password'), action: askPassword },
+  };
+
+  const isFace = selectBiometricMode()?.toLowerCase() === 'faceid';
+  const controls = {
+    torvi: (
+      <Button
+        size="large"
+        testID="zksyncConfirm"
+        title={t(isSigning ? 'please_confirm_signing_on_torvi' : 'sign_by_torvi')}
+        loading={isSigning}
+        color={color.main}
+        onPressIn={() => void confirm(SafetyMode.torvi)}
+      />
+    ),
+    password: (
+      <Button
+        size="large"
+        testID="zksyncConfirm"
+        title={t('confirm')}
+        loading={isSigning}
+        color={color.main}
+        onPressIn={askPassword}
+      />
+    ),
+    derivedKey: (
+      <Pressable
+        accessibilityRole="button"
+        testID="zksyncConfirm"
+        disabled={isSigning}
+        onPress={() => void confirm(SafetyMode.derivedKey)}
+        style={({ pressed }) => [styles.biometry, (pressed || isSigning) && styles.pressed]}
+      >
+        <Image source={isFace ? icon.faceid : icon.fingerPrintBlue} style={styles.biometryIcon} />
+        <Text style={styles.biometryText}>{t('confirm')}</Text>
+      </Pressable>
+    ),
+  };
+
+  return (
+    <StepFrame
+      header={{
+        title,
+        left: { content: <Image source={icon.close} style={size.icon} />, action: close },
+        right: switches[safetyMode],
+      }}
+      footer={controls[safetyMode]}
+    >
+      {children}
+    </StepFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  biometry: { alignItems: 'center', paddingVertical: 8 },
+  pressed: { opacity: 0.5 },
+  biometryIcon: { width: 45, height: 45 },
+  biometryText: { marginTop: 4, color: color.main, fontSize: 14, lineHeight: 20 },
+});

@@ -1,0 +1,87 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, View } from 'react-native';
+import { toChecksumAddress } from '@/base/addresses/addresses';
+import type { ChainType } from '@/base/chainTypes';
+import { formatAssetBalance } from '@/base/format/numbers';
+import { AmountLine } from '@/features/SignFlow/previews/AmountLine';
+import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
+import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import type { Authorization } from '@/features/Zksync/signing';
+import { t } from '@/i18n/translate';
+import type { WalletRecord } from '@/store/models/types';
+import { withModal } from '@/ui/modal/withModal';
+import { StyleSheet } from '@/ui/style';
+import { ZksyncConfirmFrame } from './ZksyncConfirmFrame';
+
+export interface ZksyncPreview {
+  wallet: WalletRecord;
+  chainType: ChainType;
+  from: string;
+  to: string;
+  /** As typed, in whole units. */
+  amount: string;
+  symbol: string;
+  /** The money goes to the payer's own account. */
+  isZkDeposit: boolean;
+  orderInfo: string;
+  /** In whole units. */
+  fee: { amount: string; symbol: string };
+  hintText: string;
+  handleConfirm: (authorization: Authorization) => Promise<void>;
+  handleCancel: () => void;
+  handleError: (error: unknown) => void;
+  /** The sheet has gone, whoever has closed it. */
+  handleClosed: () => void;
+}
+
+const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee'];
+
+function Content({ route }: { route: { params: ZksyncPreview } }) {
+  const preview = route.params;
+  const { wallet, chainType, from, to, amount, symbol, isZkDeposit, orderInfo, fee, hintText } = preview;
+  const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
+  const { handleClosed } = preview;
+  const closed = useRef(handleClosed);
+  useEffect(() => () => closed.current(), []);
+
+  const payee = to ? toChecksumAddress(isZkDeposit ? from : to, chainType) : '-';
+  const values = [
+    orderInfo,
+    payee,
+    toChecksumAddress(from, chainType),
+    `${formatAssetBalance(fee.amount, 0)} ${fee.symbol}`,
+  ];
+  return (
+    <ZksyncConfirmFrame
+      title={t('pay_detail')}
+      wallet={wallet}
+      onConfirm={preview.handleConfirm}
+      onCancel={preview.handleCancel}
+      onError={preview.handleError}
+    >
+      <View testID="zksyncPreview">
+        <AmountLine amount={amount} symbol={symbol} />
+        {LABELS.map((label, index) => (
+          <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
+        ))}
+        <Text style={styles.hint}>{hintText}</Text>
+      </View>
+    </ZksyncConfirmFrame>
+  );
+}
+
+/** Shows a payment of a zkSync account and has it authorised. */
+export const ZksyncPreviewModal = withModal(Content, { height: 520 });
+
+const styles = StyleSheet.create({
+  hint: {
+    marginTop: 14,
+    padding: 12,
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(255, 149, 0, 0.1)',
+    color: '#b45f06',
+    fontSize: 13,
+    lineHeight: 19,
+  },
+});
