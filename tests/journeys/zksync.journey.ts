@@ -31,12 +31,12 @@ journey('money goes to zkSync, moves there and comes back', async ({ phone }) =>
   const { page, network } = phone;
   const owner = network.accounts[0]?.address ?? '';
   await recoverIdentity(phone);
-  await findButton(phone, /Profile/).click();
-  await findText(phone, 'Explore').click();
+  await find(phone, 'TabProfile').click();
+  await find(phone, 'explore').click();
   await find(phone, 'zksyncSwitch').click();
   await picture(page, 'zksync-explore');
   await page.goBack();
-  await findButton(phone, /Wallet/).click();
+  await find(phone, 'TabAssets').click();
   await find(phone, 'zksync-deposit').waitFor();
   await findToken(phone, 'ETH').waitFor();
   await picture(page, 'zksync-account');
