@@ -2,7 +2,7 @@ import { listTokenTxs } from './history';
 import { listDays } from './market';
 import type { Context, MakeService, Service } from './service';
 import type { State } from './state';
-import { getTokens } from './tokens';
+import { getTokens, searchTokens } from './tokens';
 
 /** Every wallet server is told of the transactions that the app has sent. */
 const takeReports = ({ state }: Context): Service['methods'] => ({
@@ -25,6 +25,8 @@ export const ethereum: MakeService = (context) => ({
     ...takeReports(context),
     'wallet.getTokenListByAddress': ({ address, chainId }: { address: string; chainId: string }) =>
       getTokens(context, chainId, address),
+    'wallet.getTokens': ({ addresses }: { addresses: string[] }) =>
+      addresses.flatMap((address) => searchTokens(context, context.chains.ethereum.chainId, address)),
     'wallet.getTxListByAddress': (query: Parameters<typeof listTokenTxs>[1]) => listTokenTxs(context, query),
     /** The query names no network: the accounts hold the same on each. */
     async 'wallet.getDailyStatsByToken'({ address, tokenAddress, beginTime, endTime }: StatsQuery) {

@@ -64,6 +64,15 @@ export function Pager({
     onIndexChange(page);
   };
 
+  // What moves while the pages are hidden stays where it was.
+  const handleLayout = (event: LayoutChangeEvent) => {
+    onLayout?.(event);
+    const { current } = place;
+    if (current.page === 0) return;
+    current.movesUntil = Date.now() + MOVE_MS;
+    scroller.current?.scrollTo({ x: current.page * pageWidth, animated: false });
+  };
+
   return (
     <ScrollView
       ref={scroller}
@@ -74,7 +83,7 @@ export function Pager({
       decelerationRate="fast"
       scrollEventThrottle={16}
       onScroll={handleScroll}
-      onLayout={onLayout}
+      onLayout={handleLayout}
       contentContainerStyle={align === 'center' ? { paddingHorizontal: room / 2 } : { paddingRight: room }}
       style={[snapping, style]}
     >

@@ -9,8 +9,10 @@ import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import type { Authorization } from '@/features/Zksync/signing';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
+import { useModalContext } from '@/ui/modal/context';
+import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
-import { StyleSheet } from '@/ui/style';
+import { color, StyleSheet } from '@/ui/style';
 import { ZksyncConfirmFrame } from './ZksyncConfirmFrame';
 
 export interface ZksyncPreview {
@@ -44,6 +46,9 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
   const closed = useRef(handleClosed);
   useEffect(() => () => closed.current(), []);
 
+  const { offset = 0 } = useModalContext();
+  const bottomInset = useBottomInset();
+
   const payee = to ? toChecksumAddress(isZkDeposit ? from : to, chainType) : '-';
   const values = [
     orderInfo,
@@ -52,21 +57,23 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
     `${formatAssetBalance(fee.amount, 0)} ${fee.symbol}`,
   ];
   return (
-    <ZksyncConfirmFrame
-      title={t('pay_detail')}
-      wallet={wallet}
-      onConfirm={preview.handleConfirm}
-      onCancel={preview.handleCancel}
-      onError={preview.handleError}
-    >
-      <View testID="zksyncPreview">
-        <AmountLine amount={amount} symbol={symbol} />
-        {LABELS.map((label, index) => (
-          <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
-        ))}
-        <Text style={styles.hint}>{hintText}</Text>
-      </View>
-    </ZksyncConfirmFrame>
+    <View style={[styles.sheet, { paddingBottom: offset + bottomInset }]}>
+      <ZksyncConfirmFrame
+        title={t('pay_detail')}
+        wallet={wallet}
+        onConfirm={preview.handleConfirm}
+        onCancel={preview.handleCancel}
+        onError={preview.handleError}
+      >
+        <View testID="zksyncPreview">
+          <AmountLine amount={amount} symbol={symbol} />
+          {LABELS.map((label, index) => (
+            <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
+          ))}
+          <Text style={styles.hint}>{hintText}</Text>
+        </View>
+      </ZksyncConfirmFrame>
+    </View>
   );
 }
 
@@ -74,6 +81,7 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
 export const ZksyncPreviewModal = withModal(Content, { height: 520 });
 
 const styles = StyleSheet.create({
+  sheet: { flex: 1, backgroundColor: color.white },
   hint: {
     marginTop: 14,
     padding: 12,
