@@ -82,6 +82,7 @@ const config: ExpoConfig = {
     'expo-screen-orientation',
     'expo-sharing',
     'expo-sqlite',
+    'expo-video',
     ...(sentryOrganisation && sentryProject
       ? [
           ['@sentry/react-native/expo', { organization: sentryOrganisation, project: sentryProject }] as [

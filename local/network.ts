@@ -54,10 +54,18 @@ export interface LocalNetwork extends Chains {
 const SITE_ORIGIN = /^https?:\/\/([a-z0-9-]+\.)+localhost(:\d+)?$/;
 const LOCAL_ORIGIN = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
-async function readBody(request: IncomingMessage): Promise<string> {
+async function readBytes(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk);
-  return Buffer.concat(chunks).toString();
+  return Buffer.concat(chunks);
+}
+
+const readBody = async (request: IncomingMessage) => (await readBytes(request)).toString();
+
+async function readContent(request: IncomingMessage): Promise<unknown> {
+  const bytes = await readBytes(request);
+  const isFile = request.headers['content-type']?.startsWith('application/binary');
+  return isFile ? bytes : JSON.parse(bytes.toString() || '{}');
 }
 
 function send(response: ServerResponse, status: number, type: string, body: string): void {
@@ -107,7 +115,7 @@ async function answerRest(
   try {
     const answer =
       request.method === 'POST'
-        ? await service.post?.(path, JSON.parse((await readBody(request)) || '{}') as never)
+        ? await service.post?.(path, (await readContent(request)) as never, query)
         : await service.get?.(path, query);
     if (answer !== undefined) return sendJson(response, 200, answer);
     console.error(`local network: nothing at ${request.method} ${request.url}`);

@@ -8,6 +8,7 @@ import { cosmosNode, cosmosWallets } from './cosmos';
 import { eosNode, eosWallets } from './eos';
 import { filecoinNode, filecoinWallets } from './filecoin';
 import { fragments } from './fragments';
+import { helpDesk } from './helpDesk';
 import { ipfs } from './ipfs';
 import { exchangeMarket, market } from './market';
 import { nervosNode, nervosWallets } from './nervos';
@@ -18,6 +19,7 @@ import { security } from './security';
 import type { MakeService } from './service';
 import { dapps, sites, website } from './sites';
 import { substrateAssembly, substrateNode, substrateWallets } from './substrate';
+import { support } from './support';
 import { tezosNode, tezosWallets } from './tezos';
 import { translations } from './translations';
 import { tronNode, tronWallets } from './tron';
@@ -47,6 +49,7 @@ const services: Record<string, MakeService> = {
   dapps,
   feeDapp: website('EOS resources'),
   fragments,
+  helpDesk,
   iidInfo: pushTopics,
   ipfs,
   kelmar: website('Add a network'),
@@ -59,7 +62,7 @@ const services: Record<string, MakeService> = {
   security,
   sites,
   substrateAssembly,
-  support: website('Help centre'),
+  support,
   tokenProfile: website('Token profile'),
   torvi: website('Torvi'),
   translations,

@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs';
+import { ARTICLES, CATEGORIES, SECTIONS } from './articles';
 import { catalogue } from './catalogue';
 import { eosLoans } from './eosAccounts';
 import { getRegistrationTerms } from './eosRegistrations';
@@ -36,6 +37,28 @@ export const rails: MakeService = ({ url, headers, state }) => {
           ({ timestamp, displayGroup: group }) =>
             timestamp > start && timestamp <= end && (displayGroup === 'all' || group === displayGroup),
         ),
+
+      'helpCenter.getQuestionTypes': () => ({
+        categories: CATEGORIES.map(({ id, name }) => ({
+          rawId: id,
+          name,
+          rank: 10 - id,
+          sections: SECTIONS.filter((section) => section.category_id === id).map((section) => ({
+            rawId: section.id,
+            rawCategoryId: id,
+            name: section.name,
+          })),
+        })),
+      }),
+      'helpCenter.getHotQuestions': () => ({
+        questions: ARTICLES.slice(0, 3).map(({ id, title, section_id: section }, index) => ({
+          id,
+          title,
+          rank: 3 - index,
+          rawCategoryId: SECTIONS.find((each) => each.id === section)?.category_id,
+          rawSectionId: section,
+        })),
+      }),
 
       ...eosLoans(state.eos),
       'eos.getCreationByEth': getRegistrationTerms,

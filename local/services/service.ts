@@ -19,8 +19,11 @@ export interface Service {
   methods?: Record<string, Method>;
   /** Answers a GET below the service's address: texts are pages, the rest is JSON, undefined is "not found". */
   get?(path: string, query: URLSearchParams): unknown;
-  /** Answers a POST of a JSON body below the address of a node or service that doesn't speak JSON-RPC. */
-  post?(path: string, body: never): unknown;
+  /**
+   * Answers a POST below the address of a node or service that doesn't speak JSON-RPC. A body that isn't JSON is
+   * a Buffer.
+   */
+  post?(path: string, body: never, query: URLSearchParams): unknown;
   /** Takes callers without a login and without the app's common headers. */
   isPublic?: boolean;
 }

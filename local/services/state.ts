@@ -55,6 +55,12 @@ export interface State {
   notifications: Notification[];
   /** What the identities keep in their spaces, by space and path. */
   files: Map<string, string>;
+  /** What users think of the help centre's articles. */
+  votes: { id: number; article: number; value: number }[];
+  /** Pictures by the token that names them in a ticket. */
+  uploads: Map<string, { fileName: string; bytes: Buffer }>;
+  /** What users have asked the help desk. */
+  tickets: { id: number; [field: string]: unknown }[];
   riskDomains: { domain: string; level: 'WARNING' | 'BLOCK' }[];
   /** What the security service knows, by address in lower case. */
   addressInfo: Map<string, { type: 'normal' | 'warning' | 'block'; message: string }>;
@@ -96,6 +102,9 @@ export const makeState = (): State => ({
   profiles: new Map(),
   notifications: [],
   files: new Map(),
+  votes: [],
+  uploads: new Map(),
+  tickets: [],
   riskDomains: [
     { domain: 'risky.example', level: 'WARNING' },
     { domain: 'stolen.example', level: 'BLOCK' },

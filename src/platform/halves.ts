@@ -48,6 +48,8 @@ import type * as splashNative from './splash.native';
 import type * as splashWeb from './splash.web';
 import type * as storeRatingNative from './storeRating.native';
 import type * as storeRatingWeb from './storeRating.web';
+import type * as videoPlayerNative from './videoPlayer.native';
+import type * as videoPlayerWeb from './videoPlayer.web';
 import type * as webViewNative from './webView.native';
 import type * as webViewWeb from './webView.web';
 
@@ -78,5 +80,6 @@ export type Halves = [
   Same<typeof secureStorageNative, typeof secureStorageWeb>,
   Same<typeof shareNative, typeof shareWeb>,
   Same<typeof splashNative, typeof splashWeb>,
+  Same<typeof videoPlayerNative, typeof videoPlayerWeb>,
   Same<typeof webViewNative, typeof webViewWeb>,
 ];

@@ -79,8 +79,9 @@ const linkedRoutes: Record<string, string[]> = {
   HelpCenterDispatcher: ['id', 'title', 'type'],
   SearchPanel: [],
   Sections: ['id', 'title'],
-  Feedback: [],
+  Feedback: ['term'],
   SelectQuestion: [],
+  FullScreenVideo: ['url'],
   HelpScout: [],
   NetworkDetection: [],
 };
@@ -98,7 +99,7 @@ export function getLinkedParams(screen: string, params: Params): Params | undefi
     const uri = selectSettings().networkDetection?.network299Url;
     return uri ? { uri } : undefined;
   }
-  if (linkedRoutes[screen] === page && !isValidURL(params.url)) return undefined;
+  if (linkedRoutes[screen]?.includes('url') && !isValidURL(params.url)) return undefined;
   if (chainScreens.includes(screen) && !Object.hasOwn(chainTypes, params.chainType ?? '')) return undefined;
   const allowed = ['screen', ...(linkedRoutes[screen] ?? [])];
   return Object.fromEntries(Object.entries(params).filter(([name]) => allowed.includes(name)));

@@ -291,11 +291,14 @@ export const ROUTES = {
   StakingAddressList: ComingSoon,
 
   // Settings, profile and help
-  HelpCenterDispatcher: ComingSoon,
-  SearchPanel: ComingSoon,
-  Sections: ComingSoon,
-  Article: ComingSoon,
-  HelpCenter: ComingSoon,
+  HelpCenterDispatcher: lazyScreen(
+    () => import('@/features/HelpCenter/HelpCenterDispatcher'),
+    'HelpCenterDispatcher',
+  ),
+  SearchPanel: lazyScreen(() => import('@/features/HelpCenter/SearchPanel'), 'SearchPanel'),
+  Sections: lazyScreen(() => import('@/features/HelpCenter/Sections'), 'Sections'),
+  Article: lazyScreen(() => import('@/features/HelpCenter/Article'), 'Article'),
+  HelpCenter: lazyScreen(() => import('@/features/HelpCenter/HelpCenter'), 'HelpCenter'),
   Profile: lazyScreen(() => import('@/features/Profile/Profile'), 'Profile'),
   WalletPasswordChange: lazyScreen(
     () => import('@/features/Setting/WalletPasswordChange'),
@@ -319,11 +322,11 @@ export const ROUTES = {
     () => import('@/features/Setting/contacts/ContactSelectChain'),
     'ContactSelectChain',
   ),
-  FullScreenVideo: ComingSoon,
-  Feedback: ComingSoon,
-  SelectQuestion: ComingSoon,
-  HelpScout: ComingSoon,
-  NetworkDetection: ComingSoon,
+  FullScreenVideo: lazyScreen(() => import('@/features/HelpCenter/FullScreenVideo'), 'FullScreenVideo'),
+  Feedback: lazyScreen(() => import('@/features/HelpCenter/Feedback'), 'Feedback'),
+  SelectQuestion: lazyScreen(() => import('@/features/HelpCenter/SelectQuestion'), 'SelectQuestion'),
+  HelpScout: lazyScreen(() => import('@/features/HelpCenter/HelpScout'), 'HelpScout'),
+  NetworkDetection: lazyScreen(() => import('@/features/HelpCenter/NetworkDetection'), 'NetworkDetection'),
 } satisfies Record<string, RouteComponent>;
 
 export type RouteName = keyof typeof ROUTES;

@@ -3,21 +3,18 @@ import { Text, View } from 'react-native';
 import { cashPrefix } from '@/base/addresses/cashAddress';
 import { isBitcoinCash } from '@/base/chainTypes';
 import { dateLib } from '@/base/date';
-import { formatListAmount } from '@/base/format/numbers';
-import { ellipsisAddress, textOverflow } from '@/base/format/text';
+import { ellipsisAddress } from '@/base/format/text';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { readNotification } from '@/services/notifications/notifications';
 import { isWalletNotification, type NotificationRecord } from '@/services/notifications/records';
-import type { MetaInfo } from '@/store/database/schemas';
 import { dispatch } from '@/store/storeAccessor';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
+import { getNoticeTitle } from './noticeTitle';
 import { findNoticeNetwork, isOutgoing, openNoticeTx } from './openNoticeTx';
-
-const LONGEST_TOKEN_ID = 10;
 
 interface Props {
   notice: NotificationRecord;
@@ -64,16 +61,6 @@ function SystemNoticeItem({ notice }: Props) {
       </Text>
     </NoticeRow>
   );
-}
-
-export function getNoticeTitle({ mode, tokenType, symbol, amount }: MetaInfo): string {
-  const event = t(mode);
-  // The amount of a collectible is its id, longer than any number is exact.
-  if (/erc721/i.test(tokenType ?? '')) {
-    return `${symbol}: #${textOverflow(String(amount ?? ''), LONGEST_TOKEN_ID)} ${event}`;
-  }
-  if (mode?.startsWith('approve')) return `${symbol}: ${t('dex')}${event}`;
-  return `${symbol}: ${formatListAmount(amount ?? 0)} ${event}`;
 }
 
 function TransferNoticeItem({ notice }: Props) {

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { FormPage } from '@/features/Common/FormPage';
 import { SettingButtonItem } from '@/features/Common/SettingItem';
 import { t } from '@/i18n/translate';
@@ -79,13 +79,15 @@ function ContactDetailScreen({ id = '' }: { id?: string } & ScreenProps) {
     <FormPage contentStyle={styles.content}>
       <ContactForm contact={contact} handleEdit={setContact} />
       {opened ? (
-        <SettingButtonItem
-          testID="deleteContact"
-          title={t('delete')}
-          border={false}
-          style={styles.delete}
-          onPress={confirmDeletion}
-        />
+        <View style={styles.deleteBox}>
+          <SettingButtonItem
+            testID="deleteContact"
+            title={t('delete')}
+            border={false}
+            style={styles.delete}
+            onPress={confirmDeletion}
+          />
+        </View>
       ) : null}
     </FormPage>
   );
@@ -108,5 +110,6 @@ export const ContactDetail = withScreenComponent(ContactDetailScreen);
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 15, paddingVertical: 20 },
+  deleteBox: { marginTop: 12, borderRadius: 8, overflow: 'hidden' },
   delete: { color: color.red },
 });
