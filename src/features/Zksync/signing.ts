@@ -36,12 +36,17 @@ export async function signMessage(
 ): Promise<string> {
   const isHex = typeof message !== 'string';
   const { fileId } = findWallet(address);
-  const fields = { chainType: ETHEREUM, fileId, isHex, data: isHex ? hexlify(message).slice(2) : message };
+  const fields = {
+    chainType: ETHEREUM,
+    id: fileId,
+    isHex,
+    data: isHex ? hexlify(message).slice(2) : message,
+  };
   const { safetyMode, ...secrets } = authorization;
   const { sign } = (await (safetyMode === SafetyMode.torvi
     ? signHW(
         signModes.onlinePersonalSign,
-        { ...fields, ...getDevicePlace(), id: fileId, from: address.toLowerCase() },
+        { ...fields, ...getDevicePlace(), from: address.toLowerCase() },
         { from: address },
       )
     : signByMode(signModes.onlinePersonalSign, { ...fields, address, ...secrets }, { from: address }))) as {
