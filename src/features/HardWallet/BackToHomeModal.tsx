@@ -23,8 +23,7 @@ export function BackToHomeModal({
         isVisible
         coverScreen={false}
         swipeToClose={false}
-        backdropPressToClose={false}
-        backButtonClose={false}
+        onDecline={() => answer(onDismiss)}
         animationInTiming={300}
         animationOutTiming={300}
         accessibilityLabel={title}

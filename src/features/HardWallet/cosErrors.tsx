@@ -31,8 +31,7 @@ export function showCosErrorDialog({ message }: { message: string }): void {
         isVisible
         coverScreen={false}
         swipeToClose={false}
-        backdropPressToClose={false}
-        backButtonClose={false}
+        onDecline={() => answer()}
         accessibilityLabel={t(message)}
       >
         <View style={styles.card}>

@@ -76,7 +76,9 @@ const askWalletServer: Ask = async ({ wallet, network, token, direction, status,
     segWit,
     chainId: network.chainId,
   });
-  return txs.filter(({ txHash }) => txHash) as Tx[];
+  // Not every chain's server repeats what it was asked for.
+  const known = { address, decimal: token.decimal, symbol: token.symbol };
+  return txs.filter(({ txHash }) => txHash).map((tx) => ({ ...known, ...tx })) as Tx[];
 };
 
 /** One page of a token's history, newest first. */

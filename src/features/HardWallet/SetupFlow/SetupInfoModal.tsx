@@ -32,7 +32,7 @@ export const SetupInfoModal = ({
     coverScreen
     backdropPressToClose={false}
     swipeToClose={false}
-    backButtonClose={false}
+    onDecline={onPress}
     accessibilityLabel={title}
   >
     <View style={styles.card}>

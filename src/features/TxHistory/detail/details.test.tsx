@@ -115,3 +115,23 @@ test('other chains ask their wallet server', async () => {
     expect(screen.getByText(text)).toBeTruthy();
   }
 });
+
+test('what a server leaves out is known of the chain', async () => {
+  const notice = {
+    chainType: 'NERVOS',
+    chainId: 'ckb',
+    address: 'ckt1me',
+    txHash: '0x12',
+    direction: 'SEND',
+  };
+  const answer = { status: 'SUCCESS', counterparty: 'ckt1bob', amount: '21150000000' };
+  app.getTxByHash.mockResolvedValueOnce(answer);
+  await open(<TxDetailScreen route={route({ txParams: notice })} />);
+  for (const text of ['-211.5 CKB', 'ckt1me', 'ckt1bob']) expect(screen.getByText(text)).toBeTruthy();
+});
+
+test('an EOS asset is shown without its unit twice', async () => {
+  const tx = { id: 'own', txHash: 'ab', chainType: 'EOS', amount: '1.5001 EOS', symbol: 'EOS', decimal: 0 };
+  await open(<TxDetailScreen route={route({ tx: { ...tx, direction: 'SEND', status: 'SUCCESS' } })} />);
+  expect(screen.getByText('-1.5001 EOS')).toBeTruthy();
+});
