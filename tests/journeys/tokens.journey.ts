@@ -30,7 +30,7 @@ async function switchToBnb(phone: Phone): Promise<void> {
   await introduction.or(home).first().waitFor();
   if (await introduction.isVisible()) await introduction.click();
   await home.waitFor();
-  await findToken(phone, 'BNB').filter({ hasText: '10,000' }).waitFor();
+  await findToken(phone, 'BNB').filter({ hasText: '10\u202f000' }).waitFor();
 }
 
 async function goHome(phone: Phone): Promise<void> {
@@ -169,7 +169,7 @@ journey('a payment shows on the page of its coin until it is final', async ({ ph
   await recoverIdentity(phone);
   await switchToBnb(phone);
   await findToken(phone, 'BNB').click();
-  await find(phone, 'chartBalance').filter({ hasText: '10,000' }).waitFor();
+  await find(phone, 'chartBalance').filter({ hasText: '10\u202f000' }).waitFor();
   await picture(page, 'coin');
   await findButton(phone, 'Back').click();
 

@@ -18,7 +18,8 @@ const CHECK_PAUSE = 1000;
 const NEEDED = Number(CONFIRM_NUMBER_MAP.EOS);
 
 function getAmountText({ tx }: Props): string {
-  const { amount, direction, status, unit = '' } = tx;
+  const { amount, direction, status, contractAddress = '' } = tx;
+  const { unit = contractAddress.split('@')[0] } = tx;
   // Some records hold an asset, such as "1.0000 EOS".
   const [value, symbol = unit] = String(amount ?? 0).split(' ');
   const sign = toBN(value).isZero() ? '' : direction === 'SEND' ? '-' : '+';

@@ -7,7 +7,7 @@ import { formatMonth, groupByMonth } from '@/features/TxHistory/list/historyRows
 import { TokenTxItem } from '@/features/TxHistory/list/TokenTxItem';
 import { TxLine } from '@/features/TxHistory/list/TxRowFrame';
 import { ViewAllTxFooter } from '@/features/TxHistory/list/ViewAllTxFooter';
-import { t } from '@/i18n/translate';
+import { hasTranslation, t } from '@/i18n/translate';
 import type { NftOwner } from '@/services/api/walletApi';
 import { Placeholder } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -62,6 +62,12 @@ export function MyRecords({ nft, contract, walletAddress, records }: RecordsProp
   );
 }
 
+/** The server may tell of events that the app doesn't know yet. */
+function formatEvent(eventType: string): string {
+  const key = `nft_detail_owned_event_${eventType.toLowerCase()}`;
+  return hasTranslation(key) ? t(key) : eventType;
+}
+
 /** Who has held the NFT, since when and for how long. */
 export function Holders({ owners }: { owners: NftOwner[] }) {
   if (owners.length === 0) return <Empty />;
@@ -75,7 +81,7 @@ export function Holders({ owners }: { owners: NftOwner[] }) {
           />
           <TxLine
             isMinor
-            left={t(`nft_detail_owned_event_${String(eventType).toLowerCase()}`)}
+            left={formatEvent(String(eventType))}
             right={dateLib(Number(holdBeginTs) * 1000).format('MM-DD HH:mm')}
           />
         </View>
