@@ -1,4 +1,5 @@
 const { getDefaultConfig } = require('expo/metro-config');
+const { loadSharedScriptLater } = require('./scripts/sharedScript');
 
 const config = getDefaultConfig(__dirname);
 
@@ -19,11 +20,18 @@ config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: { blockList: libraries } },
 });
 
-// The WalletConnect client gets its storage from the app and needs none of its own, which on phones would ask
-// for another native module.
+config.serializer.customSerializer = loadSharedScriptLater(config.serializer.customSerializer);
+const asyncRequire = require.resolve('./scripts/asyncRequire.js');
+
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
+  // The WalletConnect client gets its storage from the app and needs none of its own, which on phones would ask
+  // for another native module.
   if (name === '@walletconnect/keyvaluestorage') return { type: 'empty' };
+  const isAsyncRequire = name === 'expo/internal/async-require-module';
+  if (isAsyncRequire && platform === 'web' && context.originModulePath !== asyncRequire) {
+    return { type: 'sourceFile', filePath: asyncRequire };
+  }
   return (resolveRequest ?? context.resolveRequest)(context, name, platform);
 };
 

@@ -1,4 +1,5 @@
 import { getEnabledLockScreen } from '@/app/lifecycle/lifecycle';
+import { loadKeyStore } from '@/native';
 import { loadWhileIdle } from '@/platform/laterScripts';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { loadScreen } from './lazyScreen';
@@ -13,6 +14,7 @@ export async function loadFirstScreen(): Promise<void> {
 }
 
 export const loadOtherScreens = (): Promise<void> =>
-  loadWhileIdle(
-    [...Object.values(ROUTES), ...Object.values(SHEETS)].map((screen) => () => loadScreen(screen)),
-  );
+  loadWhileIdle([
+    loadKeyStore,
+    ...[...Object.values(ROUTES), ...Object.values(SHEETS)].map((screen) => () => loadScreen(screen)),
+  ]);

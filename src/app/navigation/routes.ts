@@ -1,3 +1,4 @@
+import { IdentityLanding } from '@/features/Identity/IdentityLanding';
 import { lazyScreen, type RouteComponent } from './lazyScreen';
 import { ComingSoon } from './placeholders/ComingSoon';
 
@@ -50,7 +51,8 @@ export const ROUTES = {
   WalletManage: lazyScreen(() => import('@/features/Wallet/manage/WalletManage'), 'WalletManage'),
   WalletDetail: lazyScreen(() => import('@/features/Wallet/manage/WalletDetail'), 'WalletDetail'),
   ENSInfo: lazyScreen(() => import('@/features/Wallet/manage/ENSInfo'), 'ENSInfo'),
-  IdentityLanding: lazyScreen(() => import('@/features/Identity/IdentityLanding'), 'IdentityLanding'),
+  // The first screen of all: it comes with the first script.
+  IdentityLanding,
   IdentityNew: lazyScreen(() => import('@/features/Identity/IdentityNew'), 'IdentityNew'),
   IdentityRecover: lazyScreen(() => import('@/features/Identity/IdentityRecover'), 'IdentityRecover'),
   IdentityBackupGuide: lazyScreen(

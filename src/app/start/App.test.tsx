@@ -18,6 +18,7 @@ const start = vi.hoisted(() => ({
 vi.mock('@/base/device', () => ({ getDeviceLocale: () => 'de-DE' }));
 vi.mock('@/base/errorReporter', () => ({
   ErrorReporter: { doNothing: () => {} },
+  doNothing: () => {},
   captureException: vi.fn(),
 }));
 vi.mock('@/store/database/realm', () => ({ openRealm: vi.fn(async () => {}) }));

@@ -1,11 +1,11 @@
 import { Component, useEffect, useState } from 'react';
-import { deepLinkRouter } from '@/app/links/deepLinkRouter';
 import { AppTree } from '@/app/start/AppTree';
 import { installDeviceTexts } from '@/app/start/deviceTexts';
 import { markDiff } from '@/app/start/marks';
 import { StartNotice } from '@/app/start/StartNotice';
 import { startApp } from '@/app/start/startApp';
 import { ErrorReporter } from '@/base/errorReporter';
+import { loadPart } from '@/base/loadPart';
 import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
 import { lockPortrait } from '@/platform/orientation';
@@ -17,6 +17,11 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 
 const storeAll = () => storeAccessor.flush();
+
+async function openLinks(): Promise<void> {
+  const { deepLinkRouter } = await loadPart(() => import('@/app/links/deepLinkRouter'));
+  await deepLinkRouter.init();
+}
 
 /** The root component: holds the app back until the database is open, or has failed to open. */
 export function DatabaseGate() {
@@ -72,7 +77,7 @@ export class App extends Component<object, State> {
     shownApp = this;
     NavigationService.setAppInstance(this);
     lockPortrait().catch(ErrorReporter.doNothing);
-    deepLinkRouter.init().catch(ErrorReporter.doNothing);
+    openLinks().catch(ErrorReporter.doNothing);
     void this.initApp();
   }
 
@@ -81,8 +86,7 @@ export class App extends Component<object, State> {
       const store = await startApp();
       this.setState({ store, failure: undefined }, () => setTimeout(this.finishStart));
     } catch (error) {
-      const failure = messageOf(error);
-      this.setState({ failure }, () => void hideSplash().catch(ErrorReporter.doNothing));
+      this.setState({ failure: messageOf(error) });
     }
   }
 

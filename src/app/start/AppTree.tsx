@@ -1,10 +1,11 @@
+import { useEffect, useState } from 'react';
 import { StatusBar, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { lazyScreen } from '@/app/navigation/lazyScreen';
 import { RootNavigator } from '@/app/navigation/RootNavigator';
-import { AppServices, TableSyncListeners } from '@/app/start/AppServices';
+import { loadPart } from '@/base/loadPart';
 import { NetworkStateContext } from '@/features/Network/NetworkStateContext';
 import type { AppStore } from '@/store/configureStore';
 import { OverlayContainer, ToastContainer } from '@/ui';
@@ -17,6 +18,19 @@ const Main =
   process.env.EXPO_PUBLIC_BUILD_ENV === 'DEVELOPMENT' && globalThis.location?.hash === '#gallery'
     ? lazyScreen(() => import('@/ui/Gallery'), 'Gallery')
     : RootNavigator;
+
+/** The services show nothing: the first screen doesn't wait for them. */
+function Services() {
+  const [services, setServices] = useState<typeof import('@/app/start/AppServices')>();
+  useEffect(() => void loadPart(() => import('@/app/start/AppServices')).then(setServices), []);
+  if (!services) return null;
+  return (
+    <>
+      <services.AppServices />
+      <services.TableSyncListeners />
+    </>
+  );
+}
 
 interface Props {
   store: AppStore;
@@ -35,10 +49,9 @@ export function AppTree({ store, isStartApp }: Props) {
               <Main isStartApp={isStartApp} />
               <OverlayContainer />
               <ToastContainer />
-              <AppServices />
+              <Services />
             </View>
           </NetworkStateContext>
-          <TableSyncListeners />
         </Provider>
       </SafeAreaProvider>
     </GestureHandlerRootView>

@@ -1,5 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
+import { doNothing } from '@/base/errorReporter';
+import { hideSplash } from '@/platform/splash';
 import { Button, color, StyleSheet } from '@/ui';
 
 interface Props {
@@ -13,6 +15,7 @@ interface Props {
 /** A plain page in place of the app, with one way on. */
 export function StartNotice({ text, detail, button, onPress }: Props) {
   const [isBusy, setIsBusy] = useState(false);
+  useEffect(() => void hideSplash().catch(doNothing), []);
   const press = () => {
     setIsBusy(true);
     void onPress().finally(() => setIsBusy(false));

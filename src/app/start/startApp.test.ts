@@ -18,6 +18,7 @@ vi.mock('@/app/navigation/firstScreen', () => ({
   loadFirstScreen: async () => {},
   loadOtherScreens: async () => {},
 }));
+vi.mock('@/app/start/AppServices', () => ({}));
 vi.mock('@/app/start/bootstrap', () => ({ bootstrap: calls.bootstrap }));
 vi.mock('@/app/start/migration', () => ({ init: async () => {} }));
 vi.mock('@/store/configureStore', () => ({

@@ -1,11 +1,11 @@
 import { loadFirstScreen, loadOtherScreens } from '@/app/navigation/firstScreen';
-import { bootstrap } from '@/app/start/bootstrap';
 import { tellUser } from '@/app/start/crashNotice';
 import { markDiff } from '@/app/start/marks';
 import { init as migrateStoredData } from '@/app/start/migration';
 import { setCurrentNetworkReader } from '@/base/currentNetwork';
 import { resetDeviceToken } from '@/base/device';
 import { ErrorReporter } from '@/base/errorReporter';
+import { loadPart } from '@/base/loadPart';
 import { messageOf } from '@/base/text';
 import { setRelogin } from '@/services/http/relogin';
 import { authFailedHandle } from '@/services/login/login';
@@ -41,6 +41,16 @@ const restoreStore = () =>
     }).catch(failIn('init store'));
   });
 
+/** The services of the tree, which follow the store, start before the others. */
+async function startServices(): Promise<void> {
+  await loadPart(() => import('@/app/start/AppServices'));
+  const { bootstrap } = await loadPart(() => import('@/app/start/bootstrap'));
+  setTimeout(() => {
+    void bootstrap();
+    void loadOtherScreens();
+  }, SERVICES_DELAY);
+}
+
 async function start(): Promise<AppStore> {
   await prepare();
   await migrateStoredData();
@@ -52,10 +62,7 @@ async function start(): Promise<AppStore> {
   await loadFirstScreen();
   markDiff('bootstrap');
   // The first screen is drawn before the services take their time.
-  setTimeout(() => {
-    void bootstrap();
-    void loadOtherScreens();
-  }, SERVICES_DELAY);
+  setTimeout(startServices, SERVICES_DELAY);
   return store;
 }
 
