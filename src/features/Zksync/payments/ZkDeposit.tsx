@@ -139,9 +139,8 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
     if (!toBN(gasPrice).gt(0)) return t('invalid_gasPrice');
     const fee = isEther ? toBN(limit).times(toBN(gasPrice)) : 0;
     const cost = fromUnitToDecimal(amount, given.decimal).plus(fee);
-    return cost.lte(toBN(latestBalance.current ?? 0))
-      ? undefined
-      : t('$symbol_insufficient_balance', { symbol });
+    const isCovered = latestBalance.current === undefined || cost.lte(toBN(latestBalance.current));
+    return isCovered ? undefined : t('$symbol_insufficient_balance', { symbol });
   }
 
   const prepare = async () => {

@@ -33,7 +33,7 @@ export const toFormParams = (wallet: WalletRecord, token: ZksyncToken): Transfer
 export const toBaseUnits = (amount: Numeric, { decimal }: ZksyncToken): string =>
   fromUnitToDecimal(amount, decimal).toFixed(0);
 
-/** What is wrong with the amount alone, in the user's language. */
+/** What is wrong with the amount alone, in the user's language. A balance that isn't known yet is checked later. */
 export function findAmountProblem(
   amount: string,
   balance: string | undefined,
@@ -46,7 +46,7 @@ export function findAmountProblem(
   if (!validAmountDecimals(amount, decimal)) {
     return t('amount_decimals_cannot_more_than_$max', { max: decimal });
   }
-  const isCovered = fromUnitToDecimal(amount, decimal).lte(toBN(balance || 0));
+  const isCovered = balance === undefined || fromUnitToDecimal(amount, decimal).lte(toBN(balance || 0));
   return isCovered ? undefined : t('$symbol_insufficient_balance', { symbol });
 }
 
