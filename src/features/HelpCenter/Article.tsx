@@ -64,24 +64,25 @@ function ArticleBody({ body }: { body: string }) {
           <SectionSkeleton />
         </View>
       )}
-      <WebView
-        testID="articleBody"
-        source={{ html: parseAutoFitHtmlContent(body) }}
-        originWhitelist={['*']}
-        mixedContentMode="compatibility"
-        allowsInlineMediaPlayback
-        scalesPageToFit
-        scrollEnabled={false}
-        bounces={false}
-        injectedJavaScript={TELL_HEIGHT}
-        onMessage={({ nativeEvent }) => {
-          const told = readHeight(nativeEvent.data);
-          if (told) setHeight(told + ROOM_BELOW);
-        }}
-        onError={doNothing}
-        onShouldStartLoadWithRequest={mayLoad}
-        style={{ flex: 0, height: height ?? 1 }}
-      />
+      <View style={{ height: height ?? 1 }}>
+        <WebView
+          testID="articleBody"
+          source={{ html: parseAutoFitHtmlContent(body) }}
+          originWhitelist={['*']}
+          mixedContentMode="compatibility"
+          allowsInlineMediaPlayback
+          scalesPageToFit
+          scrollEnabled={false}
+          bounces={false}
+          injectedJavaScript={TELL_HEIGHT}
+          onMessage={({ nativeEvent }) => {
+            const told = readHeight(nativeEvent.data);
+            if (told) setHeight(told + ROOM_BELOW);
+          }}
+          onError={doNothing}
+          onShouldStartLoadWithRequest={mayLoad}
+        />
+      </View>
     </View>
   );
 }

@@ -44,17 +44,19 @@ function HelpScoutScreen({ height = 200, width, backgroundColor = color.t10 }: P
       onResponderTerminationRequest={keepTouch}
       style={{ flex: 1, backgroundColor }}
     >
-      <WebView
-        source={{ html: makePage() }}
-        originWhitelist={['*']}
-        dataDetectorTypes="none"
-        scalesPageToFit
-        scrollEnabled={false}
-        bounces={false}
-        androidLayerType="software"
-        onError={doNothing}
-        style={{ flex: 0, width: width ?? windowWidth, height, backgroundColor: 'transparent' }}
-      />
+      <View style={{ width: width ?? windowWidth, height }}>
+        <WebView
+          source={{ html: makePage() }}
+          originWhitelist={['*']}
+          dataDetectorTypes="none"
+          scalesPageToFit
+          scrollEnabled={false}
+          bounces={false}
+          androidLayerType="software"
+          onError={doNothing}
+          style={{ backgroundColor: 'transparent' }}
+        />
+      </View>
     </View>
   );
 }
