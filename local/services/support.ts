@@ -14,18 +14,25 @@ function search(query: URLSearchParams) {
   return { count: found.length, results: found.slice(start, start + size) };
 }
 
-function read(path: string, query: URLSearchParams): object | undefined {
+/** Links of articles name the whole address. */
+const withSite = <Article extends { body: string }>(article: Article, site: string): Article => ({
+  ...article,
+  body: article.body.replaceAll('href="/', `href="${site}/`),
+});
+
+function read(path: string, query: URLSearchParams, site: string): object | undefined {
   const [kind = '', id, part] = path.split('/');
   const number = Number(id);
   const sections = SECTIONS.filter((section) => section.category_id === number);
   const label = query.get('label_names');
   if (path === 'articles') {
-    return { articles: ARTICLES.filter(({ label_names: labels }) => !label || labels.includes(label)) };
+    const found = ARTICLES.filter(({ label_names: labels }) => !label || labels.includes(label));
+    return { articles: found.map((article) => withSite(article, site)) };
   }
   if (path === 'categories') return { categories: CATEGORIES };
   if (kind === 'articles') {
     const article = ARTICLES.find((each) => each.id === number);
-    return article && { article };
+    return article && { article: withSite(article, site) };
   }
   if (kind === 'categories' && part === 'sections') return { sections };
   if (kind === 'categories' && part === 'articles') {
@@ -41,7 +48,9 @@ export const support: MakeService = (context) => ({
   get(path, query) {
     if (path === '/api/v2/help_center/articles/search.json') return search(query);
     const [, place] = API.exec(path) ?? [];
-    return place === undefined ? website('Help centre')(context).get?.(path, query) : read(place, query);
+    return place === undefined
+      ? website('Help centre')(context).get?.(path, query)
+      : read(place, query, `${context.url}/hosts/support`);
   },
   post(path) {
     const [, id, direction] = /\/articles\/(\d+)\/(up|down)\.json$/.exec(path) ?? [];

@@ -56,6 +56,9 @@ journey('the help centre answers, and the help desk takes a question with a pict
   await find(phone, 'useful').click();
   await expect.poll(() => phone.network.state.votes).toMatchObject([{ article: 101, value: 1 }]);
   await picture(phone.page, 'article');
+  await phone.page.frameLocator('iframe').getByText('how to choose a password').click();
+  await findText(phone, 'Choose a strong password').waitFor();
+  await findButton(phone, 'Back').click();
   await findButton(phone, 'Back').click();
 
   await findPost(phone, 'Payments').click();

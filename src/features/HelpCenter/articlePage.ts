@@ -1,9 +1,11 @@
+import { getSupportHost } from '@/services/http/hosts';
 import { color } from '@/ui/style';
 
-/** A whole page that shows an article at the width of the device. */
+/** A whole page that shows an article at the width of the device; its links begin at the help centre. */
 export const parseAutoFitHtmlContent = (body: string): string => `<!doctype html>
 <html>
   <head>
+    <base href="${getSupportHost()}/" />
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
     <style>
