@@ -89,5 +89,5 @@ const styles = StyleSheet.create({
     backgroundColor: ACCENT,
   },
   pressed: { opacity: 0.7 },
-  chatIcon: { width: 40, height: 40 },
+  chatIcon: { width: 52, height: 52 },
 });
