@@ -1,0 +1,11 @@
+import { expect, test, vi } from 'vitest';
+import { getStatusContent } from './orderStatus';
+
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+
+test('a status reads the same in either case', () => {
+  expect(getStatusContent('success')).toEqual(getStatusContent('SUCCESS'));
+  expect(getStatusContent('success').text).toBe('exchange_success');
+  expect(getStatusContent('INVALID')).toEqual(getStatusContent('failed'));
+  expect(getStatusContent('approving').text).toBe('quandrel_exchange_pending');
+});

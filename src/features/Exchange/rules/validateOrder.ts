@@ -1,0 +1,98 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isAddress } from '@/base/chains';
+import { isEthereum } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { ethereumClient } from '@/chains/ethereum/client';
+import { t } from '@/i18n/translate';
+import { storeAccessor } from '@/store/storeAccessor';
+import { isAMM } from './orderMath';
+import { assetDataUtils } from './orderProtocol';
+import { toastInfo } from './toastInfo';
+import type { MakerOrder, TradableToken } from './types';
+
+function decodeToken(assetData: string): string | undefined {
+  try {
+    return assetDataUtils.decodeERC20AssetData(assetData).tokenAddress;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Market makers trade wrapped ether where the user trades ether; pools tell the two apart. */
+function isSameToken(address: string | undefined, token: TradableToken, protocol: string): boolean {
+  const { wethContractAddress } = storeAccessor.getState().quandrel;
+  const wrap = (one: string | undefined) =>
+    !isAMM(protocol) && isUpperCaseEqual(one, ADDRESS_ETH) ? wethContractAddress : one;
+  const wrapped = wrap(address);
+  return Boolean(wrapped) && isUpperCaseEqual(wrapped, wrap(token.contractAddress));
+}
+
+/**
+ * Whether the order sells and buys what the user chose. The addresses are what is signed and the asset data is what
+ * some of the contracts read: both must name the pair.
+ */
+export function isOrderMatchTokens(
+  order: MakerOrder | null | undefined,
+  makerToken: TradableToken,
+  takerToken: TradableToken,
+): boolean {
+  if (!order?.makerAssetData || !order.takerAssetData) return false;
+  const { protocol, makerAssetAddress, takerAssetAddress, makerAssetData, takerAssetData } = order;
+  const isSold = (address?: string) => isSameToken(address, makerToken, protocol);
+  const isBought = (address?: string) => isSameToken(address, takerToken, protocol);
+  return (
+    isSold(takerAssetAddress) &&
+    isSold(decodeToken(takerAssetData)) &&
+    isBought(makerAssetAddress) &&
+    isBought(decodeToken(makerAssetData))
+  );
+}
+
+async function hasMakerBalance({ makerAddress, makerAssetData, makerAssetAmount }: MakerOrder) {
+  try {
+    const balance = await ethereumClient.getTokenBalance(makerAddress, decodeToken(makerAssetData) ?? '');
+    return !toBN(balance).isLessThan(toBN(makerAssetAmount));
+  } catch {
+    // The contracts refuse what the maker can't deliver.
+    return true;
+  }
+}
+
+interface Offer {
+  makerOrder?: MakerOrder | null;
+  makerToken: TradableToken;
+  takerToken: TradableToken;
+}
+
+/** Whether the order can be filled; the user is told why not. */
+export async function validateMakerOrderAsync({
+  makerOrder,
+  makerToken,
+  takerToken,
+}: Offer): Promise<boolean> {
+  const refuse = (key: string) => {
+    toastInfo(t(key));
+    return false;
+  };
+  if (!makerOrder?.makerAddress) return refuse('maker_order_not_exist');
+  if (!isOrderMatchTokens(makerOrder, makerToken, takerToken)) return refuse('token_not_match');
+  if (isAMM(makerOrder.protocol) || (await hasMakerBalance(makerOrder))) return true;
+  return refuse('INSUFFICIENT_MAKER_BALANCE');
+}
+
+const RECEIVER_KEYS: Record<string, string> = {
+  COSMOS: 'input_cosmos_address',
+  BITCOIN: 'input_btc_address',
+  EOS: 'input_eos_account',
+};
+
+/** The key of what to ask the user for, where the bought token would reach nobody on its own chain. */
+export function findReceiverProblem(
+  { xChainType }: TradableToken,
+  xChainReceiver: string | undefined,
+): string | undefined {
+  if (!xChainType || isEthereum(xChainType) || isAddress(xChainReceiver?.trim(), xChainType))
+    return undefined;
+  return RECEIVER_KEYS[xChainType] ?? `input_${xChainType}_address`;
+}
