@@ -1,0 +1,108 @@
+import { chainTypes } from '@/base/chainTypes';
+import { RoundingMode, toBN } from '@/base/math';
+import { generateTxHashBySignature, toHex } from '@/chains/ethereum/callData';
+import { createEthereumClient, type EthereumOperations, ethereumClient } from '@/chains/ethereum/client';
+import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
+import { getFeeGears } from '@/chains/fees/feeGears';
+import { t } from '@/i18n/translate';
+import type { FeeGear } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { getNextContinuedNonce, getPendingTxWithSameNonce } from '@/store/transactions/nonce';
+import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { signByMode } from '@/wallet/signer/signer';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import { signModes } from '@/wallet/signRequest/signRequest';
+import { getContractAddress } from './depositData';
+import { hexPrefix } from './withdrawalCredential';
+
+const { ETHEREUM } = chainTypes;
+const GAS_MARGIN = 1.1;
+
+interface DepositCall {
+  from: string;
+  to: string;
+  /** In wei. */
+  value: string;
+  data: string;
+}
+
+export interface DepositRequest {
+  /** Who pays. */
+  address: string;
+  password: string;
+  data: string;
+  /** In wei. */
+  value: string;
+  chainId: number | string;
+}
+
+export interface SignedDeposit {
+  sign: string;
+  hash: string;
+  type: number;
+  nonce: number;
+  maxFeePerGas: FeeGear['maxFeePerGas'];
+  maxPriorityFeePerGas: FeeGear['maxPriorityFeePerGas'];
+  gas: string;
+  /** The most that it can cost, in wei. */
+  fee: string;
+}
+
+/** The gas limit, with a reserve for what changes until the deposit is mined. */
+export async function estimateGas(
+  { value, ...call }: DepositCall,
+  node: Pick<EthereumOperations, 'getEstimateGas'> = ethereumClient,
+): Promise<number> {
+  const estimate = await node.getEstimateGas({ ...call, value: toHex(value) });
+  return toBN(estimate).times(GAS_MARGIN).integerValue(RoundingMode.ROUND_CEIL).toNumber();
+}
+
+const getWait = ({ wait }: FeeGear) => wait ?? Number.MAX_VALUE;
+
+async function getFastestGear(chainId: DepositRequest['chainId']): Promise<FeeGear> {
+  const { gears } = await getFeeGears(ETHEREUM, chainId);
+  const [fastest] = [...gears].sort((one, other) => getWait(one) - getWait(other));
+  if (!fastest) throw new Error('Cannot find gears');
+  return fastest;
+}
+
+/** Behind the payments that wait already. */
+async function getNonce(node: EthereumOperations, address: string, chainId: DepositRequest['chainId']) {
+  const nonce = await node.getNonce(address);
+  const place = { walletAddress: address, chainType: ETHEREUM, chainId, nonce };
+  return getPendingTxWithSameNonce(place) ? getNextContinuedNonce(place) : nonce;
+}
+
+/** Signs the deposit at the fastest fee, without a sheet: the user has confirmed the purchase. */
+export async function sign(request: DepositRequest): Promise<SignedDeposit> {
+  const { address, password, data, value, chainId } = request;
+  const { maxFeePerGas, maxPriorityFeePerGas } = await getFastestGear(chainId);
+  const [wallet] = selectWalletsByAddress(address);
+  if (!wallet) throw new Error(t('cannot_find_wallet_by_address'));
+  const contractAddress = getContractAddress(chainId);
+  // The user may switch to another network meanwhile.
+  const network = findEthereumNetwork(chainId);
+  if (!network) throw new Error(t('invalid_chainId'));
+  const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+
+  const nonce = await getNonce(node, address, chainId);
+  const call = { from: address, to: contractAddress, value, data };
+  const gas = String(await estimateGas(call, node));
+  const fees = { type: TX_ENVELOPE_TYPES.EIP1559, nonce, maxFeePerGas, maxPriorityFeePerGas, gas };
+  const params = {
+    ...{ ...call, ...fees, contractAddress, password, chainId },
+    fileId: wallet.fileId,
+    symbol: 'ETH',
+    chainType: ETHEREUM,
+  };
+  const signed = (await signByMode(signModes.onlineTransaction, params, params)) as {
+    sign: string;
+    hash?: string;
+  };
+  return {
+    ...fees,
+    sign: signed.sign,
+    hash: signed.hash || generateTxHashBySignature(hexPrefix(signed.sign)),
+    fee: toBN(gas).times(toBN(maxFeePerGas)).toFixed(0),
+  };
+}
