@@ -1,4 +1,3 @@
-import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 
 export interface TradableToken {
@@ -11,7 +10,7 @@ export interface TradableToken {
   minTradeAmount?: Numeric;
   maxTradeAmount?: Numeric;
   /** The chain on which the token is delivered, where that isn't the exchange's own. */
-  xChainType?: ChainType;
+  xChainType?: string;
 }
 
 export type OrderProtocol = 'RFQV1' | 'AMMV1' | 'AMMV2' | 'PMMV5';
