@@ -128,12 +128,12 @@ test.each([
   ['less than the reserve', '0.02', 1, { gasPrice: '1e11' }, ''],
 ])('a shortcut sells %s', async (_name, owned, percent, prices, sold) => {
   balance.current = owned;
+  storeAccessor.getState = () => ({ quandrel: { percentAmountGasScale: 1.5 } }) as never;
   const amounts = await getMakerTakerTokenAmountUnitByPercent({
     ...pair,
     ...prices,
     rate: '2000',
     percent,
-    percentAmountGasScale: 1.5,
     currentWallet: {} as WalletRecord,
     currentNetwork: { chainId: 1 },
     getEstimatedGasLimit: async () => 200000,

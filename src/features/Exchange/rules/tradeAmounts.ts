@@ -4,6 +4,7 @@ import { BigNumber, type Numeric, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
+import { storeAccessor } from '@/store/storeAccessor';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 import { isPositive, TOKEN_AMOUNT_PRECISION } from './orderMath';
 import { toastInfo } from './toastInfo';
@@ -103,15 +104,14 @@ interface Shortcut extends Quote {
   gasLimit?: Numeric;
   gasPrice?: Numeric;
   baseFeePerGas?: Numeric;
-  /** How many times the present price is kept back for the fee. */
-  percentAmountGasScale?: Numeric;
   /** Asked where no gas limit is given. */
   getEstimatedGasLimit: (pair: Pair) => Promise<Numeric>;
 }
 
 /** What the trade's own transaction may cost, in ether; nothing while no price is known. */
 async function getGasReserve(shortcut: Shortcut): Promise<BigNumber> {
-  const { gasLimit, gasPrice, baseFeePerGas, percentAmountGasScale, makerToken, takerToken } = shortcut;
+  const { gasLimit, gasPrice, baseFeePerGas, makerToken, takerToken } = shortcut;
+  const { percentAmountGasScale } = storeAccessor.getState().quandrel;
   const price = [baseFeePerGas, gasPrice].find(isPositive);
   if (price === undefined) return new BigNumber(0);
   const gas = isPositive(gasLimit)
