@@ -1,0 +1,25 @@
+import { ENV, type EnvName } from '@/base/buildConfig';
+import { type ChainId, GOERLI_CHAIN_ID, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { track } from '@/services/analytics/analytics';
+import { toHelpCenter } from '@/services/support/pages';
+
+/** Milliseconds between closing a sheet and opening the next page. */
+export const MODAL_ANIMATION_DURATION = 500;
+
+const TOKEN_ALLOWANCE_ARTICLE = '360002069334';
+
+const exchangeChainIds: Record<EnvName, ChainId> = {
+  [ENV.PRODUCTION]: MAINNET_CHAIN_ID,
+  [ENV.STAGING]: MAINNET_CHAIN_ID,
+  [ENV.DEVELOPMENT]: GOERLI_CHAIN_ID,
+};
+
+/** Whether the exchange serves that network. */
+export const isNetworkSupported = (env: EnvName, chainId: ChainId, chainType: ChainType): boolean =>
+  isEthereum(chainType) && isEqualChainId(chainId, exchangeChainIds[env]);
+
+export const logMarketQuotation = (sortKey: string, listName: string, order: 1 | -1 | 0): void =>
+  track(`market_quotation$${sortKey}`, { from: listName, order });
+
+export const showTokenAllowanceQAModal = (): void => toHelpCenter('', TOKEN_ALLOWANCE_ARTICLE);
