@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PairPrice } from '@/services/api/market';
-import { convertPrice, formatChange, formatLocaleMoney, formatPrice } from './formatMarket';
+import { convertPrice, formatChange, formatLocaleMoney, formatPrice, getChangeColor } from './formatMarket';
 import { isNetworkSupported } from './marketRules';
 import { formatPricePair } from './quotationRow';
 
@@ -46,11 +46,14 @@ test.each([
 });
 
 test.each([
-  [0.0123, '+1.23%'],
-  [-0.05, '-5.00%'],
-  [0, '+0%'],
-  [undefined, '+0%'],
-])('a change of %s is %s', (change, text) => expect(formatChange(change)).toBe(text));
+  [0.0123, '+1.23%', '#5FC299'],
+  [-0.05, '-5.00%', '#E86767'],
+  [0, '+0%', '#B2BAC4'],
+  [undefined, '+0%', '#5FC299'],
+])('a change of %s is %s', (change, text, color) => {
+  expect(formatChange(change)).toBe(text);
+  expect(getChangeColor(change)).toBe(color);
+});
 
 test.each([
   ['binance_eth_usdt', { tokenIn: 'ETH', tokenOut: 'USDT', market: 'Binance', price: 3 }],

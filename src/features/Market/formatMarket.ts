@@ -59,3 +59,10 @@ export function formatChange(change: Numeric): string {
   const text = percentage.isFinite() && !percentage.isZero() ? percentage.toFixed(2) : '0';
   return `${percentage.isLessThan(0) ? '' : '+'}${text}%`;
 }
+
+/** The same in every language: red falls, green rises. */
+export function getChangeColor(change: Numeric): string {
+  const value = toBN(change);
+  if (value.isLessThan(0)) return '#E86767';
+  return value.isZero() ? '#B2BAC4' : '#5FC299';
+}
