@@ -1,0 +1,169 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
+import { ethereumClient } from '@/chains/ethereum/client';
+import { getQuandrelTokenAllowance } from '@/features/ExchangeOrders/service/quandrelApi';
+import { ethRpcClient } from '@/services/http/ethRpcClient';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { transferSend } from '@/wallet/transfer/transferSend';
+import { getApproveGas, updateApproveGasAsync } from './approval';
+import { changeAllowance } from './changeAllowance';
+import { getAllowanceAndPendingAsync } from './readAllowance';
+
+const SPENDER = `0x${'5'.repeat(40)}`;
+const OWNER = `0x${'a'.repeat(40)}`;
+const TOKEN = `0x${'7'.repeat(40)}`;
+const token = { contractAddress: TOKEN, symbol: 'USDT', decimal: 6 };
+
+const shared = vi.hoisted(() => ({
+  spender: '',
+  pending: null as null | { tx: string; operateType: string; timestamp: number },
+}));
+
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
+vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+  selectQuandrelStore: () => ({ addressBookV5: { AllowanceTarget: shared.spender } }),
+}));
+vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({ getQuandrelTokenAllowance: vi.fn() }));
+vi.mock('@/features/Market/exchangeUtils', () => ({ getGasParams: async () => ({ gasPrice: '5' }) }));
+vi.mock('@/services/http/ethRpcClient', () => ({ ethRpcClient: { request: vi.fn() } }));
+vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 2000 }));
+vi.mock('@/store/storeAccessor', async (original) => ({
+  ...(await original<object>()),
+  dispatch: vi.fn(({ type }: { type: string }) => {
+    if (type.startsWith('DELETE')) shared.pending = null;
+  }),
+}));
+vi.mock('./allowancePendings', async (original) => ({
+  ...(await original<object>()),
+  selectAllowancePendingById: () => shared.pending,
+}));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: vi.fn() }));
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { success: vi.fn(), show: vi.fn() } }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { ethereumSignTransaction: vi.fn(async () => undefined), hide: vi.fn(async () => {}) },
+}));
+vi.mock('@/wallet/transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: vi.fn() }));
+vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: vi.fn() }));
+vi.mock('@/wallet/transfer/transfer', () => ({
+  getWalletAndAssetToken: (_chainId: number, chainType: string, address: string, from: string) => ({
+    selectedWallet: { chainType, address: from },
+    selectedAssetToken: { address, decimal: 18, symbol: 'ETH' },
+  }),
+}));
+
+const request = vi.mocked(ethRpcClient.request);
+const toAnswer = (units: number) => `0x${(units * 1e6).toString(16)}`;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  Object.assign(shared, { spender: SPENDER, pending: null });
+});
+
+const read = (amount: string) =>
+  getAllowanceAndPendingAsync({ token, walletAddress: OWNER, protocol: 'dex', amount });
+
+test('compares the allowance with the amount in whole units', async () => {
+  expect(await read('0')).toEqual({ enough: false, pendingTx: '' });
+  expect(request).not.toHaveBeenCalled();
+  for (const [answer, enough] of [
+    [toAnswer(10), true],
+    [toAnswer(9.999), false],
+    ['0x', false],
+  ] as const) {
+    request.mockResolvedValueOnce(answer);
+    expect(await read('10')).toEqual({ enough, pendingTx: '' });
+  }
+  const data = `0xdd62ed3e${OWNER.slice(2).padStart(64, '0')}${SPENDER.slice(2).padStart(64, '0')}`;
+  expect(request).toHaveBeenCalledWith('eth_call', [{ to: TOKEN, data }, 'latest']);
+});
+
+test('asks the exchange where the chain gives no answer', async () => {
+  request.mockRejectedValue(new Error('node down'));
+  vi.mocked(getQuandrelTokenAllowance).mockResolvedValueOnce({ allowance: '10000000' } as never);
+  expect(await read('10')).toEqual({ enough: true, pendingTx: '' });
+  vi.mocked(getQuandrelTokenAllowance).mockRejectedValueOnce(new Error('exchange down'));
+  await expect(read('10')).rejects.toThrow('exchange down');
+});
+
+const MINED = { blockNumber: '0x5', gasUsed: '0x1' };
+test.each([
+  ['settled', 'open', 1990, 10, null, ''],
+  ['unknown to the node', 'open', 1990, 0, null, '0xf'],
+  ['expired', 'open', 1099, 0, null, ''],
+  ['mined without effect', 'open', 1990, 0, MINED, ''],
+  ['a close on its way', 'close', 1990, 10, null, '0xf'],
+])('a pending change: %s', async (_, operateType, timestamp, units, receipt, pendingTx) => {
+  shared.pending = { tx: '0xf', operateType, timestamp };
+  request.mockImplementation(async (method) => (method === 'eth_call' ? toAnswer(units) : receipt) as never);
+  expect(await read('10')).toEqual({ enough: units === 10, pendingTx });
+  expect(shared.pending === null).toBe(pendingTx === '');
+});
+
+const change = (enable: boolean, symbol = 'USDT') => {
+  const callbacks = { sendCallback: vi.fn(), errorCallback: vi.fn() };
+  const currentWallet = { chainType: 'ETHEREUM', address: OWNER } as WalletRecord;
+  const currentNetwork = { chainId: 56, caip2: 'eip155:56' } as NetworkRecord;
+  const options = { protocol: 'dex', token: { ...token, symbol }, enable, currentWallet, currentNetwork };
+  return changeAllowance(options, callbacks).then(() => callbacks);
+};
+
+test.each([
+  ['opens without limit', true, 'USDT', 'f'.repeat(64)],
+  ['closes', false, 'USDT', '0'.repeat(64)],
+  ['closes BNB with one base unit', false, 'bnb', '1'.padStart(64, '0')],
+])('%s and records it once, also when the notice is replaced', async (_, enable, symbol, amount) => {
+  vi.useFakeTimers();
+  request.mockResolvedValue('0x10');
+  vi.mocked(transferSend).mockResolvedValue('0xHash');
+  const onChange = vi.fn();
+  eventBus.once('Allowance/change', onChange);
+  const { sendCallback } = await change(enable, symbol);
+
+  const [signParams, , options] = vi.mocked(signFlowService.ethereumSignTransaction).mock.calls[0] ?? [];
+  const data = `0x095ea7b3${SPENDER.slice(2).padStart(64, '0')}${amount}`;
+  expect(signParams).toMatchObject({ to: TOKEN, value: '0', data, chainId: 56, gasPrice: '5' });
+  expect(options?.previewType).toBe('PreviewERC20Approve');
+
+  await options?.onSignComplete?.({ sign: '0x' }, signParams);
+  await options?.onSignComplete?.({ sign: '0x' }, signParams);
+  expect(dispatch).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1600);
+  const record = { walletAddress: OWNER, contractAddress: TOKEN, protocol: 'dex' };
+  const payload = { ...record, tx: '0xHash', operateType: enable ? 'open' : 'close' };
+  expect(vi.mocked(dispatch).mock.calls).toEqual([[expect.objectContaining({ payload })]]);
+  expect(onChange).toHaveBeenCalledWith({ ...record, pendingTx: '0xHash', enough: !enable });
+  expect(sendCallback.mock.calls).toEqual([['0xHash']]);
+  vi.useRealTimers();
+});
+
+test('a refused broadcast is told and leaves no record', async () => {
+  request.mockResolvedValue('0x10');
+  vi.mocked(transferSend).mockRejectedValue(new Error('refused'));
+  const { sendCallback } = await change(true);
+  await vi.mocked(signFlowService.ethereumSignTransaction).mock.calls[0]?.[2]?.onSignComplete?.({});
+  expect(showAlert).toHaveBeenCalledWith(null, 'refused');
+  expect([dispatch, sendCallback].some((call) => vi.mocked(call).mock.calls.length > 0)).toBe(false);
+});
+
+test('approves nobody before the exchange has named its contract', async () => {
+  shared.spender = '';
+  const { errorCallback } = await change(true);
+  expect(errorCallback).toHaveBeenCalledWith('quandrel_network_request_failed');
+  expect(showAlert).toHaveBeenCalledWith(null, 'quandrel_network_request_failed');
+  expect(signFlowService.ethereumSignTransaction).not.toHaveBeenCalled();
+});
+
+test('estimates the gas of an approval once', async () => {
+  const estimate = vi.spyOn(ethereumClient, 'getEstimateGas').mockRejectedValueOnce(new Error('down'));
+  await updateApproveGasAsync(TOKEN, true, OWNER);
+  expect(getApproveGas(TOKEN)).toBe(100_000);
+  estimate.mockResolvedValue(46_111);
+  await updateApproveGasAsync(TOKEN, true, OWNER);
+  await updateApproveGasAsync(TOKEN, true, OWNER);
+  expect(getApproveGas(TOKEN.toUpperCase().replace('X', 'x'))).toBe(50_261);
+  expect(estimate).toHaveBeenCalledTimes(2);
+});

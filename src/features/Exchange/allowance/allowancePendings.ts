@@ -1,0 +1,31 @@
+import type { OneOrMore } from '@/base/lists';
+import { CREATE_ALLOWANCE_PENDING, DELETE_ALLOWANCE_PENDING } from '@/store/models/models';
+import { newSessionSelector } from '@/store/selectors';
+
+/** A change that has been broadcast. */
+export interface AllowanceChange {
+  walletAddress: string;
+  contractAddress: string;
+  protocol: string;
+  tx: string;
+  operateType: 'open' | 'close';
+}
+
+/** Replaces an older change of the same wallet, protocol and token. */
+export const createAllowancePending = (payload: OneOrMore<AllowanceChange>) => ({
+  type: CREATE_ALLOWANCE_PENDING,
+  payload,
+});
+
+export const deleteAllowancePending = (payload: { id: string }) => ({
+  type: DELETE_ALLOWANCE_PENDING,
+  payload,
+});
+
+export const selectAllAllowancePendings = newSessionSelector(({ AllowancePending }) =>
+  AllowancePending.all().toRefArray(),
+);
+
+export const selectAllowancePendingById = newSessionSelector(
+  ({ AllowancePending }, id: string | null | undefined) => (id && AllowancePending.withId(id)?.ref) || null,
+);
