@@ -1,0 +1,126 @@
+import { addHexPrefix, fromUnitToDecimal } from '@/base/format/numbers';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
+import { generateTxHashBySignature, toHex } from '@/chains/ethereum/callData';
+import { ethereumClient } from '@/chains/ethereum/client';
+import { isEIP1559Tx, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
+import {
+  selectQuandrelDefaultGas,
+  selectQuandrelUrlConfig,
+} from '@/features/ExchangeOrders/service/quandrelStore';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import { t } from '@/i18n/translate';
+import type { WalletRecord } from '@/store/models/types';
+import { isTorviWallet } from '@/store/wallets/sources';
+import { Toast } from '@/ui/toast/Toast';
+import { signByMode, signHW } from '@/wallet/signer/signer';
+import { signModes } from '@/wallet/signRequest/signRequest';
+import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp';
+import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
+import { decodeRoute } from './fillData';
+import { getDevicePlace } from './signTypedData';
+import type { OrderFees, QuotedOrder, SignedTransaction, TransactionInput } from './types';
+
+const DEFAULT_GAS_SCALE = 1.3;
+const VEXIL_GAS_SCALE = 1.2;
+const VEXIL_GAS_MARGIN = 50_000;
+
+function raiseFee(fee: Numeric): string {
+  const raised = toBN(fee).times(SPEEDUP_FEE_TIMES);
+  if (!raised.isGreaterThan(0)) throw new Error(t('invalid_feeData'));
+  return raised.toFixed(0, RoundingMode.ROUND_CEIL);
+}
+
+/** What a transaction must pay to replace one of these fees. */
+export const getCancelTxFees = (fees: OrderFees): OrderFees =>
+  isEIP1559Tx(fees)
+    ? {
+        maxFeePerGas: raiseFee(fees.maxFeePerGas),
+        maxPriorityFeePerGas: raiseFee(fees.maxPriorityFeePerGas),
+      }
+    : { gasPrice: raiseFee(fees.gasPrice) };
+
+const scaleGas = (gas: number, scale: number): number =>
+  toBN(gas).times(scale).integerValue(RoundingMode.ROUND_HALF_UP).toNumber();
+
+function getUsualGas({ payload }: QuotedOrder, tokens: TradableToken[], scale: number): number {
+  const gas = Math.max(...tokens.map(({ gasLimit }) => Number(gasLimit) || 0)) || selectQuandrelDefaultGas();
+  const hops = decodeRoute(payload)?.path.length ?? 0;
+  return hops > 1 ? scaleGas(gas, scale) : gas;
+}
+
+interface FillGasRequest {
+  /** In wei. */
+  decimalAmount: string;
+  data: string;
+  isBuyingVexil: boolean;
+  to: string;
+  makerOrder: QuotedOrder;
+  makerToken: TradableToken;
+  takerToken: TradableToken;
+  currentWallet: Pick<WalletRecord, 'address'>;
+}
+
+/** The gas limit of the trade; without the node's estimate, what such trades usually take. */
+export async function estimateFillOrderGasAsync(request: FillGasRequest): Promise<number> {
+  const { decimalAmount, data, to, makerOrder, makerToken, takerToken, currentWallet } = request;
+  const scale = selectQuandrelUrlConfig().estimateGasLimitScale ?? DEFAULT_GAS_SCALE;
+  const call = { from: currentWallet.address, to, value: toHex(decimalAmount), data };
+  const estimate = await ethereumClient.getEstimateGas(call).catch(() => undefined);
+  if (!estimate) return getUsualGas(makerOrder, [makerToken, takerToken], scale);
+  return request.isBuyingVexil
+    ? Math.max(estimate + VEXIL_GAS_MARGIN, scaleGas(estimate, VEXIL_GAS_SCALE))
+    : scaleGas(estimate, scale);
+}
+
+async function withLoading<Result>(sign: () => Promise<Result>): Promise<Result> {
+  Toast.loading(t('signing'));
+  try {
+    return await sign();
+  } finally {
+    Toast.hide();
+  }
+}
+
+async function signTransaction(
+  input: TransactionInput,
+  { skipped, isListEnough }: { skipped: string[]; isListEnough: boolean },
+): Promise<SignedTransaction> {
+  const { wallet, to, contractAddress, amount, data = '', password, derivedKey, nonce, gas } = input;
+  const { chainType, address } = wallet;
+  const { chainId } = input.currentNetwork;
+  const { selectedAssetToken, selectedWallet } = getWalletAndAssetToken(
+    chainId,
+    chainType,
+    contractAddress,
+    address,
+    isListEnough,
+  );
+  const { decimal, symbol } = selectedAssetToken;
+  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = input;
+  const envelope = isEIP1559Tx(input)
+    ? { type: TX_ENVELOPE_TYPES.EIP1559, maxPriorityFeePerGas, maxFeePerGas }
+    : { type: TX_ENVELOPE_TYPES.LEGACY, gasPrice };
+  const value = toBN(fromUnitToDecimal(amount, decimal)).toFixed();
+  const { fileId } = selectedWallet;
+  const signParams = { chainType, chainId, fileId, to, value, data, nonce, gas, ...envelope };
+  // A transaction to the own address passes the checks only with an amount of zero.
+  const previewParams = { from: address, contractAddress, decimal, symbol, amount, selectedAssetToken };
+
+  const mode = signModes.onlineTransaction;
+  const skippedFields = derivedKey ? [...skipped, 'password'] : skipped;
+  const { hash, sign } = (await (isTorviWallet(selectedWallet.source)
+    ? signHW(mode, { ...signParams, ...getDevicePlace(selectedWallet) }, previewParams)
+    : withLoading(() =>
+        signByMode(mode, { ...signParams, password, derivedKey }, previewParams, skippedFields),
+      ))) as { hash?: string; sign: string };
+  const rawTx = addHexPrefix(sign);
+  const signResult = { sign: rawTx, hash: hash ? addHexPrefix(hash) : generateTxHashBySignature(rawTx) };
+  return { amount, signParams, signResult, previewParams };
+}
+
+/** Signs the trade, or the transaction that can replace it. */
+export const signFillOrderWithEthAsync = (input: TransactionInput): Promise<SignedTransaction> =>
+  signTransaction(input, { skipped: [], isListEnough: false });
+
+export const signApproveTxAsync = (input: TransactionInput): Promise<SignedTransaction> =>
+  signTransaction({ ...input, amount: 0 }, { skipped: ['ethFee'], isListEnough: true });
