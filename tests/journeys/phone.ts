@@ -17,6 +17,9 @@ export interface Phone {
 
 const SCREENSHOTS = process.env.SCREENSHOTS;
 
+/** People take a moment between two steps; the app ignores presses that follow a change of page at once. */
+const HUMAN_PAUSE_MS = 150;
+
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 
@@ -43,10 +46,12 @@ export async function openPhone({ network: shared, isRelease }: PhoneOptions = {
   const closeNetwork = async () => {
     if (!shared) await network.close();
   };
-  const browser = await chromium.launch({ executablePath: chromiumPath() }).catch(async (error) => {
-    await closeNetwork();
-    throw error;
-  });
+  const browser = await chromium
+    .launch({ executablePath: chromiumPath(), slowMo: HUMAN_PAUSE_MS })
+    .catch(async (error) => {
+      await closeNetwork();
+      throw error;
+    });
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     deviceScaleFactor: 2,
@@ -93,12 +98,12 @@ export async function openPhone({ network: shared, isRelease }: PhoneOptions = {
   return phone;
 }
 
-/** Keeps a picture of the screen when the run asks for pictures (SCREENSHOTS=folder). */
+/** Lets the screen come to rest, as a person does; keeps a picture when the run asks for it (SCREENSHOTS=folder). */
 export async function picture(page: Page, name: string): Promise<void> {
+  // Sheets and dialogs take their time to open, and a page that has just opened takes no taps.
+  await page.waitForTimeout(600);
   if (!SCREENSHOTS) return;
   mkdirSync(SCREENSHOTS, { recursive: true });
-  // Sheets and dialogs take their time to open.
-  await page.waitForTimeout(600);
   await page.screenshot({ path: `${SCREENSHOTS}/${name}.png` });
 }
 
