@@ -12,6 +12,7 @@ async function openAccounts(phone: Phone): Promise<void> {
   await findText(phone, 'Manage').click();
   await findText(phone, 'EOS').click();
   await find(phone, 'registerEosAccount').waitFor();
+  await picture(phone.page, 'eos-accounts');
 }
 
 /** The node answers with this when it is asked for a name that is free, and the browser logs it. */
@@ -42,7 +43,6 @@ journey('an EOS account is paid in ether, followed over a restart and taken', as
   await recoverWallets(phone, ['EOS']);
   await findToken(phone, 'ETH').waitFor();
   await openAccounts(phone);
-  await picture(page, 'eos-no-accounts');
 
   await enterName(phone, 'b1');
   await findText(

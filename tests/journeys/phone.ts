@@ -18,7 +18,7 @@ export interface Phone {
 const SCREENSHOTS = process.env.SCREENSHOTS;
 
 /** People take a moment between two steps; the app ignores presses that follow a change of page at once. */
-const HUMAN_PAUSE_MS = 150;
+const HUMAN_PAUSE_MS = 350;
 
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
