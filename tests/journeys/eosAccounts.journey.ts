@@ -101,7 +101,7 @@ test('a friend creates an EOS account from the code on the screen', async () => 
     await findButton(phone, 'Cancel').click();
     await findButton(phone, /back/i).click();
     await takeAccount(phone, name);
-    forgetFreeNames(phone);
+    for (const each of [phone, friend]) forgetFreeNames(each);
     expect([...phone.errors, ...friend.errors]).toEqual([]);
   } finally {
     await picture(friend.page, 'eos-friend-end');
