@@ -16,8 +16,7 @@ journey('a double tap on "back" leaves one page, and a filled form stays', async
   const place = await back.boundingBox();
   if (!place) throw new Error('The page has no way back.');
   const tap = () => page.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2);
-  await tap();
-  await tap();
+  await Promise.all([tap(), tap()]);
 
   await findText(phone, 'Transfer ETH').waitFor();
   await page.waitForTimeout(1000);
