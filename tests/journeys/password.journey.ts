@@ -18,10 +18,11 @@ const confirmAlert = async (phone: Phone, text: string) => {
   await alert.getByRole('button').click();
 };
 
-// Ran into its time limit beside other work; the component tests of the form stand.
-journey.skip('after a change of password the next payment takes only the new one', async ({ phone }) => {
+journey('after a change of password the next payment takes only the new one', async ({ phone }) => {
   await recoverIdentity(phone);
   await find(phone, 'manageWallet').click();
+  await find(phone, 'changePassword').waitFor();
+  await picture(phone.page, 'wallet');
   await find(phone, 'changePassword').click();
   expect(await find(phone, 'done').getAttribute('aria-disabled')).toBe('true');
   await changePassword(phone, [PASSWORD, 'short', 'other']);
