@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isOmniToken } from '@/base/addresses/addresses';
@@ -7,7 +7,6 @@ import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd } from '@/features/Common/pagedList/scrollEnd';
 import { useAccountNonce } from '@/features/TxHistory/speedUp/useAccountNonce';
-import { t } from '@/i18n/translate';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
@@ -17,7 +16,6 @@ import {
   deleteTxsByWalletIds,
   makeLagerUTXOTxSmallers,
   selectTxsByAssetToken,
-  type TxFilter,
 } from '@/store/transactions/transactions';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { Placeholder } from '@/ui';
@@ -26,24 +24,17 @@ import { color, StyleSheet } from '@/ui/style';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { AssetActionBar } from './AssetActionBar';
 import { AssetTxList } from './AssetTxList';
-import { AssetTxTabs } from './AssetTxTabs';
 import type { AssetAccount } from './assetHistory';
 import { BalanceChart } from './BalanceChart';
 import { hasTokenProfile, TokenProfileButton } from './TokenProfileButton';
 import { useAssetHistory } from './useAssetHistory';
 import { refreshBalance, stopWaiting, useChainUpdates } from './useChainUpdates';
+import { useTxTabs } from './useTxTabs';
 
 interface Props extends ScreenProps {
   assetTokenId: string;
   title?: string;
 }
-
-const TABS: { key: TxFilter; title: string }[] = [
-  { key: 'ALL', title: 'all' },
-  { key: 'SEND', title: 'out' },
-  { key: 'RECEIVE', title: 'in' },
-  { key: 'FAILED', title: 'failed' },
-];
 
 /** The page has slid in by then. */
 const LOAD_DELAY = 350;
@@ -53,9 +44,7 @@ const hasBalanceChart = ({ wallet: { chainType }, token }: AssetAccount) =>
 
 function AssetTxs(account: AssetAccount) {
   const { wallet, network, token } = account;
-  const [tabs] = useState(() => TABS.map(({ key, title }) => ({ key, title: t(title) })));
-  const [selectedIndex, setSelectedIndex] = useState(0);
-  const tab = tabs[selectedIndex]?.key ?? 'ALL';
+  const { tab, tabs } = useTxTabs();
   const isOffline = useSelector(selectIsOffline);
   const stored = useSelector((state: RootState) => selectTxsByAssetToken(state, token.id));
   const txs = useMemo(() => filterTxsWithoutSpeeded(stored, wallet.chainType), [stored, wallet.chainType]);
@@ -101,7 +90,7 @@ function AssetTxs(account: AssetAccount) {
             <View style={styles.band} />
           </View>
         }
-        tabs={<AssetTxTabs tabs={tabs} selectedIndex={selectedIndex} onChange={setSelectedIndex} />}
+        tabs={tabs}
         footer={
           <LoadMoreFooter visible={isFooterShown} isLoading={loading === 'more' || loading === 'open'} />
         }

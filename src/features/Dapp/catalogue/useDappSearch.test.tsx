@@ -65,7 +65,7 @@ it.each([
 
 it('keeps a phrase that was pasted by mistake to itself', async () => {
   const search = start();
-  const phrase = 'test '.repeat(11) + 'junk';
+  const phrase = `${'test '.repeat(11)}junk`;
   act(() => search.current.type(phrase));
   act(() => search.current.submit(phrase));
   await wait(1000);

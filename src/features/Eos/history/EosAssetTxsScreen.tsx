@@ -1,27 +1,22 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEos } from '@/base/chainTypes';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { AssetActionBar } from '@/features/Assets/asset/AssetActionBar';
 import { AssetTxList } from '@/features/Assets/asset/AssetTxList';
-import { AssetTxTabs } from '@/features/Assets/asset/AssetTxTabs';
 import type { AssetAccount } from '@/features/Assets/asset/assetHistory';
 import { TokenProfileButton } from '@/features/Assets/asset/TokenProfileButton';
+import { useTxTabs } from '@/features/Assets/asset/useTxTabs';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd } from '@/features/Common/pagedList/scrollEnd';
 import { ToBrowser } from '@/features/TxHistory/detail/explorer';
-import { t } from '@/i18n/translate';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import {
-  deleteTxsByWalletIds,
-  selectTxsByAssetToken,
-  type TxFilter,
-} from '@/store/transactions/transactions';
+import { deleteTxsByWalletIds, selectTxsByAssetToken } from '@/store/transactions/transactions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { Placeholder } from '@/ui';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -34,18 +29,9 @@ interface Props extends ScreenProps {
   title?: string;
 }
 
-const TABS: { key: TxFilter; title: string }[] = [
-  { key: 'ALL', title: 'all' },
-  { key: 'SEND', title: 'out' },
-  { key: 'RECEIVE', title: 'in' },
-  { key: 'FAILED', title: 'failed' },
-];
-
 function EosAssetTxs(account: AssetAccount) {
   const { wallet, network, token } = account;
-  const [tabs] = useState(() => TABS.map(({ key, title }) => ({ key, title: t(title) })));
-  const [selectedIndex, setSelectedIndex] = useState(0);
-  const filterKey = tabs[selectedIndex]?.key ?? 'ALL';
+  const { tab: filterKey, tabs } = useTxTabs();
   const isOffline = useSelector(selectIsOffline);
   const txs = useSelector((state: RootState) => selectTxsByAssetToken(state, token.id));
   const chain = useSelector((state: RootState) => selectChainById(state, wallet.chainType));
@@ -66,7 +52,7 @@ function EosAssetTxs(account: AssetAccount) {
         hideUnit
         filterKey={filterKey}
         header={<View />}
-        tabs={<AssetTxTabs tabs={tabs} selectedIndex={selectedIndex} onChange={setSelectedIndex} />}
+        tabs={tabs}
         footer={filterKey === 'ALL' ? footer : undefined}
         refreshControl={
           <RefreshControl refreshing={refreshing && !isOffline} onRefresh={() => void fetchNew()} />
