@@ -1,0 +1,53 @@
+import { memo } from 'react';
+import { Text, TouchableOpacity } from 'react-native';
+import { Loading } from '@/ui';
+import { color, StyleSheet } from '@/ui/style';
+
+interface Props {
+  title: string;
+  onPress: () => void;
+  disabled?: boolean;
+  loading?: boolean;
+  testID?: string;
+}
+
+/** Starts a trade. */
+export const ExchangeConfirmButton = memo(function ExchangeConfirmButton({
+  title,
+  onPress,
+  disabled = false,
+  loading = false,
+  testID,
+}: Props) {
+  const isOff = disabled || loading;
+  return (
+    <TouchableOpacity
+      accessibilityRole="button"
+      accessibilityState={{ busy: loading }}
+      disabled={isOff}
+      onPress={onPress}
+      testID={testID}
+      style={[styles.bar, isOff && styles.off]}
+    >
+      {loading ? <Loading color={color.white} style={styles.loading} /> : null}
+      <Text numberOfLines={1} style={styles.title}>
+        {title}
+      </Text>
+    </TouchableOpacity>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: {
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: color.main,
+  },
+  off: { backgroundColor: color.line },
+  loading: { marginRight: 8 },
+  title: { flexShrink: 1, color: color.white, fontSize: 15, fontWeight: 'bold' },
+});

@@ -1,0 +1,14 @@
+import { newSelector } from '@/store/selectors';
+import type { RootState } from '@/store/state';
+
+/** The execution hashes of the orders that the user has seen, in lower case. */
+export const selectQuandrelVisitedRecords = newSelector(
+  ({ instantExRecords }: RootState) => instantExRecords.quandrelVisited,
+  (hashes) => hashes,
+);
+
+/** Takes the place of what was seen before. */
+export const updateQuandrelVisitedRecords = (payload: string | string[]) => ({
+  type: 'UPDATE_QUANDREL_VISITED_RECORDS',
+  payload,
+});
