@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toBN } from '@/base/math';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import {
@@ -11,7 +12,7 @@ import {
 } from './orderMath';
 import { toastInfo } from './toastInfo';
 import { getMakerTakerTokenAmountUnitByPercent, getNewMakerTakerTokenAmountUnit } from './tradeAmounts';
-import type { MakerOrder, OperateInputMode, TradableToken } from './types';
+import type { MakerOrder, OperateInputMode } from './types';
 import { validateAll } from './validateAmounts';
 
 const balance = vi.hoisted(() => ({ current: '0' }));
@@ -31,6 +32,7 @@ const token = (symbol: string, precision: number, maxTradeAmount: string): Trada
   minTradeAmount: '0.01',
   decimal: 18,
   contractAddress: `0x${symbol}`,
+  logo: '',
 });
 const ETH = token('ETH', 6, '100');
 const USDT = token('USDT', 2, '50000');

@@ -1,9 +1,10 @@
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { getEstimatedGasLimitRequest } from '@/features/ExchangeOrders/service/quandrelApi';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { marketApi } from '@/services/api/market';
 import { calculateMinerFee, isAMM, isPMMV5 } from './orderMath';
-import type { GasPrices, MakerOrder, TradableToken } from './types';
+import type { GasPrices, MakerOrder } from './types';
 
 export const DEFAULT_GAS_LIMIT = 500000;
 export const DEFAULT_APPROVAL_GAS_LIMIT = 100000;

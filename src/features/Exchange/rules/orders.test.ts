@@ -4,10 +4,11 @@ import { concat, toUtf8Bytes } from 'ethers/utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { ethereumClient } from '@/chains/ethereum/client';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { eip712Utils, getTransactionHex } from './orderProtocol';
 import { toastInfo } from './toastInfo';
-import type { MakerOrder, TradableToken } from './types';
+import type { MakerOrder } from './types';
 import { findReceiverProblem, isOrderMatchTokens, validateMakerOrderAsync } from './validateOrder';
 
 vi.mock('./toastInfo', () => ({ toastInfo: vi.fn() }));

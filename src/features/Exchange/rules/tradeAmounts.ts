@@ -1,6 +1,7 @@
 import type { ChainId } from '@/base/caip2';
 import { formatNumHelper, fromDecimalToUnit, isValidDecimal } from '@/base/format/numbers';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
@@ -8,7 +9,7 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 import { isPositive, TOKEN_AMOUNT_PRECISION } from './orderMath';
 import { toastInfo } from './toastInfo';
-import type { OperateInputMode, TradableToken, TradeAmounts } from './types';
+import type { OperateInputMode, TradeAmounts } from './types';
 
 const ETH_DECIMALS = 18;
 const SHORTCUT_PLACES = 4;

@@ -1,19 +1,5 @@
 import type { Numeric } from '@/base/math';
-
-export interface TradableToken {
-  symbol: string;
-  contractAddress: string;
-  decimal: number;
-  /** The most decimal places that an amount may have. */
-  precision: number;
-  /** Bounds of a sell amount in whole units. */
-  minTradeAmount?: Numeric;
-  maxTradeAmount?: Numeric;
-  /** The chain on which the token is delivered, where that isn't the exchange's own. */
-  xChainType?: string;
-}
-
-export type OrderProtocol = 'RFQV1' | 'AMMV1' | 'AMMV2' | 'PMMV5';
+import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
 
 /** Seen from the market maker: its maker asset is what the user buys. Amounts are in base units. */
 export interface MakerOrder {

@@ -1,11 +1,12 @@
 import { Keyboard } from 'react-native';
 import { isValidDecimal } from '@/base/format/numbers';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { isPositive } from './orderMath';
 import { type SendOrderMode, SendOrderModes } from './sendOrderModes';
 import { toastInfo } from './toastInfo';
-import type { OperateInputMode, TradableToken, TradeAmounts } from './types';
+import type { OperateInputMode, TradeAmounts } from './types';
 
 export interface Validation {
   valid: boolean;

@@ -4,12 +4,13 @@ import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { storeAccessor } from '@/store/storeAccessor';
 import { isAMM } from './orderMath';
 import { assetDataUtils } from './orderProtocol';
 import { toastInfo } from './toastInfo';
-import type { MakerOrder, TradableToken } from './types';
+import type { MakerOrder } from './types';
 
 function decodeToken(assetData: string): string | undefined {
   try {

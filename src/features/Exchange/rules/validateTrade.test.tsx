@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { WalletRecord } from '@/store/models/types';
 import { toastInfo } from './toastInfo';
-import type { TradableToken } from './types';
 import {
   type AllowanceWatcher,
   type OwnTrade,
@@ -40,6 +40,7 @@ beforeEach(() => {
 const token = (symbol: string, contractAddress: string): TradableToken => ({
   symbol,
   contractAddress,
+  logo: '',
   decimal: 18,
   precision: 6,
 });

@@ -2,7 +2,7 @@ import { TypedDataEncoder } from 'ethers/hash';
 import { concat, dataSlice } from 'ethers/utils';
 import type { Numeric } from '@/base/math';
 import { SignatureType } from '@/features/Exchange/rules/orderProtocol';
-import type { OrderProtocol } from '@/features/Exchange/rules/types';
+import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
 import type { WalletRecord } from '@/store/models/types';
 import { type FindContract, readContractAddresses } from './exchangeContracts';
 import { toDigits, toLower } from './fillData';

@@ -6,7 +6,6 @@ import { isBigNumber, type Numeric } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { calcMinimalReceivedAmount, isAMM } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
-import type { TradableToken as RuledToken } from '@/features/Exchange/rules/types';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
 import type { SignedOrderRequest, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
@@ -137,8 +136,7 @@ function readNonce(nonce: number | string | undefined): number {
 function checkOrder({ makerOrder, makerToken, takerToken }: SignHandlerInput['params']): void {
   if (!['AMMV1', 'AMMV2', 'RFQV1', 'PMMV5'].includes(makerOrder.protocol))
     throw new Error(`unknown protocol ${makerOrder.protocol}`);
-  if (!isOrderMatchTokens(makerOrder, makerToken as RuledToken, takerToken as RuledToken))
-    throw new Error(t('token_not_match'));
+  if (!isOrderMatchTokens(makerOrder, makerToken, takerToken)) throw new Error(t('token_not_match'));
 }
 
 /** Signs all that an order needs, one after the other; the first failure ends it. Nothing is sent. */
