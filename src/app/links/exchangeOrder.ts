@@ -5,7 +5,7 @@ import { isEqualChainId } from '@/base/caip2';
 import { ADDRESS_ETH } from '@/base/constants';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
-import { getQuandrelTradingPairsAsync } from '@/features/Dapp/laterFeatures';
+import { getQuandrelTradingPairsAsync } from '@/features/Market/pairMemory';
 import type { TradingPair } from '@/services/api/market';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

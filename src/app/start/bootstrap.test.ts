@@ -23,11 +23,11 @@ vi.mock('@/native/nativeModules', () => ({
 }));
 vi.mock('@/app/lifecycle/lifecycle', () => ({ init: service('lifecycle') }));
 vi.mock('@/app/start/laterFeatures', () => ({
-  updateMarketScreenDataAsync: service('market'),
   updateOtcConfig: service('otc'),
   updateQuandrelConfig: service('exchange'),
   updateQuandrelTokens: service('exchangeTokens'),
 }));
+vi.mock('@/features/Market/marketScreenData', () => ({ updateMarketScreenDataAsync: service('market') }));
 vi.mock('@/app/start/maintenance', () => ({ init: service('maintenance') }));
 vi.mock('@/app/start/tasks/animations', () => ({ animationRegistry: { init: service('animations') } }));
 vi.mock('@/app/start/tasks/dappBlacklist', () => ({ dappBlacklist: { init: service('blacklist') } }));

@@ -1,10 +1,5 @@
 import { init as initLifecycle } from '@/app/lifecycle/lifecycle';
-import {
-  updateMarketScreenDataAsync,
-  updateOtcConfig,
-  updateQuandrelConfig,
-  updateQuandrelTokens,
-} from '@/app/start/laterFeatures';
+import { updateOtcConfig, updateQuandrelConfig, updateQuandrelTokens } from '@/app/start/laterFeatures';
 import { init as initMaintenance } from '@/app/start/maintenance';
 import { animationRegistry } from '@/app/start/tasks/animations';
 import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
@@ -14,6 +9,7 @@ import { captureException, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
 import { quiz } from '@/features/Identity/quiz';
+import { updateMarketScreenDataAsync } from '@/features/Market/marketScreenData';
 import { updateMode } from '@/native/biometricMode';
 import { syncCacheModules, tokenWidget } from '@/native/nativeModules';
 import { track } from '@/services/analytics/analytics';

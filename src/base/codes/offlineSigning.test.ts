@@ -9,7 +9,7 @@ vi.mock('@/store/networks/selectNetwork', () => ({
   selectNetworkByWallet: () => ({ chainId: app.chainId }),
 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({}) }));
-vi.mock('@/features/Dapp/laterFeatures', () => ({ getQuandrelTradingPairsAsync: async () => app.pairs }));
+vi.mock('@/features/Market/pairMemory', () => ({ getQuandrelTradingPairsAsync: async () => app.pairs }));
 
 describe('an offline request', () => {
   const request = { protocol: 'velmorav2', actionName: 'offlineSignTransaction' };
