@@ -206,7 +206,10 @@ export const ROUTES = {
   ),
 
   // Exchange and market
-  AllowanceManage: ComingSoon,
+  AllowanceManage: lazyScreen(
+    () => import('@/features/Exchange/allowance/AllowanceManage'),
+    'AllowanceManage',
+  ),
   Market: ComingSoon,
   QuandrelExRecord: ComingSoon,
   PairsAdd: ComingSoon,

@@ -36,6 +36,19 @@ const blankToken = (ground: string, mark: string) =>
 const blankApp = (radius: number) =>
   draw(44, 44, box(0, 0, 44, 44, radius, '#EEF2F6') + place('app', '#9AA7B3', { x: 10, y: 10 }));
 
+/** A switch; one that waits for the chain is pale and has a clock in its knob. */
+const toggle = (isOn: boolean, isPending: boolean) => {
+  const tint = isOn ? main : DIM;
+  const knob = isOn ? 31 : 13;
+  return draw(
+    44,
+    26,
+    box(0, 0, 44, 26, 13, tint, isPending ? 0.4 : 1) +
+      circle(knob, 13, 11, white) +
+      (isPending ? place('clockHands', tint, { x: knob - 9, y: 4, size: 18, stroke: 1.6 }) : ''),
+  );
+};
+
 const status = (glyph: Glyph, color: string) =>
   draw(
     56,
@@ -318,6 +331,10 @@ const table = {
   changeTokenRound: disc('swapVertical', main),
   tokenExchange: line('swap', grey),
   exchangeEllipse: line('swap', grey),
+  switchOpen: toggle(true, false),
+  switchOpenPending: toggle(true, true),
+  switchClose: toggle(false, false),
+  switchClosePending: toggle(false, true),
   quandrelWallet: line('wallet', grey),
   quandrelBottomEntry: coin('letterQ', main),
   quandrelMark: coin('letterQ', '#2A5BD7'),

@@ -11,6 +11,13 @@ export interface AllowanceChange {
   operateType: 'open' | 'close';
 }
 
+/** What "Allowance/change" tells right after a broadcast: the state before the change lands, and its hash. */
+export interface AllowanceChangeEvent
+  extends Pick<AllowanceChange, 'walletAddress' | 'contractAddress' | 'protocol'> {
+  pendingTx: string;
+  enough: boolean;
+}
+
 /** Replaces an older change of the same wallet, protocol and token. */
 export const createAllowancePending = (payload: OneOrMore<AllowanceChange>) => ({
   type: CREATE_ALLOWANCE_PENDING,
