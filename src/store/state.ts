@@ -152,7 +152,10 @@ export interface QuandrelState {
   wethContractAddress: string;
   orderExpirationSeconds: number;
   mmOrderExpirationSeconds: number;
+  /** In percent. */
   feeFactor: number;
+  /** Whether the exchange wants its fee shown beside the rate. */
+  showFeeFactor?: boolean;
   slippageValue: number;
   slippageConfig: { min: number; max: number; step: number; default: number };
   userSetSlippageConfig: { default: number; [field: string]: unknown };

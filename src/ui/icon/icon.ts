@@ -324,6 +324,7 @@ const table = {
   recordLoading: disc('clockHands', color.info, white, 1.9),
   recordUnBoardCase: disc('arrowUp', color.info, white, 1.9),
   recordInvalid: disc('exclaim', red, white, 1.9),
+  changeWaiting: disc('clockHands', color.info, white, 1.9),
   recordTimeout: disc('clockHands', color.t12, white, 1.9),
   recordInCancel: disc('minusSmall', color.t12, white, 1.9),
 

@@ -1,5 +1,9 @@
+import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
+
+/** By which an order is remembered as seen. */
+export const hashOf = ({ executeTxHash }: OrderRecord) => executeTxHash.toLowerCase();
 
 /** The execution hashes of the orders that the user has seen, in lower case. */
 export const selectQuandrelVisitedRecords = newSelector(

@@ -177,6 +177,7 @@ export function toExchangeConfig(answer: unknown): ExchangeConfig {
     orderExpirationSeconds: integerWithin(fields.orderExpirationSeconds, 1, MAX_SECONDS),
     mmOrderExpirationSeconds: integerWithin(fields.mmOrderExpirationSeconds, 1, MAX_SECONDS),
     feeFactor: numberWithin(fields.feeFactor, 0, 100),
+    showFeeFactor: typeof fields.showFeeFactor === 'boolean' ? fields.showFeeFactor : undefined,
     slippageConfig: toSlippageConfig(fields.slippageConfig),
     defaultGas: gasOf(fields.defaultGas),
     percentAmountGasScale: numberWithin(fields.percentAmountGasScale, 1, 100),

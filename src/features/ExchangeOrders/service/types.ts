@@ -74,6 +74,7 @@ export type ExchangeConfig = Partial<
     | 'orderExpirationSeconds'
     | 'mmOrderExpirationSeconds'
     | 'feeFactor'
+    | 'showFeeFactor'
     | 'slippageConfig'
     | 'defaultGas'
     | 'percentAmountGasScale'

@@ -1,0 +1,80 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { is } from '@/base/is';
+import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
+import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
+import { PeriodicTask } from '@/services/tasks/tasks';
+import type { WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { updateWalletTokenListAndBalance } from '@/wallet/tokens/refresh';
+import { hashOf, selectQuandrelVisitedRecords } from './visitedOrders';
+
+const PAGE_SIZE = 15;
+
+const ignore = () => {};
+
+const isUnderWay = ({ status }: OrderRecord) => ['PENDING', 'UNBROADCAST'].includes(status.toUpperCase());
+const isSettled = ({ status }: OrderRecord) => status.toUpperCase() === 'SUCCESS';
+
+/** Some orders learn their transaction only with their success. */
+const isSameOrder = (one: OrderRecord, other: OrderRecord) =>
+  one.executeTxHash ? hashOf(one) === hashOf(other) : Boolean(one.txHash) && one.txHash === other.txHash;
+
+interface Options {
+  wallet: WalletRecord;
+  screenIsVisible: boolean;
+  interval: number;
+}
+
+/** The wallet's latest orders that the user hasn't seen, followed while one of them is under way. */
+export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) {
+  const { address } = wallet;
+  const visited = useSelector(selectQuandrelVisitedRecords, is.deepEqual);
+  const [page, setPage] = useState<{ address: string; orders: OrderRecord[] }>();
+  const orders = useMemo(
+    () => (page?.address === address ? page.orders.filter((order) => !visited.includes(hashOf(order))) : []),
+    [page, address, visited],
+  );
+  const latest = useRef({ wallet, orders });
+  latest.current = { wallet, orders };
+  const run = useRef(0);
+
+  const load = useCallback(async () => {
+    run.current += 1;
+    const ownRun = run.current;
+    const { address } = latest.current.wallet;
+    const found = await quandrelApi.getOrdersHistory({ userAddr: address, page: 1, perpage: PAGE_SIZE });
+    // A later look knows more.
+    if (ownRun !== run.current) return;
+    const followed = latest.current.orders.filter(isUnderWay);
+    if (found.some((order) => isSettled(order) && followed.some((other) => isSameOrder(other, order)))) {
+      const { wallet } = latest.current;
+      updateWalletTokenListAndBalance(wallet, selectNetworkByWallet(wallet)).catch(ignore);
+    }
+    setPage((current) => {
+      const next = { address, orders: found };
+      return is.deepEqual(current, next) ? current : next;
+    });
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another wallet or list of seen orders asks for a look
+  useEffect(() => {
+    if (screenIsVisible) load().catch(ignore);
+  }, [screenIsVisible, address, visited, load]);
+
+  const isFollowing = screenIsVisible && orders.some(isUnderWay);
+  useEffect(() => {
+    if (!isFollowing) return;
+    const task = new PeriodicTask<unknown>(load, undefined, interval, true);
+    return () => task.remove();
+  }, [isFollowing, interval, load]);
+
+  useEffect(
+    () => () => {
+      run.current += 1;
+    },
+    [],
+  );
+
+  return { orders, visited, load };
+}
