@@ -22,7 +22,7 @@ vi.mock('@/native/nativeModules', () => ({
   },
 }));
 vi.mock('@/app/lifecycle/lifecycle', () => ({ init: service('lifecycle') }));
-vi.mock('@/app/start/laterFeatures', () => ({
+vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
   updateOtcConfig: service('otc'),
   updateQuandrelConfig: service('exchange'),
   updateQuandrelTokens: service('exchangeTokens'),

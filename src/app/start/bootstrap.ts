@@ -1,5 +1,4 @@
 import { init as initLifecycle } from '@/app/lifecycle/lifecycle';
-import { updateOtcConfig, updateQuandrelConfig, updateQuandrelTokens } from '@/app/start/laterFeatures';
 import { init as initMaintenance } from '@/app/start/maintenance';
 import { animationRegistry } from '@/app/start/tasks/animations';
 import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
@@ -8,6 +7,11 @@ import { otaUpdater } from '@/app/updates/otaUpdater';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
+import {
+  updateOtcConfig,
+  updateQuandrelConfig,
+  updateQuandrelTokens,
+} from '@/features/ExchangeOrders/service/refreshes';
 import { quiz } from '@/features/Identity/quiz';
 import { updateMarketScreenDataAsync } from '@/features/Market/marketScreenData';
 import { updateMode } from '@/native/biometricMode';

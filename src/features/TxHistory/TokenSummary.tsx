@@ -3,16 +3,16 @@ import { useSelector } from 'react-redux';
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { EXCHANGE_GATE, OTC_GATE, openOtc, openQuandrel } from '@/features/Assets/asset/exchangeEntries';
-import {
-  needDisplayAssetOtcEntry,
-  needDisplayAssetQuandrelEntry,
-} from '@/features/Assets/asset/laterFeatures';
 import { EntryBar } from '@/features/Assets/home/functionBar/EntryBar';
 import { EntryBarItem } from '@/features/Assets/home/functionBar/EntryBarItem';
 import { calcUnitFunctionBarWidth } from '@/features/Assets/home/functionBar/looks';
 import { handleIsOffline } from '@/features/Assets/home/functionBar/templates';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
+import {
+  needDisplayAssetOtcEntry,
+  needDisplayAssetQuandrelEntry,
+} from '@/features/ExchangeOrders/service/tokens';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelectors';

@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { isEthereum } from '@/base/chainTypes';
+import {
+  needDisplayAssetOtcEntry,
+  needDisplayAssetQuandrelEntry,
+} from '@/features/ExchangeOrders/service/tokens';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
@@ -11,7 +15,6 @@ import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { handleOfflineSend, handleReceive, handleTransferSend } from '@/wallet/transfer/transfer';
 import { AssetExchangeEntryModal } from './AssetExchangeEntryModal';
-import { needDisplayAssetOtcEntry, needDisplayAssetQuandrelEntry } from './laterFeatures';
 
 interface Props {
   isOffline: boolean;

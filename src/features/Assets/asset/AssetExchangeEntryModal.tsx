@@ -1,5 +1,9 @@
 import { Pressable, Text, View } from 'react-native';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
+import {
+  needDisplayAssetOtcEntry,
+  needDisplayAssetQuandrelEntry,
+} from '@/features/ExchangeOrders/service/tokens';
 import { t } from '@/i18n/translate';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { useCurrentWallet } from '@/store/storeHooks';
@@ -7,7 +11,6 @@ import { Image, type ImageSource, Modal } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { EXCHANGE_GATE, OTC_GATE, openOtc, openQuandrel } from './exchangeEntries';
-import { needDisplayAssetOtcEntry, needDisplayAssetQuandrelEntry } from './laterFeatures';
 
 interface Props {
   visible: boolean;

@@ -1,4 +1,10 @@
 import { isEthereum } from '@/base/chainTypes';
+import { selectOtcConfig } from '@/features/ExchangeOrders/service/otcConfig';
+import {
+  getInitialMakerTakerToken,
+  getQuandrelTokenByAssetToken,
+} from '@/features/ExchangeOrders/service/tokens';
+import type { OtcConfig } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { getOtcHost } from '@/services/http/hosts';
@@ -7,12 +13,6 @@ import { selectLocale } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import {
-  getInitialMakerTakerToken,
-  getQuandrelTokenByAssetToken,
-  type OtcConfig,
-  selectOtcConfig,
-} from './laterFeatures';
 
 /** The features that the backend can switch off. */
 export const EXCHANGE_GATE = 'AssetsTab.TxDetailScreen.AssetExchangeEntryModal.QuandrelEntry';
@@ -27,7 +27,7 @@ interface ExchangeRequest {
 
 export function openQuandrel({ assetToken, source, exchangeReversed = false }: ExchangeRequest): void {
   const { symbol, chainType, walletId } = assetToken;
-  const pair = getInitialMakerTakerToken(getQuandrelTokenByAssetToken(assetToken)?.address);
+  const pair = getInitialMakerTakerToken(getQuandrelTokenByAssetToken(assetToken)?.contractAddress);
   track('transfer_send$quandrelentry', { symbol, to: 'quandrel_iex' });
   if (!pair) return;
   const { makerToken: sold, takerToken: bought } = pair;
@@ -48,7 +48,7 @@ const escapeValue = (value: string) => value.replace(/[&#%+\s]/g, encodeURICompo
 const isChinese = (locale: string) => locale.includes('zh');
 
 export function getOtcUrl(
-  { urls = [] }: OtcConfig,
+  { urls }: Pick<OtcConfig, 'urls'>,
   { symbol, address, chainType }: Pick<AssetTokenRecord, 'symbol' | 'address' | 'chainType'>,
   receiver: string,
   locale: string,

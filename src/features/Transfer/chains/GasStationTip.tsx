@@ -1,11 +1,12 @@
+import { useState } from 'react';
 import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { type Numeric, toBN } from '@/base/math';
+import { AssetExchangeEntryModal } from '@/features/Assets/asset/AssetExchangeEntryModal';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
 import { FormLink } from '@/features/Transfer/TransferLayout';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { useIsInReview } from '@/store/storeHooks';
-import { showAlert } from '@/ui/dialog/showAlert';
 
 const PATH = 'AssetsTab.TxDetailScreen.TransferEthereum.GasStationTip';
 
@@ -18,14 +19,19 @@ interface Props {
 /** Offers to get ether where there is too little of it for the fee. */
 export function GasStationTip({ form: { network, mainToken }, gas, maxFeePerGas }: Props) {
   const isInReview = useIsInReview();
+  const [isOpen, setIsOpen] = useState(false);
   const isOffered = !isInReview && isEqualChainId(network.chainId, MAINNET_CHAIN_ID);
   const isLacking = toBN(mainToken?.balance).lt(toBN(gas).times(toBN(maxFeePerGas)));
-  if (!isOffered || !isLacking) return null;
+  if (!isOffered || !isLacking || !mainToken) return null;
   return (
     <GrayScalesGate path={PATH} hidden>
-      <FormLink
-        title={t('quickly_recharge_miner_fee')}
-        onPress={() => showAlert(null, t('gray_scales_comingsoon'))}
+      <FormLink title={t('quickly_recharge_miner_fee')} onPress={() => setIsOpen(true)} />
+      <AssetExchangeEntryModal
+        visible={isOpen}
+        assetToken={mainToken}
+        source="transfer"
+        exchangeReversed
+        handleClose={() => setIsOpen(false)}
       />
     </GrayScalesGate>
   );
