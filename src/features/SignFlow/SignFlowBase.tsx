@@ -1,17 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import {
-  Animated,
-  Easing,
-  KeyboardAvoidingView,
-  Platform,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { View, type ViewStyle } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
-import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -20,20 +11,11 @@ import { dispatch } from '@/store/storeAccessor';
 import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { FocusTrap } from '@/ui/modal/FocusTrap';
-import { useSheetPlace } from '@/ui/modal/sheetPlace';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { useEscapeKey } from '@/ui/modal/useEscapeKey';
-import { nativeDriver } from '@/ui/nativeDriver';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
-import { color, StyleSheet, size } from '@/ui/style';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { isTransactionMode } from '@/wallet/signRequest/signRequest';
 import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
-
-const MASK_DELAY_MS = 300;
-const MASK_IN_MS = 600;
-const MASK_OUT_MS = 150;
+import { MASK_OUT_MS, SignSheet, useMask } from './SignSheet';
 
 /** A message names its signer itself. */
 function getSenderId({ signMode, signParams, previewParams }: SignFlowRequest): string {
@@ -58,21 +40,6 @@ function markBiometryTip(request: SignFlowRequest): void {
   if (wallet && !wallet.biometryAuthTipVisibled) {
     dispatch(updateWallet({ id: wallet.id, biometryAuthTipVisibled: true }));
   }
-}
-
-/** Fades the layer behind the sheet in, once the sheet has slid up, and out again. */
-function useMask() {
-  const mask = useRef(new Animated.Value(0)).current;
-  const fade = (toValue: number, duration: number, easing: (value: number) => number) =>
-    Animated.timing(mask, { toValue, duration, easing, useNativeDriver: nativeDriver }).start();
-  const fadeIn = useRef(() => fade(1, MASK_IN_MS, Easing.elastic(0.8))).current;
-
-  useEffect(() => {
-    const timer = setTimeout(fadeIn, MASK_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [fadeIn]);
-
-  return { mask, fadeOut: () => fade(0, MASK_OUT_MS, Easing.out(Easing.ease)) };
 }
 
 /** The sheet of one request: its steps, its wallet, its network and its end. */
@@ -163,44 +130,16 @@ interface Props<Step extends string> {
   isLoading?: boolean;
 }
 
-const MIN_HEIGHT = 420;
-const TOP_GAP = 20;
-
 /** The sheet at the bottom of the screen, with one step at a time. */
 export function SignFlowBase<Step extends string>({ flow, steps, isLoading }: Props<Step>) {
   const { step, request, goBack, mask } = flow;
   const first = flow.steps[0] as Step;
-  const { height } = useWindowDimensions();
-  const [room, setRoom] = useState(height);
-  const bottomInset = useBottomInset();
-  const { isFocused } = useSheetPlace({});
-  useEscapeKey(isFocused, goBack);
-
-  const highest = room - TOP_GAP;
   const isFullScreen = request.options.previewType === 'PreviewSubstrateSignPayload' && !isLoading;
-  const wanted = isFullScreen ? highest : MIN_HEIGHT * StyleSheet.ratio + bottomInset;
-
   return (
-    <FocusTrap isActive={isFocused} aria-label={t('signature')} style={styles.fill}>
-      <Animated.View style={[styles.fill, styles.mask, { opacity: mask }]} />
-      <KeyboardAvoidingView behavior={Platform.OS === 'ios' ? 'padding' : 'height'} style={styles.place}>
-        <View
-          style={styles.room}
-          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height || height)}
-        >
-          <View
-            testID="signSheet"
-            style={[
-              styles.sheet,
-              { minHeight: Math.min(wanted, highest), maxHeight: highest, paddingBottom: bottomInset },
-            ]}
-          >
-            <Page isShown={step === first}>{steps[first]()}</Page>
-            {step !== first && <Page isShown>{steps[step]()}</Page>}
-          </View>
-        </View>
-      </KeyboardAvoidingView>
-    </FocusTrap>
+    <SignSheet mask={mask} isFullScreen={isFullScreen} onEscape={goBack}>
+      <Page isShown={step === first}>{steps[first]()}</Page>
+      {step !== first && <Page isShown>{steps[step]()}</Page>}
+    </SignSheet>
   );
 }
 
@@ -208,20 +147,7 @@ const Page = ({ isShown, children }: { isShown: boolean; children: ReactNode }) 
   <View style={isShown ? styles.page : styles.hidden}>{children}</View>
 );
 
-const fill: ViewStyle = { ...size.absoluteFillObject, outlineStyle: 'solid', outlineWidth: 0 };
-
 const styles = {
-  fill,
-  mask: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
-  place: { flex: 1, width: size.windowWidth, alignSelf: 'center' },
-  room: { flex: 1, justifyContent: 'flex-end' },
-  sheet: {
-    width: '100%',
-    overflow: 'hidden',
-    borderTopLeftRadius: 6 * StyleSheet.ratio,
-    borderTopRightRadius: 6 * StyleSheet.ratio,
-    backgroundColor: color.white,
-  },
   // Grows with the sheet, but as a page with much text also makes the sheet grow.
   page: { flexGrow: 1, flexShrink: 1 },
   hidden: { display: 'none' },

@@ -1,6 +1,7 @@
 import { hexlify } from 'ethers';
 import { chainTypes } from '@/base/chainTypes';
 import { addHexPrefix, isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { SafetyMode } from '@/features/SignFlow/safetyMode';
 import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
@@ -9,11 +10,9 @@ import { signByMode, signHW } from '@/wallet/signer/signer';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { type SignParams, type SignResult, signModes } from '@/wallet/signRequest/signRequest';
 
-export const SafetyMode = { torvi: 'torvi', password: 'password', derivedKey: 'derivedKey' } as const;
-
 /** How the user has authorised a payment; kept in memory while it runs. */
 export interface Authorization {
-  safetyMode: keyof typeof SafetyMode;
+  safetyMode: SafetyMode;
   password?: string;
   derivedKey?: string;
 }

@@ -1,10 +1,7 @@
 import { useRef, useState } from 'react';
-import { isOldTcChain } from '@/base/chainTypes';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import type { SignFlowHandle, Signing, SigningSource } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
-import { callKeyStore } from '@/native/bridges/kpx';
-import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
 import type { SegWit } from '@/store/wallets/paths';
@@ -17,17 +14,11 @@ import { validateSignInput } from '@/wallet/signer/signInput';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { handleBiometryAuthError, isKeyLost } from './biometryErrors';
+import { getDerivedKey } from './derivedKey';
 import { OnlineQRCode } from './OnlineQRCode';
 import { OnlineQRReader } from './OnlineQRReader';
 import { Password } from './Password';
 import { alertError, checkNetwork, getSenderPreview, toPasswordProblem, useSigner } from './useSigner';
-
-async function getDerivedKey({ chainType, fileId: id = '' }: WalletRecord): Promise<string> {
-  const { derivedKey } = isOldTcChain(chainType)
-    ? await legacyKeyStore.getDerivedKey({ id })
-    : await callKeyStore('get_derived_key', { id });
-  return derivedKey;
-}
 
 /** "canceled": the user left while the device was signing. */
 type Status = 'initial' | 'signing' | 'sending' | 'canceled';

@@ -1,22 +1,20 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, Text } from 'react-native';
-import { messageOf } from '@/base/text';
-import { alertError, connectWithCheck } from '@/features/HardWallet/gate';
+import { connectTorvi } from '@/features/HardWallet/connectTorvi';
+import { getSafetyMode, SafetyMode } from '@/features/SignFlow/safetyMode';
 import { StepFrame } from '@/features/SignFlow/steps/StepFrame';
-import { type Authorization, SafetyMode } from '@/features/Zksync/signing';
+import type { Authorization } from '@/features/Zksync/signing';
 import { t } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectBiometricMode } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
-import { isTorviWallet } from '@/store/wallets/sources';
-import { selectTorvi, selectWalletById } from '@/store/wallets/walletSelectors';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { Button } from '@/ui/buttons/Button';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { Image } from '@/ui/icon/Image';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 
 interface Props {
   title: string;
@@ -28,29 +26,9 @@ interface Props {
   children: ReactNode;
 }
 
-function getSafetyMode({ id }: WalletRecord): Authorization['safetyMode'] {
-  const wallet = selectWalletById(id);
-  if (isTorviWallet(wallet?.source)) return SafetyMode.torvi;
-  return wallet?.enableDK ? SafetyMode.derivedKey : SafetyMode.password;
-}
-
-async function connectTorvi({ fileId = '', chainType }: WalletRecord): Promise<boolean> {
-  Toast.loading(t('connecting'));
-  try {
-    const isReady = await connectWithCheck(selectTorvi(fileId), chainType);
-    await Toast.hide();
-    return isReady;
-  } catch (error) {
-    await Toast.hide();
-    if (messageOf(error) === 'torvi_user_not_confirmed') Toast.info(t('torvi_user_not_confirmed'));
-    else alertError(error);
-    return false;
-  }
-}
-
 /** Lets the user authorise a payment the way the wallet allows, one at a time. */
 export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError, children }: Props) {
-  const [safetyMode] = useState(() => getSafetyMode(wallet));
+  const [safetyMode] = useState(() => getSafetyMode(selectWalletById(wallet.id)));
   const [isSigning, setIsSigning] = useState(false);
   const isBusy = useRef(false);
   const isGone = useRef(false);
@@ -61,14 +39,14 @@ export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError
     };
   }, []);
 
-  async function authorize(mode: Authorization['safetyMode'], password?: string) {
+  async function authorize(mode: SafetyMode, password?: string) {
     if (mode === SafetyMode.torvi && !(await connectTorvi(wallet))) return undefined;
     if (mode !== SafetyMode.derivedKey) return { safetyMode: mode, password };
     const { derivedKey } = await legacyKeyStore.getDerivedKey({ id: wallet.fileId ?? '' });
     return { safetyMode: mode, derivedKey };
   }
 
-  async function confirm(mode: Authorization['safetyMode'], password?: string): Promise<void> {
+  async function confirm(mode: SafetyMode, password?: string): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
     try {
