@@ -217,7 +217,10 @@ export const ROUTES = {
   MarketDetail: ComingSoon,
   Quandrel: ComingSoon,
   QuandrelRecords: ComingSoon,
-  QuandrelSignFlow: ComingSoon,
+  QuandrelSignFlow: lazyScreen(
+    () => import('@/features/ExchangeOrders/confirm/QuandrelSignFlow'),
+    'QuandrelSignFlow',
+  ),
 
   // Hardware wallet
   HardWalletSearchDevice: lazyScreen(

@@ -1,32 +1,13 @@
 import type { ChainId } from '@/base/caip2';
 import type { Numeric } from '@/base/math';
+import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/AllowanceArea';
+import type { QuoteListener } from '@/features/Exchange/quotes/quoteClient';
 import type { EstimatedGasLimits } from '@/features/Exchange/rules/gasLimits';
 import type { SendOrderMode } from '@/features/Exchange/rules/sendOrderModes';
 import type { GasPrices, OperateInputMode, TradeAmounts } from '@/features/Exchange/rules/types';
-import type { AllowanceWatcher } from '@/features/Exchange/rules/validateTrade';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-
-/** What the exchange answers to the question for the last order. */
-export interface LastOrder {
-  rate?: Numeric;
-  order?: QuotedOrder | null;
-  exchangeable?: boolean;
-  /** A text key: why the trade can't be made. */
-  reason?: string;
-}
-
-export interface RefuelAndNeedApprove {
-  refuel: boolean;
-  needApprove: boolean;
-}
-
-/** What the sheet asks of the watcher of the sold token's allowance. */
-export interface OrderAllowanceArea extends AllowanceWatcher {
-  /** Rejects while the allowance can't be read. */
-  getRefuelAndNeedApproveAsync: (wallet: { isTorvi: boolean }) => Promise<RefuelAndNeedApprove>;
-}
 
 /** What the sheet has the trading screen check before it signs an order that the exchange sends. */
 export interface OrderToValidate extends GasPrices, TradeAmounts {
@@ -62,7 +43,7 @@ export interface QuandrelSignFlowParams extends TradeAmounts {
   xChainReceiver?: string;
   /** Gets what is bought; the wallet itself unless the user named another. */
   payeeAddress?: string;
-  allowanceArea?: OrderAllowanceArea | null;
+  allowanceArea?: AllowanceAreaHandle | null;
   /** Where the trade began. */
   source?: string;
   currentWallet?: WalletRecord;
@@ -70,7 +51,7 @@ export interface QuandrelSignFlowParams extends TradeAmounts {
 
   /** Waits for an order of the trading screen; false when none comes. */
   isNewOrderResponded: () => Promise<boolean>;
-  handleRateAndOrderUpdate: (error: Error | null, lastOrder: LastOrder) => void;
+  handleRateAndOrderUpdate: QuoteListener;
   /** While set, the trading screen asks for no quotes. */
   setInLastOrderProcessingFn: (isProcessing: boolean) => void;
   validateForExchangeAsync: (order: OrderToValidate) => Promise<boolean>;

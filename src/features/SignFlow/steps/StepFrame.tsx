@@ -4,8 +4,8 @@ import { Image } from '@/ui/icon/Image';
 import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
-interface Props {
-  header: PopupHeaderDescription;
+interface StepLayoutProps {
+  header: ReactNode;
   /** Stays at the bottom of the sheet while the content scrolls. */
   footer?: ReactNode;
   contentStyle?: StyleProp<ViewStyle>;
@@ -19,9 +19,9 @@ export const getLeaveControl = (index: number | undefined, action: () => void) =
 });
 
 /** The common form of the steps: a header, content that scrolls when it must, and what confirms it. */
-export const StepFrame = ({ header, footer, contentStyle, children }: Props) => (
+export const StepLayout = ({ header, footer, contentStyle, children }: StepLayoutProps) => (
   <View style={styles.step}>
-    <PopupHeader header={header} titleStyle={styles.title} />
+    {header}
     <ScrollView
       keyboardShouldPersistTaps="handled"
       style={styles.body}
@@ -31,6 +31,18 @@ export const StepFrame = ({ header, footer, contentStyle, children }: Props) => 
     </ScrollView>
     {footer ? <View style={styles.footer}>{footer}</View> : null}
   </View>
+);
+
+export const StepHeader = (header: PopupHeaderDescription) => (
+  <PopupHeader header={header} titleStyle={styles.title} />
+);
+
+interface Props extends Omit<StepLayoutProps, 'header'> {
+  header: PopupHeaderDescription;
+}
+
+export const StepFrame = ({ header, ...layout }: Props) => (
+  <StepLayout header={<StepHeader {...header} />} {...layout} />
 );
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
-import Svg, { Circle } from 'react-native-svg';
 import { t } from '@/i18n/translate';
+import { TimeRing } from '@/ui/elements/TimeRing';
 import { color, StyleSheet } from '@/ui/style';
 
 interface Props {
@@ -43,7 +43,7 @@ export function FeeCountdown({ seconds, size = 'default', paused = false, onRefr
   const textSize = StyleSheet.getScaledValue('fontSize', fontSize);
   return (
     <View style={styles.row}>
-      <Ring share={seconds > 0 ? remaining / seconds : 0} size={fontSize} tint={tint} />
+      <TimeRing share={seconds > 0 ? remaining / seconds : 0} size={fontSize} tint={tint} />
       <View style={styles.words}>
         <Text style={[styles.text, { color: tint, fontSize: textSize }]}>
           {remaining > 0 ? t('update_after_$seconds', { seconds: remaining }) : t('updating')}
@@ -56,27 +56,6 @@ export function FeeCountdown({ seconds, size = 'default', paused = false, onRefr
         ))}
       </View>
     </View>
-  );
-}
-
-const BOX = 24;
-const STROKE = 4;
-const RADIUS = (BOX - STROKE) / 2;
-const LENGTH = 2 * Math.PI * RADIUS;
-
-function Ring({ share, size, tint }: { share: number; size: number; tint: string }) {
-  const side = size * StyleSheet.ratio;
-  const circle = { cx: BOX / 2, cy: BOX / 2, r: RADIUS, fill: 'none', strokeWidth: STROKE };
-  return (
-    <Svg width={side} height={side} viewBox={`0 0 ${BOX} ${BOX}`}>
-      <Circle {...circle} stroke={color.t8} />
-      <Circle
-        {...circle}
-        stroke={tint}
-        strokeDasharray={[LENGTH * share, LENGTH]}
-        transform={`rotate(-90 ${BOX / 2} ${BOX / 2})`}
-      />
-    </Svg>
   );
 }
 

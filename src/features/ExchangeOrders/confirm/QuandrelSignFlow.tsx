@@ -1,0 +1,113 @@
+import { SignSheet } from '@/features/SignFlow/SignSheet';
+import { SafetyMode } from '@/features/SignFlow/safetyMode';
+import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
+import { StepLayout } from '@/features/SignFlow/steps/StepFrame';
+import { useHideScreen } from '@/features/SignFlow/useHideScreen';
+import { isSupportBiometryAuth } from '@/features/Wallet/manage/biometryAuth';
+import { t } from '@/i18n/translate';
+import { selectBiometricMode } from '@/store/deviceSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { ApproveDetail, ApprovePreview } from './approveScenes';
+import { ConfirmArea } from './ConfirmArea';
+import { askPassword } from './confirmTrade';
+import { SignHeader } from './headers';
+import { OrderPreview } from './OrderPreview';
+import { OrderStateModal } from './OrderStateModal';
+import { TextButton } from './TextButton';
+import type { QuandrelSignFlowParams } from './types';
+import { type OrderSheet, OrderSignRouteKey, useOrderSheet } from './useOrderSheet';
+
+const { orderPreview, approvePreview, approveDetail, orderStatus } = OrderSignRouteKey;
+
+/** Leads from one way of confirming to another, where the wallet has several. */
+function getRightAction(sheet: OrderSheet): (() => void) | undefined {
+  const { safetyMode, wallet } = sheet;
+  if (safetyMode === SafetyMode.derivedKey) return () => askPassword(sheet);
+  if (!selectBiometricMode() || !isSupportBiometryAuth(wallet.id)) return undefined;
+  return () => NavigationService.push({ screen: 'WalletBiometryAuth', passProps: { walletId: wallet.id } });
+}
+
+function Scene({ sheet }: { sheet: OrderSheet }) {
+  const { params, offer, routeKey, executeTxHash, safetyMode, close } = sheet;
+  if (!offer) return <PreviewLoading handleCancel={close} />;
+
+  const onRightPress = getRightAction(sheet);
+  const { order, rate = params.rate, needApprove } = offer;
+  if (routeKey === orderStatus) {
+    return (
+      <OrderStateModal
+        {...params}
+        executeTxHash={executeTxHash}
+        order={order}
+        rate={rate}
+        requestInterval={3000}
+        handleClose={close}
+      />
+    );
+  }
+  if (routeKey === approvePreview) return <ApprovePreview sheet={sheet} onRightPress={onRightPress} />;
+  if (routeKey === approveDetail) return <ApproveDetail sheet={sheet} />;
+  return (
+    <StepLayout
+      header={
+        <SignHeader
+          safetyMode={safetyMode}
+          title={t(safetyMode === SafetyMode.torvi ? 'confirm_by_torvi' : 'tx_preview')}
+          leftAction={close}
+          rightAction={onRightPress}
+        />
+      }
+      footer={
+        needApprove ? (
+          <TextButton
+            title={t('next')}
+            disabled={sheet.isOrderExpired}
+            onPress={() => sheet.jumpTo(approvePreview)}
+          />
+        ) : (
+          <ConfirmArea sheet={sheet} />
+        )
+      }
+    >
+      <OrderPreview
+        {...params}
+        {...sheet.minerFee}
+        order={order}
+        rate={rate}
+        cutdownSeconds={sheet.secondsLeft}
+        isExpire={sheet.isOrderExpired}
+        onExpired={sheet.expire}
+      />
+    </StepLayout>
+  );
+}
+
+/** Has the user confirm an order of the exchange, signs and places it, and shows what becomes of it. */
+function QuandrelSignFlowScreen({ navigation, route, ...params }: QuandrelSignFlowParams & ScreenProps) {
+  const sheet = useOrderSheet(params, useHideScreen({ navigation, route }));
+  const { routeKey, jumpTo, close } = sheet;
+  const goBack = () => {
+    if (routeKey === approvePreview) jumpTo(orderPreview);
+    else if (routeKey === approveDetail) jumpTo(approvePreview);
+    else close();
+  };
+  useScreenHandlers({
+    onBackHandlerEvent: () => {
+      goBack();
+      return true;
+    },
+  });
+  return (
+    <SignSheet mask={sheet.mask} onEscape={goBack}>
+      <Scene sheet={sheet} />
+    </SignSheet>
+  );
+}
+QuandrelSignFlowScreen.navigationOptions = { headerShown: false };
+
+export const QuandrelSignFlow = withScreenComponent(QuandrelSignFlowScreen);

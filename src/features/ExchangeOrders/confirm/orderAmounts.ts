@@ -1,0 +1,42 @@
+import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
+import { type Numeric, toBN } from '@/base/math';
+import {
+  calcMinimalReceivedAmount,
+  calcReceivedAmount,
+  TOKEN_AMOUNT_PRECISION,
+} from '@/features/Exchange/rules/orderMath';
+import type { MakerOrder, OperateInputMode } from '@/features/Exchange/rules/types';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+
+export interface OrderOfPair {
+  order: MakerOrder;
+  makerToken: TradableToken;
+  takerToken: TradableToken;
+  /** In percent. */
+  slippage: Numeric;
+  operateInputMode: OperateInputMode;
+}
+
+const SMALL_AMOUNT = 0.0001;
+
+/** In whole units of what the user buys, with the places in which it is shown. */
+export function formatBoughtAmount(
+  amount: Numeric,
+  { takerToken, operateInputMode }: Pick<OrderOfPair, 'takerToken' | 'operateInputMode'>,
+): string {
+  const isExact = operateInputMode === 'maker' || toBN(amount).isLessThan(SMALL_AMOUNT);
+  return formatNumHelper(isExact ? TOKEN_AMOUNT_PRECISION : takerToken.precision)(amount);
+}
+
+/** What the user gives, gets and gets at least, as it is shown. */
+export function getOrderAmounts(trade: OrderOfPair) {
+  const { order, makerToken, takerToken, slippage, operateInputMode } = trade;
+  const soldPlaces = operateInputMode === 'maker' ? makerToken.precision : TOKEN_AMOUNT_PRECISION;
+  const formatBought = (amount: string) =>
+    formatBoughtAmount(fromDecimalToUnit(amount, takerToken.decimal), trade);
+  return {
+    sold: formatNumHelper(soldPlaces)(fromDecimalToUnit(order.takerAssetAmount, makerToken.decimal)),
+    received: formatBought(calcReceivedAmount(order)),
+    minimalReceived: formatBought(calcMinimalReceivedAmount(order, slippage)),
+  };
+}
