@@ -4,7 +4,7 @@ import type { Store } from 'redux';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
-import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/AllowanceArea';
+import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import type { OrderRecord, TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';

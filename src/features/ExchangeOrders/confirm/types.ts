@@ -1,6 +1,6 @@
 import type { ChainId } from '@/base/caip2';
 import type { Numeric } from '@/base/math';
-import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/AllowanceArea';
+import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
 import type { QuoteListener } from '@/features/Exchange/quotes/quoteClient';
 import type { EstimatedGasLimits } from '@/features/Exchange/rules/gasLimits';
 import type { SendOrderMode } from '@/features/Exchange/rules/sendOrderModes';
