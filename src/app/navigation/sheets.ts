@@ -50,7 +50,10 @@ export const SHEETS = {
     'NetworkOnboardWrapperModal',
   ),
   Layer2OnboardModal: lazyScreen(() => import('@/features/Network/Layer2OnboardModal'), 'Layer2OnboardModal'),
-  SendOrderModesIntroModal: ComingSoonSheet,
+  SendOrderModesIntroModal: lazyScreen(
+    () => import('@/features/Exchange/settings/SendOrderModesIntroModal'),
+    'SendOrderModesIntroModal',
+  ),
   NewVersionOnboardModal: lazyScreen(
     () => import('@/features/sheets/onboarding/NewVersionOnboardModal'),
     'NewVersionOnboardModal',

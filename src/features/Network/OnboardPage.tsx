@@ -19,11 +19,19 @@ interface FrameProps {
   learnMore?: (() => void) | null;
   /** The sheet has a grab bar and is left by a button. */
   hasGestureHeader?: boolean;
+  leaveTitle?: string;
+  leave?: () => void;
   children: ReactNode;
 }
 
 /** A page with its buttons below. */
-export function OnboardPageFrame({ learnMore, hasGestureHeader, children }: FrameProps) {
+export function OnboardPageFrame({
+  learnMore,
+  hasGestureHeader,
+  leaveTitle = t('continue'),
+  leave = close,
+  children,
+}: FrameProps) {
   const paddingBottom = Math.max(useBottomInset(), styles.bar.paddingTop);
   return (
     <View style={styles.frame}>
@@ -42,8 +50,8 @@ export function OnboardPageFrame({ learnMore, hasGestureHeader, children }: Fram
         {hasGestureHeader && (
           <Button
             size="large"
-            title={t('continue')}
-            onPress={close}
+            title={leaveTitle}
+            onPress={leave}
             color={color.main}
             containerStyle={styles.button}
           />
@@ -58,6 +66,19 @@ export interface Benefit {
   title: string;
   desc: readonly string[];
 }
+
+export const BenefitList = ({ benefits }: { benefits: readonly Benefit[] }) =>
+  benefits.map((benefit) => (
+    <View key={benefit.title}>
+      <Text style={styles.benefit}>{t(benefit.title)}</Text>
+      {benefit.desc.map((line) => (
+        <View key={line} style={styles.line}>
+          <View style={styles.dot} />
+          <Text style={styles.lineText}>{t(line)}</Text>
+        </View>
+      ))}
+    </View>
+  ));
 
 interface ContentProps {
   headerTitle: string;
@@ -89,17 +110,7 @@ export const OnboardPageContent = ({
     <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.body}>
       <Text style={styles.title}>{title}</Text>
       <Text style={styles.desc}>{desc}</Text>
-      {benefits.map((benefit) => (
-        <View key={benefit.title}>
-          <Text style={styles.benefit}>{t(benefit.title)}</Text>
-          {benefit.desc.map((line) => (
-            <View key={line} style={styles.line}>
-              <View style={styles.dot} />
-              <Text style={styles.lineText}>{t(line)}</Text>
-            </View>
-          ))}
-        </View>
-      ))}
+      <BenefitList benefits={benefits} />
     </ScrollView>
   </OnboardPageFrame>
 );

@@ -45,8 +45,8 @@ const toHelpPage = (url: string, title: Title) => toPostView(url, title || t('he
 // Help centres
 
 export const getHelpCenterUrl = (articleId: string): string => getHelpUrl(getSupportHost(), articleId);
-export const getQuandrelHelpCenterUrl = (articleId: string): string =>
-  getHelpUrl(getQuandrelHelpHost(), articleId);
+export const getQuandrelHelpCenterUrl = (id: string, type?: 'articles' | 'categories'): string =>
+  getHelpUrl(getQuandrelHelpHost(), id, type);
 
 /** Without a title of its own, a help page bears the help centre's name. */
 export const toHelpCenter = (title: Title, articleId: string): void =>
