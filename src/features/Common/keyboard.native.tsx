@@ -4,10 +4,10 @@ import { Keyboard, KeyboardAvoidingView, type ScrollView, TextInput } from 'reac
 import type { KeyboardFrameProps } from './keyboardTypes';
 
 /** A page that ends where the keyboard begins. */
-export function KeyboardFrame({ style, children }: KeyboardFrameProps) {
+export function KeyboardFrame({ style, offset = 0, children }: KeyboardFrameProps) {
   const headerHeight = useContext(HeaderHeightContext) ?? 0;
   return (
-    <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={headerHeight} style={style}>
+    <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={headerHeight + offset} style={style}>
       {children}
     </KeyboardAvoidingView>
   );

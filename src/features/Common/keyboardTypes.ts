@@ -3,5 +3,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface KeyboardFrameProps {
   style?: StyleProp<ViewStyle>;
+  /** Points above the page that are no navigator's header. */
+  offset?: number;
   children?: ReactNode;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type Ref, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, Pressable, Text, View } from 'react-native';
 import type { ChainId } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
@@ -8,9 +8,10 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { ReceiverAddressInput } from './ReceiverAddressInput';
+import { ReceiverAddressInput, type ReceiverInputHandle } from './ReceiverAddressInput';
 
 interface Props {
+  ref?: Ref<ReceiverInputHandle>;
   chainId?: ChainId;
   /** The chain on which the bought token is delivered. */
   xChainType: ChainType;
@@ -54,7 +55,7 @@ function useTip() {
 
 /** Who receives a token that is delivered on another chain. */
 export function CrossChainReceiverInput(props: Props) {
-  const { chainId, xChainType, xChainReceiver, changeXChainReceiver } = props;
+  const { ref, chainId, xChainType, xChainReceiver, changeXChainReceiver } = props;
   const { isVisible, opacity, show } = useTip();
   const isInitialised = useRef(false);
 
@@ -102,6 +103,7 @@ export function CrossChainReceiverInput(props: Props) {
         )}
       </View>
       <ReceiverAddressInput
+        ref={ref}
         testID="xChainReceiver"
         chainId={chainId}
         chainType={xChainType}

@@ -40,7 +40,7 @@ export interface AllowanceWatcher {
 const isEther = ({ contractAddress }: TradableToken) => isUpperCaseEqual(contractAddress, ADDRESS_ETH);
 
 /** While no fee is known, only an empty wallet surely can't pay it. */
-function canPay(balance: BigNumber, amount: Numeric, fee: BigNumber): boolean {
+export function canPay(balance: BigNumber, amount: Numeric, fee: BigNumber): boolean {
   const total = fee.isNaN() ? toBN(amount) : fee.plus(toBN(amount));
   return balance.isGreaterThan(0) && balance.isGreaterThanOrEqualTo(total);
 }

@@ -1,0 +1,128 @@
+import { Keyboard } from 'react-native';
+import { addQuandrelBreadcrumb } from '@/base/errorReporter';
+import { toBN } from '@/base/math';
+import { getEstimatedGasLimit } from '@/features/Exchange/rules/gasLimits';
+import { getNonceAndGasPrice, updateNonceAsync } from '@/features/Exchange/rules/nonceAndGasPrice';
+import { getEffectiveSendMode } from '@/features/Exchange/rules/sendOrderModes';
+import {
+  getMakerTakerTokenAmountUnitByPercent,
+  getNewMakerTakerTokenAmountUnit,
+} from '@/features/Exchange/rules/tradeAmounts';
+import type { OperateInputMode } from '@/features/Exchange/rules/types';
+import { validateAmount } from '@/features/Exchange/rules/validateAmounts';
+import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { updateRateAndPriceDebounce, wakeUpFromIDLE } from './liveQuote';
+import type { Shortcut, Trade } from './trade';
+import { getTrader } from './trader';
+
+const PARTS_OF_BALANCE: Shortcut[] = [0.25, 0.5, 0.75, 1];
+
+export function dismissKeyboard(trade: Trade): void {
+  Keyboard.dismiss();
+  trade.setState({ isConfirmingForValidation: false, isPercentShortcutPressed: false, inputFocus: false });
+}
+
+/** For a confirm, which checks the amounts itself. */
+export function dismissKeyboardForValidation(trade: Trade): void {
+  trade.setState({ isConfirmingForValidation: true, isPercentShortcutPressed: false, inputFocus: false });
+  Keyboard.dismiss();
+}
+
+/** The amount of the focused input leads: the other one follows it. */
+export function handleInputFocus(trade: Trade, mode: OperateInputMode): void {
+  if (currentWalletNotMatchForQuandrel(updateNonceAsync, getTrader().currentWallet)) {
+    dismissKeyboard(trade);
+    return;
+  }
+  addQuandrelBreadcrumb(`focus ${mode} input`);
+  trade.setState({ inputFocus: true, makerFocus: mode === 'maker', shortCuts: PARTS_OF_BALANCE });
+  const { operateInputMode, makerToken, takerToken, ...state } = trade.getState();
+  if (!wakeUpFromIDLE(trade) || operateInputMode === mode || !makerToken || !takerToken) return;
+
+  const lead = { operateInputMode: mode, minAmountFromMM: undefined, maxAmountFromMM: undefined };
+  const amounts = getNewMakerTakerTokenAmountUnit({ ...state, ...lead, makerToken, takerToken });
+  trade.setState({ ...lead, ...amounts });
+  updateRateAndPriceDebounce(trade);
+}
+
+/** Some keyboards have a comma for the decimal point, and a field of several lines takes line breaks. */
+const readTyped = (text: string) => text.replace(/\s/g, '').replace(',', '.');
+
+export function handleInputChange(trade: Trade, mode: OperateInputMode, text: string): void {
+  const state = trade.getState();
+  const { makerToken, takerToken, operateInputMode } = state;
+  if (!makerToken || !takerToken) return;
+  const typed = readTyped(text);
+  const amounts = getNewMakerTakerTokenAmountUnit({
+    ...state,
+    makerToken,
+    takerToken,
+    operateInputMode: mode,
+    // The limits are those of the amount that led when they were quoted.
+    maxAmountFromMM: mode === operateInputMode ? state.maxAmountFromMM : undefined,
+    ...(mode === 'maker' ? { makerTokenAmountUnit: typed } : { takerTokenAmountUnit: typed }),
+  });
+  trade.setState({
+    ...amounts,
+    operateInputMode: mode,
+    inputFocus: true,
+    makerFocus: mode === 'maker',
+    isConfirmingForValidation: false,
+    isPercentShortcutPressed: false,
+  });
+  updateRateAndPriceDebounce(trade);
+}
+
+export function handleInputBlur(trade: Trade, mode: OperateInputMode): void {
+  trade.setState({ inputFocus: false, ...(mode === 'maker' && { makerFocus: false }) });
+  if (!wakeUpFromIDLE(trade)) return;
+  const state = trade.getState();
+  const { makerTokenAmountUnit, takerTokenAmountUnit, sendOrderMode, makerToken } = state;
+  const hasAmount = [makerTokenAmountUnit, takerTokenAmountUnit].some((amount) => toBN(amount).gt(0));
+  if (!hasAmount || state.isConfirmingForValidation || state.isPercentShortcutPressed) return;
+  validateAmount({
+    ...state,
+    operateInputMode: mode,
+    sendOrderMode: getEffectiveSendMode(sendOrderMode, makerToken?.contractAddress),
+  });
+}
+
+async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
+  track('quandrel_iex_amount$input', { type: `${percent * 100}%` });
+  const { makerToken, takerToken, rate, gasLimit, operateInputMode, maxAmountFromMM } = trade.getState();
+  if (!makerToken || !takerToken) return;
+  const { currentWallet, currentNetwork } = getTrader();
+  const { gasPrice, baseFeePerGas } = getNonceAndGasPrice(currentWallet.address);
+  const amounts = await getMakerTakerTokenAmountUnitByPercent({
+    makerToken,
+    takerToken,
+    currentWallet,
+    currentNetwork,
+    percent,
+    rate,
+    gasLimit,
+    gasPrice,
+    baseFeePerGas,
+    maxAmountFromMM: operateInputMode === 'maker' ? maxAmountFromMM : undefined,
+    getEstimatedGasLimit,
+  });
+  const latest = trade.getState();
+  if (latest.makerToken !== makerToken || latest.takerToken !== takerToken) return;
+  trade.setState({ ...amounts, operateInputMode: 'maker', isPercentShortcutPressed: true });
+  trade.parts.makerInput.current?.focus();
+  updateRateAndPriceDebounce(trade);
+}
+
+export function handleShortcutPress(trade: Trade, shortcut: Shortcut): void {
+  if (!wakeUpFromIDLE(trade)) return;
+  if (typeof shortcut === 'number') void sellPartOfBalance(trade, shortcut);
+  else trade.parts.fillInPayee(getTrader().currentWallet.address);
+}
+
+export function handleAddressFocus(trade: Trade): void {
+  trade.setState({ inputFocus: true, makerFocus: false, shortCuts: [t('current_address')] });
+}
+
+export const handleAddressBlur = (trade: Trade): void => trade.setState({ inputFocus: false });

@@ -1,0 +1,116 @@
+import { addQuandrelBreadcrumb } from '@/base/errorReporter';
+import { toBN } from '@/base/math';
+import { isPositive } from '@/features/Exchange/rules/orderMath';
+import { toastInfo } from '@/features/Exchange/rules/toastInfo';
+import { getNewMakerTakerTokenAmountUnit } from '@/features/Exchange/rules/tradeAmounts';
+import type { OperateInputMode } from '@/features/Exchange/rules/types';
+import { getInitialMakerTakerTokenBySymbols, type TokenPair } from '@/features/ExchangeOrders/service/tokens';
+import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { dismissKeyboard } from './amountInput';
+import { updateRateAndPriceDebounce } from './liveQuote';
+import { NO_AMOUNTS, NO_QUOTE, type Trade } from './trade';
+import { refreshBalances } from './trader';
+
+type Pair = Required<TokenPair>;
+
+/** The pair of a link, or the exchange's first one; nothing before its tokens have arrived. */
+export function findFirstPair(makerSymbol?: string, takerSymbol?: string): TokenPair | undefined {
+  const pair = getInitialMakerTakerTokenBySymbols(makerSymbol, takerSymbol);
+  return pair?.makerToken.symbol ? pair : undefined;
+}
+
+const isSameSymbol = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
+
+const lists = ({ opposites = [] }: TradableToken, { symbol }: TradableToken) =>
+  opposites.some((opposite) => isSameSymbol(opposite, symbol));
+
+/** Whether each of the two can be sold for the other. */
+export const canChangeDirection = ({ makerToken, takerToken }: Pair): boolean =>
+  lists(makerToken, takerToken) && lists(takerToken, makerToken);
+
+/** What the token sheet offers: everything to sell, and what is traded against that to buy. */
+export function getOfferedTokens(
+  tokens: TradableToken[],
+  mode: OperateInputMode,
+  makerToken: TradableToken | undefined,
+): TradableToken[] {
+  if (mode === 'maker') return tokens.filter(({ opposites }) => opposites?.length);
+  return (makerToken?.opposites ?? [])
+    .map((opposite) => tokens.find(({ symbol }) => symbol === opposite))
+    .filter((token) => token !== undefined);
+}
+
+/** The pair that a picked token makes; nothing when no tradable pair comes of it. */
+export function getPickedPair(
+  tokens: TradableToken[],
+  mode: OperateInputMode,
+  { makerToken, takerToken }: Pair,
+  picked: TradableToken,
+): Pair | undefined {
+  if (mode === 'taker') return { makerToken, takerToken: picked };
+  if (!picked.opposites?.length) {
+    const seller = tokens.find((token) => lists(token, picked));
+    return seller && { makerToken: seller, takerToken: picked };
+  }
+  if (picked.opposites.includes(takerToken.symbol)) return { makerToken: picked, takerToken };
+  if (picked.symbol === takerToken.symbol) return { makerToken: picked, takerToken: makerToken };
+  const [opposite] = getOfferedTokens(tokens, 'taker', picked);
+  return opposite && { makerToken: picked, takerToken: opposite };
+}
+
+export function showSwitchPopup(trade: Trade, mode: OperateInputMode): void {
+  refreshBalances();
+  trade.setState({ switchTokenPopupMode: mode, tokenSelectVisible: true });
+  track(`quandrel_iex$${mode}`);
+}
+
+export const hideSwitchPopup = (trade: Trade): void => trade.setState({ tokenSelectVisible: false });
+
+export function onSelectMakerTakerToken(trade: Trade, { makerToken, takerToken }: Pair): void {
+  const { switchTokenPopupMode: mode, takerToken: formerToken, xChainReceiver } = trade.getState();
+  track(`quandrel_iex_${mode}$select`, { symbol: (mode === 'maker' ? makerToken : takerToken).symbol });
+  addQuandrelBreadcrumb(`on select makerToken: ${makerToken.symbol} takerToken: ${takerToken.symbol}`);
+  trade.setState({
+    ...NO_AMOUNTS,
+    ...NO_QUOTE,
+    makerToken,
+    takerToken,
+    rate: '~',
+    tokenSelectVisible: false,
+    xChainReceiver: takerToken.xChainType === formerToken?.xChainType ? xChainReceiver : '',
+  });
+  updateRateAndPriceDebounce(trade);
+}
+
+export function onChangeDirection(trade: Trade): void {
+  const { makerToken, takerToken, rate, operateInputMode, xChainReceiver, ...state } = trade.getState();
+  if (!makerToken || !takerToken) return;
+  if (!canChangeDirection({ makerToken, takerToken })) {
+    const symbols = { msymbol: takerToken.symbol, tsymbol: makerToken.symbol };
+    toastInfo(t('quandrel_not_support_$msymbol_$tsymbol_trade', symbols));
+    return;
+  }
+  addQuandrelBreadcrumb('direction changed');
+  dismissKeyboard(trade);
+  const newRate = isPositive(rate) ? toBN(1).div(toBN(rate)).toFixed() : '~';
+  const turned = {
+    makerToken: takerToken,
+    takerToken: makerToken,
+    rate: newRate,
+    operateInputMode: operateInputMode === 'maker' ? ('taker' as const) : ('maker' as const),
+  };
+  const amounts = getNewMakerTakerTokenAmountUnit({
+    ...turned,
+    makerTokenAmountUnit: state.takerTokenAmountUnit,
+    takerTokenAmountUnit: state.makerTokenAmountUnit,
+  });
+  trade.setState({
+    ...NO_QUOTE,
+    ...turned,
+    ...amounts,
+    xChainReceiver: makerToken.xChainType === takerToken.xChainType ? xChainReceiver : '',
+  });
+  updateRateAndPriceDebounce(trade);
+}
