@@ -11,6 +11,9 @@ import {
   toQuantity,
   ZeroAddress,
 } from 'ethers';
+import { GOERLI_CONTRACT_ADDRESS, MAINNET_CONTRACT_ADDRESS } from '@/features/Staking/purchase/depositData';
+import BatchDeposit from './BatchDeposit.json';
+import BeaconDeposit from './BeaconDeposit.json';
 import L1FeeOracle from './L1FeeOracle.json';
 import TestBoats from './TestBoats.json';
 import TestDollar from './TestDollar.json';
@@ -123,6 +126,11 @@ export const collections = [boats, tools];
 /** Takes the deposits for zkSync, and pays withdrawals out when its operator says so. */
 export const zkSyncContract = { address: getCreateAddress({ from: deployer, nonce: 3 }), operator: deployer };
 
+/** Holds what is staked, on Ethereum and Goerli. */
+export const BEACON_DEPOSIT = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
+/** What the staking provider takes for a validator, in wei. */
+export const VALIDATOR_FEE = parseEther('0.12');
+
 /** The running program behind a chain. */
 interface Node {
   /** Sends a JSON-RPC body as it is. */
@@ -185,6 +193,18 @@ async function deployContracts(node: Node): Promise<void> {
   await node.request('evm_setAutomine', [false]);
   await addBlock(node);
 }
+
+/** Puts a contract at an address that the app knows. */
+async function placeContract(node: Node, address: string, creation: string): Promise<void> {
+  const code = await node.request('eth_call', [{ data: creation }, 'latest']);
+  await node.request('anvil_setCode', [address, code]);
+}
+
+const placeStaking = (batchDeposit: string) => async (node: Node) => {
+  const values = AbiCoder.defaultAbiCoder().encode(['address', 'uint256'], [BEACON_DEPOSIT, VALIDATOR_FEE]);
+  await placeContract(node, BEACON_DEPOSIT, BeaconDeposit.bytecode);
+  await placeContract(node, batchDeposit, BatchDeposit.bytecode + values.slice(2));
+};
 
 /** A chain whose node starts when something first asks for it: most users of the network need one or none. */
 function openChain(
@@ -268,8 +288,7 @@ async function setUpLayer1Fee(node: Node): Promise<void> {
   await node.request('anvil_setBalance', [ZeroAddress, toQuantity(parseEther('1000000'))]);
   await setStorage(node, L1_BLOCK, L1_BASE_FEE.slot, L1_BASE_FEE.value);
   await setStorage(node, L1_BLOCK, L1_FEE_SCALAR.slot, L1_FEE_SCALAR.value << L1_FEE_SCALAR.shift);
-  const code = await node.request('eth_call', [{ data: L1FeeOracle.bytecode }, 'latest']);
-  await node.request('anvil_setCode', [GAS_PRICE_ORACLE, code]);
+  await placeContract(node, GAS_PRICE_ORACLE, L1FeeOracle.bytecode);
   await setStorage(node, GAS_PRICE_ORACLE, 0, GAS_PER_BYTE * L1_BASE_FEE.value * L1_FEE_SCALAR.value);
 }
 
@@ -301,8 +320,8 @@ function withLayer1Fees(chain: EthereumChain): EthereumChain {
 
 export function openChains(): EthereumChains {
   const chains = {
-    ethereum: openChain('ethereum'),
-    goerli: openChain('goerli'),
+    ethereum: openChain('ethereum', placeStaking(MAINNET_CONTRACT_ADDRESS)),
+    goerli: openChain('goerli', placeStaking(GOERLI_CONTRACT_ADDRESS)),
     bnb: openChain('bnb'),
     optimism: openChain('optimism', setUpLayer1Fee),
   };

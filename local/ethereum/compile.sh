@@ -4,7 +4,7 @@ set -euo pipefail
 cd "$(dirname "$0")"
 
 output=$(mktemp -d)
-for name in TestDollar TestBoats TestTools L1FeeOracle ZkSync; do
+for name in TestDollar TestBoats TestTools L1FeeOracle ZkSync BeaconDeposit BatchDeposit; do
   npx --yes solc@0.8.30 --bin --optimize --output-dir "$output" $name.sol
   printf '{ "bytecode": "0x%s" }\n' "$(cat "$output"/${name}_sol_$name.bin)" > $name.json
 done

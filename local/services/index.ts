@@ -18,6 +18,7 @@ import { remoteConfig } from './remoteConfig';
 import { security } from './security';
 import type { MakeService } from './service';
 import { dapps, sites, website } from './sites';
+import { staking } from './staking';
 import { substrateAssembly, substrateNode, substrateWallets } from './substrate';
 import { support } from './support';
 import { tezosNode, tezosWallets } from './tezos';
@@ -37,6 +38,7 @@ const services: Record<string, MakeService> = {
   COSMOS: cosmosWallets,
   EOS: eosWallets,
   ETHEREUM: ethereum,
+  ETHEREUM2: staking,
   FILECOIN: filecoinWallets,
   KUSAMA: substrateWallets('KUSAMA'),
   LITECOIN: bitcoinWallets('LITECOIN'),
@@ -46,11 +48,13 @@ const services: Record<string, MakeService> = {
   TEZOS: tezosWallets,
   TRON: tronWallets,
   auth,
+  beaconExplorer: website('Beacon explorer'),
   dapps,
   feeDapp: website('EOS resources'),
   fragments,
   helpDesk,
   iidInfo: pushTopics,
+  infStones: website('InfStones'),
   ipfs,
   kelmar: website('Add a network'),
   market,

@@ -4,6 +4,7 @@ import { type EosState, makeEosState } from './eosAccounts';
 import type { FilecoinState } from './filecoin';
 import type { NervosState } from './nervos';
 import type { OmniState } from './omni';
+import type { StakingOrder } from './staking';
 import type { SubstrateState } from './substrate';
 import type { TezosState } from './tezos';
 import type { TronState } from './tron';
@@ -81,6 +82,8 @@ export interface State {
   tron: TronState;
   /** Of zkSync on Ethereum and on Goerli. */
   zksync: { mainnet: ZksyncState; goerli: ZksyncState };
+  /** What the staking provider has been asked for, oldest first. */
+  stakingOrders: StakingOrder[];
   latestVersion: {
     version: string;
     forceUpdate: boolean;
@@ -122,6 +125,7 @@ export const makeState = (): State => ({
   tezos: { accounts: new Map(), forged: new Map(), sent: [] },
   tron: { accounts: new Map(), transfers: [], branch: 1 },
   zksync: { mainnet: makeZksyncState(), goerli: makeZksyncState() },
+  stakingOrders: [],
   latestVersion: {
     version,
     forceUpdate: false,

@@ -125,6 +125,18 @@ export const ULMET_ADDRESS = setting('ULMET_ADDRESS', '');
 /** Where users who read Chinese buy the hardware wallet; without it the shop of its own site. */
 export const TORVI_SHOP_URL = setting('TORVI_SHOP_URL', '');
 
+/** On a developer's machine the local network shows pages in place of others' websites. */
+const getSite = (name: string, address: string) =>
+  BUILD_ENV === ENV.DEVELOPMENT ? `${LOCAL_NETWORK}/hosts/${name}` : address;
+
+/** The staking provider, the terms on which it runs validators, and an explorer that shows them. */
+export const INFSTONES_URL = setting('INFSTONES_URL', getSite('infStones', 'https://infstones.com'));
+export const INFSTONES_TERMS_PAGE = setting('INFSTONES_TERMS_PAGE', INFSTONES_URL);
+export const BEACON_EXPLORER_URL = setting(
+  'BEACON_EXPLORER_URL',
+  getSite('beaconExplorer', 'https://beaconcha.in'),
+);
+
 export const MIXPANEL_TOKEN = setting('MIXPANEL_TOKEN', '');
 export const MIXPANEL_TOKEN_2 = setting('MIXPANEL_TOKEN_2', '');
 export const ANALYTICS_ADDRESS_SALT = setting('ANALYTICS_ADDRESS_SALT', '');

@@ -2,7 +2,6 @@ import { Interface } from 'ethers/abi';
 import { sha256 } from 'ethers/crypto';
 import { concat, dataSlice, zeroPadBytes } from 'ethers/utils';
 import { GOERLI_CHAIN_ID, MAINNET_CHAIN_ID } from '@/base/caip2';
-import { t } from '@/i18n/translate';
 import type { AssignedValidator } from '../stakingTypes';
 import { hexPrefix, trimHexPrefix } from './withdrawalCredential';
 
@@ -80,5 +79,5 @@ export function checkDepositOwner(validators: AssignedValidator[], credential: s
   const isOwn = (validator: AssignedValidator) =>
     normalize(validator.withdrawal_credentials) === normalize(credential) &&
     normalize(validator.deposit_data_root) === normalize(getDepositDataRoot(validator));
-  if (!validators.every(isOwn)) throw new Error(t('withdrawal_credentials_dosent_match'));
+  if (!validators.every(isOwn)) throw new Error('withdrawal_credentials_dosent_match');
 }
