@@ -286,17 +286,26 @@ export const ROUTES = {
   Explore: lazyScreen(() => import('@/features/Zksync/Explore'), 'Explore'),
 
   // Staking
-  Ethereum2StakingOverview: ComingSoon,
-  StakingETH2: ComingSoon,
-  NodeSelector: ComingSoon,
-  PurchaseProgram: ComingSoon,
-  SpendingConfirm: ComingSoon,
-  RiskConfirm: ComingSoon,
-  ETH2StakingOrders: ComingSoon,
-  ETH2StakingValidators: ComingSoon,
-  OrderDetail: ComingSoon,
-  ETH2WalletManager: ComingSoon,
-  StakingAddressList: ComingSoon,
+  Ethereum2StakingOverview: lazyScreen(
+    () => import('@/features/Staking/Ethereum2StakingOverview'),
+    'Ethereum2StakingOverview',
+  ),
+  StakingETH2: lazyScreen(() => import('@/features/Staking/StakingETH2'), 'StakingETH2'),
+  NodeSelector: lazyScreen(() => import('@/features/Staking/purchase/NodeSelector'), 'NodeSelector'),
+  PurchaseProgram: lazyScreen(() => import('@/features/Staking/purchase/PurchaseProgram'), 'PurchaseProgram'),
+  SpendingConfirm: lazyScreen(() => import('@/features/Staking/purchase/SpendingConfirm'), 'SpendingConfirm'),
+  RiskConfirm: lazyScreen(() => import('@/features/Staking/purchase/RiskConfirm'), 'RiskConfirm'),
+  ETH2StakingOrders: lazyScreen(
+    () => import('@/features/Staking/records/ETH2StakingOrders'),
+    'ETH2StakingOrders',
+  ),
+  ETH2StakingValidators: lazyScreen(
+    () => import('@/features/Staking/records/ETH2StakingValidators'),
+    'ETH2StakingValidators',
+  ),
+  OrderDetail: lazyScreen(() => import('@/features/Staking/records/OrderDetail'), 'OrderDetail'),
+  ETH2WalletManager: lazyScreen(() => import('@/features/Staking/ETH2WalletManager'), 'ETH2WalletManager'),
+  StakingAddressList: lazyScreen(() => import('@/features/Staking/StakingAddressList'), 'StakingAddressList'),
 
   // Settings, profile and help
   HelpCenterDispatcher: lazyScreen(

@@ -464,6 +464,9 @@ const table = {
   stageSuccess: line('check', teal, 2),
   stakingLogo: coin('threeBars', teal),
   learnMore: line('book', teal),
+  guideEarn: picture('coins', teal),
+  guideRun: picture('node', teal),
+  guideWithdraw: picture('key', teal),
 };
 
 function spinner(color: string, width = 2): string {

@@ -59,7 +59,8 @@ export async function estimateGas(
 
 const getWait = ({ wait }: FeeGear) => wait ?? Number.MAX_VALUE;
 
-async function getFastestGear(chainId: DepositRequest['chainId']): Promise<FeeGear> {
+/** The gear that is mined first. */
+export async function getFastestGear(chainId: DepositRequest['chainId']): Promise<FeeGear> {
   const { gears } = await getFeeGears(ETHEREUM, chainId);
   const [fastest] = [...gears].sort((one, other) => getWait(one) - getWait(other));
   if (!fastest) throw new Error('Cannot find gears');

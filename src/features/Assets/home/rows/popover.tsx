@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Animated, Pressable, Text } from 'react-native';
 import { Overlay } from '@/ui';
 import { nativeDriver } from '@/ui/nativeDriver';
@@ -8,7 +8,8 @@ import { color, StyleSheet, size } from '@/ui/style';
 interface Options {
   /** What it points at, in points of the window. */
   place: { x: number; y: number; width: number; height: number };
-  text: string;
+  /** A text, or an element to show on the dark ground. */
+  text: ReactNode;
   onOpened?: () => void;
 }
 
@@ -51,7 +52,7 @@ function Popover({ place, text, onOpened, onClose }: Options & { onClose: () => 
   return (
     <Pressable {...layerProps} accessibilityRole="button" style={size.absoluteFillObject} onPress={onClose}>
       <Animated.View accessibilityLiveRegion="polite" style={[styles.bubble, { left, top, opacity }]}>
-        <Text style={styles.text}>{text}</Text>
+        {typeof text === 'string' ? <Text style={styles.text}>{text}</Text> : text}
       </Animated.View>
       <Animated.View
         style={[styles.arrow, { left: middle - styles.arrow.width / 2, top: top - 5, opacity }]}

@@ -1,0 +1,188 @@
+import { useState } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { INFSTONES_TERMS_PAGE } from '@/base/buildConfig';
+import { messageOf } from '@/base/text';
+import { createEthereumClient } from '@/chains/ethereum/client';
+import { t, tt } from '@/i18n/translate';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { track } from '@/services/analytics/analytics';
+import { toPostView } from '@/services/support/pages';
+import type { WalletRecord } from '@/store/models/types';
+import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { useCurrentNetwork } from '@/store/storeHooks';
+import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { FormCheckbox } from '@/ui/form/FormCheckbox';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { color, icon, StyleSheet } from '@/ui/style';
+import { Toast } from '@/ui/toast/Toast';
+import { Card } from '../kit/cards';
+import { Header, NextStep, SubTitle } from '../kit/layout';
+import { screenWithHelper } from '../kit/screens';
+import { pageStyles } from '../pageStyles';
+import { INFSTONES_WEBSITE_TITLE } from '../stakingTypes';
+import { getAssetToken, verifyIdentityWallet } from './eth2Wallet';
+import { isCovered, toWei } from './payment';
+import { PURCHASE_ARTICLE } from './purchaseRoutes';
+import { SignModal } from './SignModal';
+import { genSignFlowStages, type Stage } from './signStages';
+
+interface Props {
+  /** Who pays. */
+  address: string;
+  validatorCount: number;
+  /** What the deposit contract gets, in ether. */
+  amount: string;
+  payingDays: number;
+  /** In ether. */
+  fee: string;
+}
+
+const RISKS = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3'];
+
+const squareIcons = { normal: icon.checkboxSquareUnchecked, checked: icon.checkboxSquareChecked };
+
+const openTerms = () => toPostView(INFSTONES_TERMS_PAGE, INFSTONES_WEBSITE_TITLE);
+
+interface RiskProps {
+  textKey: string;
+  isChecked: boolean;
+  onChange: (isChecked: boolean) => void;
+}
+
+const Risk = ({ textKey, isChecked, onChange }: RiskProps) => (
+  <FormCheckbox
+    testID={textKey}
+    accessibilityLabel={t(textKey)}
+    checked={isChecked}
+    icon={squareIcons}
+    styles={styles.checkbox}
+    onChange={({ target }) => onChange(target.checked)}
+  >
+    <Text style={styles.risk}>
+      {t(textKey)}
+      {textKey === RISKS[0] && (
+        <Text accessibilityRole="link" onPress={openTerms} style={styles.link}>
+          {t('infStones_protocol')}
+        </Text>
+      )}
+    </Text>
+  </FormCheckbox>
+);
+
+/** Throws, in the user's language, unless this wallet can pay. */
+function findPayer({ address, amount, fee }: Props): WalletRecord {
+  const [wallet] = selectWalletsByAddress(address);
+  if (!wallet) throw new Error(`Cannot find the wallet that address is ${address}`);
+  verifyIdentityWallet(wallet);
+  if (!isCovered(getAssetToken(wallet.id).balance, toWei(amount), toWei(fee))) {
+    throw new Error(t('buy_insufficient_balance'));
+  }
+  return wallet;
+}
+
+const askPassword = () =>
+  new Promise<string | undefined>((resolve) => {
+    passwordPrompt(t('wallet_password'), '', resolve, () => resolve(undefined));
+  });
+
+function RiskPage(props: Props) {
+  const { address, validatorCount, amount, payingDays, fee } = props;
+  const [checked, setChecked] = useState<string[]>([]);
+  const [isBusy, setIsBusy] = useState(false);
+  /** They know the password, and go with this screen. */
+  const [stages, setStages] = useState<Stage[]>([]);
+  const [isSigning, setIsSigning] = useState(false);
+  const network = useCurrentNetwork();
+  const areAllChecked = RISKS.every((risk) => checked.includes(risk));
+
+  const hasBalance = async () => {
+    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    return isCovered(await node.getEtherBalance(address), toWei(amount), toWei(fee));
+  };
+
+  const confirm = async () => {
+    const { fileId = '' } = findPayer(props);
+    const password = await askPassword();
+    if (password === undefined) return;
+    Toast.loading(t('loading'));
+    await legacyKeyStore.verifyPassword({ id: fileId, password }).finally(() => Toast.hide());
+    track('infstones_staking_risk$next', { is_success: true });
+    const { chainId } = network;
+    const purchase = { amount, address, password, validatorCount, payingDays, fee, chainId, hasBalance };
+    setStages(genSignFlowStages(purchase));
+    setIsSigning(true);
+  };
+
+  const pay = async () => {
+    if (!areAllChecked) return showAlert(t('plz_confirm_risk'));
+    if (isBusy) return;
+    setIsBusy(true);
+    try {
+      await confirm();
+    } catch (error) {
+      const message = messageOf(error);
+      track('infstones_staking_risk$next', { is_success: false, message });
+      showAlert(tt(message));
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  return (
+    <>
+      <ScrollView style={pageStyles.page} contentContainerStyle={pageStyles.content}>
+        <Header
+          title={t('risk_confirm')}
+          progress={{ stage: 3, total: 3, color: color.stakingETH2 }}
+          subTitle={t('risk_confirm_desc')}
+        />
+        <View style={styles.address}>
+          <Text style={styles.addressText}>{address}</Text>
+        </View>
+        <SubTitle>{t('aware_following_risk')}</SubTitle>
+        <Card style={styles.risks}>
+          {RISKS.map((risk) => (
+            <Risk
+              key={risk}
+              textKey={risk}
+              isChecked={checked.includes(risk)}
+              onChange={(isChecked) =>
+                setChecked((others) =>
+                  isChecked ? [...others, risk] : others.filter((other) => other !== risk),
+                )
+              }
+            />
+          ))}
+        </Card>
+      </ScrollView>
+      <NextStep disabled={!areAllChecked} onPress={() => void pay()}>
+        {t('confirm_pay')}
+      </NextStep>
+      <SignModal
+        visible={isSigning}
+        stages={stages}
+        onClose={() => setIsSigning(false)}
+        onQuit={() => NavigationService.pop(4)}
+      />
+    </>
+  );
+}
+
+/** The last step before a purchase: the user takes note of its risks and gives the password. */
+export const RiskConfirm = screenWithHelper({ addr: PURCHASE_ARTICLE })(RiskPage);
+
+const styles = {
+  checkbox: StyleSheet.create({
+    wrapper: { flexDirection: 'row', alignItems: 'flex-start' },
+    icon: { width: 20, height: 20 },
+  }),
+  ...StyleSheet.create({
+    address: { marginBottom: 20, padding: 18, borderRadius: 8, backgroundColor: color.white },
+    addressText: { color: color.t2, fontSize: 13, lineHeight: 19 },
+    risks: { marginTop: 10 },
+    risk: { flex: 1, marginLeft: 10, color: color.label, fontSize: 14, lineHeight: 21 },
+    link: { color: color.main },
+  }),
+};

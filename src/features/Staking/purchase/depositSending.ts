@@ -1,0 +1,68 @@
+import { chainTypes } from '@/base/chainTypes';
+import type { EthereumOperations } from '@/chains/ethereum/client';
+import { matchEthSendMsg } from '@/chains/failures/sendErrors';
+import { tt } from '@/i18n/translate';
+import { formatPendingTx } from '@/services/api/walletApi';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { TxType } from '@/store/transactions/historyTx';
+import { txStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
+import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
+import { dropRow, getExactTimestamp, keepRow } from '@/wallet/senders/sentRows';
+import { getContractAddress } from './depositData';
+import type { SignedDeposit } from './depositSigning';
+import { ETHER_DECIMALS } from './payment';
+import { hexPrefix } from './withdrawalCredential';
+
+interface Deposit {
+  signed: SignedDeposit;
+  wallet: WalletRecord;
+  /** The ether that pays. */
+  token: AssetTokenRecord;
+  /** In wei. */
+  value: string;
+  chainId: number | string;
+}
+
+type Guard = <Result>(task: () => Promise<Result>) => Promise<Result>;
+
+/** Without the signed bytes: nobody sends the deposit once more after the user may have bought again. */
+const makeRow = ({ signed, wallet, token, value, chainId }: Deposit): Tx =>
+  ({
+    ...formatPendingTx({
+      ...{ txHash: signed.hash, nonce: signed.nonce, gas: signed.gas, fee: signed.fee },
+      ...{ from: wallet.address, target: getContractAddress(chainId), value, memo: '' },
+      ...{ token: token.address, symbol: token.symbol, decimal: ETHER_DECIMALS },
+      ...{ txType: TxType.SEND, direction: 'SEND', status: txStatus.pending },
+      ...{ chainType: chainTypes.ETHEREUM, chainId, caip2: selectNetworkByWallet(wallet).caip2 },
+      timestamp: getExactTimestamp(),
+    }),
+    isLocal: true,
+  }) as Tx;
+
+/** What went wrong, and whether the node has surely not taken the deposit. */
+async function findProblem(node: EthereumOperations, hash: string, error: unknown) {
+  const { imported, isUnknown, message } = matchEthSendMsg(error);
+  const isHeld = imported || (await isHeldBy(node, hash));
+  if (isHeld) return undefined;
+  return { message: tt(message), isRefused: isHeld === false && !isUnknown };
+}
+
+/**
+ * Sends the deposit, which is in the history before it can leave: nobody is to pay twice unknowingly. Resolves with
+ * what went wrong, if anything.
+ */
+export async function sendDeposit(deposit: Deposit, guard: Guard): Promise<string | undefined> {
+  const { hash, sign } = deposit.signed;
+  const node = getNodeOf({ chainId: deposit.chainId });
+  const { id } = await keepRow(makeRow(deposit));
+  try {
+    await guard(() => node.sendRawTransaction(hexPrefix(sign)));
+    return undefined;
+  } catch (error) {
+    const problem = await findProblem(node, hash, error);
+    if (problem?.isRefused) await dropRow(id);
+    return problem?.message;
+  }
+}
