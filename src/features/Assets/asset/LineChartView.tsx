@@ -1,5 +1,5 @@
 import { useMemo, useRef } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { LineChart } from 'react-native-gifted-charts/dist/LineChart';
 import { dateLib } from '@/base/date';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -40,21 +40,25 @@ export function LineChartView({
   onMouseEvent,
 }: Props) {
   const last = useRef(-1);
+  const spacing = (width - 2 * (MARGIN + EDGE)) / (kData.length - 1);
   const { points, lowest, range } = useMemo(() => {
     const values = kData.map(({ value }) => value);
     const [least, most] = [Math.min(...values), Math.max(...values)];
     const room = (most - least || Math.abs(most) || 1) * 0.1;
     const step = Math.max(1, Math.ceil(kData.length / LABELS));
     const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
+    // The library gives a label no more room than a point has.
+    const label = [styles.label, { width: LABEL_WIDTH, marginLeft: (spacing - LABEL_WIDTH) / 2 }];
+    const isLabelled = (index: number) => (kData.length - 1 - index) % step === 0;
     return {
       lowest: least - room,
       range: most - least + 2 * room,
       points: kData.map(({ time, value }, index) => ({
         value: value - (least - room),
-        label: (kData.length - 1 - index) % step === 0 ? dateLib(time).format(format) : '',
+        labelComponent: () => isLabelled(index) && <Text style={label}>{dateLib(time).format(format)}</Text>,
       })),
     };
-  }, [kData, interval]);
+  }, [kData, interval, spacing]);
   if (kData.length < 2) return <View style={{ height, backgroundColor }} />;
 
   const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
@@ -75,7 +79,7 @@ export function LineChartView({
         maxValue={range}
         width={width - 2 * EDGE}
         height={height - AXIS_HEIGHT - MARGIN / 2}
-        spacing={(width - 2 * (MARGIN + EDGE)) / (points.length - 1)}
+        spacing={spacing}
         initialSpacing={MARGIN}
         endSpacing={MARGIN}
         curved
@@ -88,7 +92,6 @@ export function LineChartView({
         yAxisThickness={0}
         xAxisThickness={0}
         disableScroll
-        xAxisLabelTextStyle={styles.label}
         pointerConfig={{
           pointerColor: color.main,
           radius: 4,
@@ -105,5 +108,5 @@ export function LineChartView({
 
 const styles = StyleSheet.create({
   chart: { paddingLeft: EDGE, overflow: 'hidden' },
-  label: { width: LABEL_WIDTH, color: color.t5, fontSize: 10, textAlign: 'center' },
+  label: { color: color.t5, fontSize: 10, textAlign: 'center' },
 });

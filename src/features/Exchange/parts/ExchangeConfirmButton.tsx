@@ -29,8 +29,8 @@ export const ExchangeConfirmButton = memo(function ExchangeConfirmButton({
       testID={testID}
       style={[styles.bar, isOff && styles.off]}
     >
-      {loading ? <Loading color={color.white} style={styles.loading} /> : null}
-      <Text numberOfLines={1} style={styles.title}>
+      {loading ? <Loading color={color.t5} style={styles.loading} /> : null}
+      <Text numberOfLines={1} style={[styles.title, isOff && styles.titleOff]}>
         {title}
       </Text>
     </TouchableOpacity>
@@ -50,4 +50,5 @@ const styles = StyleSheet.create({
   off: { backgroundColor: color.line },
   loading: { marginRight: 8 },
   title: { flexShrink: 1, color: color.white, fontSize: 15, fontWeight: 'bold' },
+  titleOff: { color: color.t5 },
 });

@@ -35,23 +35,52 @@ const renderVenue = ({ market, logo, price }: Venue) => (
 
 type Snapshot = ReturnType<typeof useMarketPrices>['snapshot'];
 
-function LastDeals({ snapshot }: { snapshot: Snapshot }) {
+const LastDeals = memo(function LastDeals({ snapshot }: { snapshot: Snapshot }) {
   const { symbol, volumeOf24h, lastTrade } = snapshot ?? {};
   if (!symbol || !volumeOf24h || !lastTrade) return <Text style={styles.text}>{t('no_data')}</Text>;
   const [given, taken] = String(lastTrade).split(DEAL_SEPARATOR);
   return (
     <>
-      <Text numberOfLines={1} style={[styles.text, styles.volume]}>
+      <Text numberOfLines={2} style={[styles.text, styles.volume]}>
         {`24H ${t('quandrel_volume')} ${symbol}${volumeOf24h}`}
       </Text>
-      <Text numberOfLines={1} style={styles.text}>{`${t('quandrel_latest_deal')} ${given}`}</Text>
+      <Text numberOfLines={2} style={[styles.text, styles.given]}>
+        {`${t('quandrel_latest_deal')} ${given}`}
+      </Text>
       <Image source={icon.tokenExchange} style={styles.arrow} />
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={2} style={styles.text}>
         {taken}
       </Text>
     </>
   );
+});
+
+interface VenuesProps extends Pick<Props, 'baseSymbol' | 'quoteSymbol' | 'screenIsVisible'> {
+  venues: Venue[];
 }
+
+const Venues = memo(function Venues({ baseSymbol, quoteSymbol, venues, screenIsVisible }: VenuesProps) {
+  return (
+    <>
+      <Image source={icon.exchangeEllipse} style={styles.pairMark} />
+      <View>
+        <Text style={styles.symbol}>{baseSymbol}</Text>
+        <Text style={styles.symbol}>{quoteSymbol}</Text>
+      </View>
+      <View style={styles.divider} />
+      <RollingItems
+        items={venues}
+        keyOf={keyOfVenue}
+        renderItem={renderVenue}
+        isPlaying={screenIsVisible}
+        isLooping={venues.length > 2}
+        direction="left"
+        length={VENUE_WIDTH}
+        style={styles.venues}
+      />
+    </>
+  );
+});
 
 /** Volume and latest deal of the pair; while the user enters a trade, what other venues would give for it. */
 export const MarketSnapshotBar = memo(function MarketSnapshotBar(props: Props) {
@@ -64,24 +93,7 @@ export const MarketSnapshotBar = memo(function MarketSnapshotBar(props: Props) {
     <View testID="marketSnapshot" style={styles.bar}>
       {isTrading ? null : <LastDeals snapshot={snapshot} />}
       {isTrading && venues.length > 0 ? (
-        <>
-          <Image source={icon.exchangeEllipse} style={styles.pairMark} />
-          <View>
-            <Text style={styles.symbol}>{baseSymbol}</Text>
-            <Text style={styles.symbol}>{quoteSymbol}</Text>
-          </View>
-          <View style={styles.divider} />
-          <RollingItems
-            items={venues}
-            keyOf={keyOfVenue}
-            renderItem={renderVenue}
-            isPlaying={screenIsVisible}
-            isLooping={venues.length > 2}
-            direction="left"
-            length={VENUE_WIDTH}
-            style={styles.venues}
-          />
-        </>
+        <Venues {...{ baseSymbol, quoteSymbol, venues, screenIsVisible }} />
       ) : null}
     </View>
   );
@@ -97,8 +109,9 @@ const styles = StyleSheet.create({
     backgroundColor: color.white,
     boxShadow: '0 2px 8px rgba(25, 28, 30, 0.06)',
   },
-  text: { flexShrink: 1, color: color.t4, fontSize: 11, lineHeight: 16 },
+  text: { flexShrink: 1, color: color.t4, fontSize: 11, lineHeight: 15 },
   volume: { flexGrow: 1, marginRight: 8 },
+  given: { textAlign: 'right' },
   arrow: { width: 12, height: 12, marginHorizontal: 3 },
   pairMark: { width: 14, height: 14, marginRight: 4 },
   symbol: { color: color.t4, fontSize: 9, lineHeight: 12 },

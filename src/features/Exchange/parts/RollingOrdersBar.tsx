@@ -63,8 +63,10 @@ const OrderRow = memo(function OrderRow({ order }: { order: OrderRecord }) {
       <Text style={[styles.status, { color: status.color }]}>{t(status.key)}</Text>
       <View style={styles.trade}>
         <Text style={styles.amount}>{formatSide(order.fromTokenAmountUnit, order.fromToken.symbol)}</Text>
-        <Image source={icon.exchangeRight} style={styles.arrow} />
-        <Text style={styles.amount}>{formatSide(order.actualTokenUnit, order.actualTokenSymbol)}</Text>
+        <View style={styles.received}>
+          <Image source={icon.exchangeRight} style={styles.arrow} />
+          <Text style={styles.amount}>{formatSide(order.actualTokenUnit, order.actualTokenSymbol)}</Text>
+        </View>
       </View>
     </Pressable>
   );
@@ -143,6 +145,7 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
   },
   amount: { color: color.t2, fontSize: 12, lineHeight: 17 },
+  received: { flexDirection: 'row', alignItems: 'center' },
   arrow: { width: 12, height: 12, marginHorizontal: 4 },
   close: { position: 'absolute', top: 4, right: 4, padding: 2 },
   closeIcon: { width: 14, height: 14 },
