@@ -22,7 +22,7 @@ import { selectIsNewInstalled } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { isTorviWallet } from '@/store/wallets/sources';
 import { Toast } from '@/ui';
-import { useIsActiveTrade } from './activeTrade';
+import { getActiveTrade, useIsActiveTrade } from './activeTrade';
 import { dismissKeyboard } from './amountInput';
 import { getQuoteChannel, stopWaitingAsk, updateRateAndPrice } from './liveQuote';
 import { setPayeeInputVisible } from './options';
@@ -88,13 +88,18 @@ function useActiveScreen(isActive: boolean): void {
   }, [trade, isActive]);
 }
 
+/** The next screen has taken over what this one ran, or will at once. */
+function stopUnlessInUse(stop: () => void): void {
+  if (!getActiveTrade()) stop();
+}
+
 function useGasPrices(isActive: boolean): void {
   const { currentWallet, chainId } = useTrader();
   const { address, chainType } = currentWallet;
   useEffect(() => {
     if (!isActive || !address) return;
     intervalUpdateNonceAndGasPrice({ address, chainType }, chainId);
-    return stopUpdateNonceAndGasPrice;
+    return () => stopUnlessInUse(stopUpdateNonceAndGasPrice);
   }, [isActive, address, chainType, chainId]);
 }
 
@@ -121,11 +126,12 @@ function useQuoteChannel(isActive: boolean): void {
     if (channel.connected) updateRateAndPrice(trade);
     // An idle screen would not ask once the connection is there.
     else trade.setState({ tradeableState: TradeableState.networkReason });
-    return () => {
-      stopWaitingAsk();
-      channel.unSubscribeAll();
-      channel.deactivate();
-    };
+    return () =>
+      stopUnlessInUse(() => {
+        stopWaitingAsk();
+        channel.unSubscribeAll();
+        channel.deactivate();
+      });
   }, [trade, isActive, isSupportedNetwork, isOffline, currentWallet.address, chainId]);
 }
 
