@@ -15,12 +15,15 @@ import {
 import { explore } from './explorer';
 import { drawLogo } from './images';
 import { findNode, findService } from './services';
+import { attachQuotes } from './services/exchangeQuotes';
 import { nodeUrlOf } from './services/networks';
 import { answerRpc, type Context, Refusal, type Service } from './services/service';
 import { makeState, type State } from './services/state';
 import { findChain } from './services/tokens';
 import { answerSite, findSiteName } from './sites';
-import { serveWalletConnect } from './walletConnect/sockets';
+import { serveSockets } from './sockets';
+import { attachBridge } from './walletConnect/bridge';
+import { attachRelay } from './walletConnect/relay';
 import { sendWebApp } from './webApp';
 import { WEB_BUILD } from './webBuild';
 
@@ -213,7 +216,12 @@ export async function startLocalNetwork({
       else response.destroy();
     });
   });
-  const walletConnect = serveWalletConnect(server);
+  const sockets = serveSockets(server, {
+    // Over these, DApps elsewhere reach the app.
+    '/walletConnect/relay': attachRelay,
+    '/walletConnect/bridge': attachBridge,
+    '/hosts/quandrel/publisher/exchange/websocket': attachQuotes({ chains, state }),
+  });
   try {
     await once(server.listen(port, HOST), 'listening');
   } catch (error) {
@@ -233,7 +241,7 @@ export async function startLocalNetwork({
     device,
     async close() {
       server.close();
-      walletConnect.close();
+      sockets.close();
       server.closeAllConnections();
       await stop();
     },

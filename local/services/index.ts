@@ -6,6 +6,8 @@ import { bitcoinNode } from './bitcoinNode';
 import { emptyChain, ethereum } from './chain';
 import { cosmosNode, cosmosWallets } from './cosmos';
 import { eosNode, eosWallets } from './eos';
+import { exchangeDesk, exchangeOffice, exchangePublisher, otc, referralPool, txPower } from './exchange';
+import { exchangePrices } from './exchangePrices';
 import { filecoinNode, filecoinWallets } from './filecoin';
 import { fragments } from './fragments';
 import { helpDesk } from './helpDesk';
@@ -60,7 +62,14 @@ const services: Record<string, MakeService> = {
   market,
   onboard: website('Onboarding'),
   portfolio,
+  'quandrel/exchange': exchangeOffice,
+  'quandrel/market': exchangePrices,
   'quandrel/marketV2': exchangeMarket,
+  'quandrel/otc': otc,
+  'quandrel/publisher': exchangePublisher,
+  'quandrel/referralPool': referralPool,
+  'quandrel/restful': exchangeDesk,
+  'quandrel/txPower': txPower,
   rails,
   remoteConfig,
   security,

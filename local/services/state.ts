@@ -1,6 +1,7 @@
 import { version } from '../../package.json';
 import type { CosmosState } from './cosmos';
 import { type EosState, makeEosState } from './eosAccounts';
+import { type ExchangeState, makeExchangeState } from './exchangePrices';
 import type { FilecoinState } from './filecoin';
 import type { NervosState } from './nervos';
 import type { OmniState } from './omni';
@@ -74,6 +75,7 @@ export interface State {
   omni: OmniState;
   cosmos: CosmosState;
   eos: EosState;
+  exchange: ExchangeState;
   filecoin: FilecoinState;
   nervos: NervosState;
   /** Of Kusama and Polkadot. */
@@ -119,6 +121,7 @@ export const makeState = (): State => ({
   omni: { tokens: [], balances: new Map(), sent: new Map() },
   cosmos: { accounts: new Map(), messages: [] },
   eos: makeEosState(),
+  exchange: makeExchangeState(),
   filecoin: { accounts: new Map(), messages: [] },
   nervos: { cells: [], sent: [] },
   substrate: { accounts: new Map(), transfers: [] },

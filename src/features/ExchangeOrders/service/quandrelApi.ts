@@ -136,8 +136,8 @@ async function getRateAndPrice(params: Pair & { side: string; currency: string }
   const { symbol, volumeOf24h, lastTrade } = fieldsOf(marketSnapshot);
   const snapshot = {
     symbol: optionalText(symbol),
-    volumeOf24h: amountOf(volumeOf24h),
-    lastTrade: amountOf(lastTrade),
+    volumeOf24h: optionalText(volumeOf24h),
+    lastTrade: optionalText(lastTrade),
   };
   return { marketSnapshot: marketSnapshot ? snapshot : undefined };
 }
