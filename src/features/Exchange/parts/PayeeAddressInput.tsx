@@ -59,7 +59,10 @@ export function PayeeAddressInput(props: PayeeAddressInputProps) {
     handleAddressBlur?.();
   }, [memory]);
 
-  const type = (typed: string) => {
+  const type = (input: string) => {
+    // The return key ends the editing, and leaves a line break in some browsers.
+    const typed = input.replace(/[\r\n]/g, '');
+    if (typed === memory.text) return;
     memory.text = typed;
     memory.isTyping = true;
     setText(typed);
@@ -113,7 +116,7 @@ export function PayeeAddressInput(props: PayeeAddressInputProps) {
         numberOfLines={2}
         maxLength={84}
         returnKeyType="done"
-        submitBehavior="blurAndSubmit"
+        blurOnSubmit
         placeholder={t('quandrel_add_payee_placeholder')}
         onFocus={handleAddressFocus}
         onBlur={commit}

@@ -45,9 +45,9 @@ const Tile = ({ picture }: { picture: ImageSource }) => (
   </View>
 );
 
-const Offer = ({ rate }: { rate: string }) => (
-  <View style={[styles.tile, styles.offer]}>
-    <Text style={styles.rate}>{rate}</Text>
+const Offer = ({ rate, isBest = false }: { rate: string; isBest?: boolean }) => (
+  <View style={[styles.tile, styles.offer, isBest && styles.best]}>
+    <Text style={[styles.rate, isBest && styles.bestRate]}>{rate}</Text>
   </View>
 );
 
@@ -70,7 +70,7 @@ const Offers = () => (
   <>
     <Offer rate="1.02" />
     <Moving by={standOut}>
-      <Offer rate="1.08" />
+      <Offer rate="1.08" isBest />
     </Moving>
     <Offer rate="1.05" />
   </>
@@ -115,7 +115,9 @@ const styles = StyleSheet.create({
   },
   glyph: { width: 32, height: 32 },
   offer: { width: 68, height: 84 },
-  rate: { color: color.t2, fontSize: 17, fontWeight: '600' },
+  rate: { color: color.t5, fontSize: 17, fontWeight: '600' },
+  best: { backgroundColor: color.main },
+  bestRate: { color: color.white },
   coin: { position: 'absolute' },
   coinPicture: { width: COIN, height: COIN },
   fee: { color: color.main, fontSize: 26, fontWeight: '600' },
