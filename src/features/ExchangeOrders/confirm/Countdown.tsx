@@ -34,7 +34,7 @@ export function Countdown({ fromNum, intervalDelay = 1000, onFinish }: Props) {
   }, [fromNum, intervalDelay]);
 
   if (!onFinish) return <Text style={styles.text}>{`${shown}s`}</Text>;
-  if (shown === 0) return <View testID="countdownOver" style={styles.light} />;
+  if (shown === 0 || fromNum <= 0) return <View testID="countdownOver" style={styles.light} />;
   return (
     <View role="timer" style={styles.row}>
       <TimeRing share={Math.min(shown / fromNum, 1)} size={16} tint={color.green} />

@@ -267,6 +267,10 @@ test('a trade that needs an allowance asks for it, and for no other than the one
     getRefuelAndNeedApproveAsync: async () => ({ refuel: false, needApprove: true }),
   } as unknown as AllowanceAreaHandle;
   await open({ allowanceArea });
+  await pass(10_000);
+  await press();
+  await press('popupHeader-left');
+  expect(screen.getByText('49s')).toBeTruthy();
   await press();
   expect(screen.getByText('request_allowance')).toBeTruthy();
   expect(app.prompt).not.toHaveBeenCalled();

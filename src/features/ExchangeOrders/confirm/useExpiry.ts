@@ -20,6 +20,7 @@ function createExpiry({ onCount, onOver }: Watcher) {
   const expire = () => {
     stop();
     isOver = true;
+    onCount(0);
     onOver();
   };
   const isExpired = () => {
@@ -40,7 +41,7 @@ function createExpiry({ onCount, onOver }: Watcher) {
         isExpired();
       }, TICK);
     },
-    /** The number that shows has stood still, too. */
+    /** For a count that is shown anew, or has stood still on the screen. */
     resume() {
       if (Number.isFinite(ticks) && !isExpired()) onCount(getSecondsLeft());
     },

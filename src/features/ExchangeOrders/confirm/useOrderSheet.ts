@@ -148,7 +148,10 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     isOrderExpired: expiry.isOver,
     close,
     expire: expiry.expire,
-    jumpTo: setRouteKey,
+    jumpTo(next: OrderSignRouteKey) {
+      expiry.resume();
+      setRouteKey(next);
+    },
     setLoadingStatus,
     /** False while an earlier press is being served. */
     lock() {
