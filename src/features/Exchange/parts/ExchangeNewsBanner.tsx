@@ -1,7 +1,7 @@
-import dayjs from 'dayjs';
 import { useEffect, useState } from 'react';
 import { FlatList, Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { dateLib } from '@/base/date';
 import { storage } from '@/base/storage';
 import type { QuandrelNews } from '@/features/ExchangeOrders/service/types';
 import { selectMarketQuandrelNews } from '@/features/Market/marketScreenData';
@@ -40,6 +40,14 @@ function open(item: QuandrelNews, entryIndex: number) {
   track('quandrel_iex$message', { type, title, url, entryIndex: String(entryIndex) });
 }
 
+/** Of numbers this small, only seconds lie in our time. */
+const MOST_SECONDS = 1e11;
+
+const formatTime = (time: NonNullable<QuandrelNews['published_on']>): string => {
+  const isSeconds = typeof time === 'number' && time < MOST_SECONDS;
+  return dateLib(isSeconds ? time * 1000 : time).format('YYYY-MM-DD hh:mm');
+};
+
 const Banner = ({ image }: { image: string }) => (
   <Image source={{ uri: image }} resizeMode="cover" style={styles.banner} />
 );
@@ -50,9 +58,7 @@ const NewsRow = ({ item, onPress }: { item: QuandrelNews; onPress: () => void })
       {item.title}
     </Text>
     {item.image && <Banner image={item.image} />}
-    {item.published_on ? (
-      <Text style={styles.date}>{dayjs(item.published_on).format('YYYY-MM-DD hh:mm')}</Text>
-    ) : null}
+    {item.published_on ? <Text style={styles.date}>{formatTime(item.published_on)}</Text> : null}
   </Pressable>
 );
 
