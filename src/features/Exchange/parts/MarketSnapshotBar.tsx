@@ -33,12 +33,15 @@ const renderVenue = ({ market, logo, price }: Venue) => (
   </View>
 );
 
+/** Where a line is too narrow, it doesn't break between an amount and its symbol. */
+const keepTogether = (text: string) => text.replaceAll(' ', '\u00a0');
+
 type Snapshot = ReturnType<typeof useMarketPrices>['snapshot'];
 
 const LastDeals = memo(function LastDeals({ snapshot }: { snapshot: Snapshot }) {
   const { symbol, volumeOf24h, lastTrade } = snapshot ?? {};
   if (!symbol || !volumeOf24h || !lastTrade) return <Text style={styles.text}>{t('no_data')}</Text>;
-  const [given, taken] = String(lastTrade).split(DEAL_SEPARATOR);
+  const [given, taken] = String(lastTrade).split(DEAL_SEPARATOR).map(keepTogether);
   return (
     <>
       <Text numberOfLines={2} style={[styles.text, styles.volume]}>
@@ -48,9 +51,7 @@ const LastDeals = memo(function LastDeals({ snapshot }: { snapshot: Snapshot }) 
         {`${t('quandrel_latest_deal')} ${given}`}
       </Text>
       <Image source={icon.tokenExchange} style={styles.arrow} />
-      <Text numberOfLines={2} style={styles.text}>
-        {taken}
-      </Text>
+      <Text style={[styles.text, styles.taken]}>{taken}</Text>
     </>
   );
 });
@@ -112,6 +113,7 @@ const styles = StyleSheet.create({
   text: { flexShrink: 1, color: color.t4, fontSize: 11, lineHeight: 15 },
   volume: { flexGrow: 1, marginRight: 8 },
   given: { textAlign: 'right' },
+  taken: { flexShrink: 0 },
   arrow: { width: 12, height: 12, marginHorizontal: 3 },
   pairMark: { width: 14, height: 14, marginRight: 4 },
   symbol: { color: color.t4, fontSize: 9, lineHeight: 12 },

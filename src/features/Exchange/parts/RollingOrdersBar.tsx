@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
     paddingRight: 28,
   },
   icon: { width: 16, height: 16, marginRight: 5 },
-  status: { maxWidth: 96, marginRight: 8, fontSize: 12, lineHeight: 16 },
+  status: { maxWidth: 116, marginRight: 8, fontSize: 12, lineHeight: 16 },
   trade: {
     flex: 1,
     flexDirection: 'row',
