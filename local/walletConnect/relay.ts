@@ -27,6 +27,9 @@ interface Request {
   params: Params;
 }
 
+/** Clients take a relay that is silent for half a minute for a lost one. */
+const PING_MS = 10_000;
+
 /** What the protocol calls the messages that the relay itself puts on their way. */
 const TAGS = { propose: 1100, proposeResponse: 1101, settle: 1102 };
 
@@ -76,7 +79,11 @@ export function attachRelay(clients: WebSocketServer): void {
   };
 
   clients.on('connection', (socket) => {
-    socket.on('close', () => mailbox.leaveAll(socket));
+    const pings = setInterval(() => socket.ping(), PING_MS);
+    socket.on('close', () => {
+      clearInterval(pings);
+      mailbox.leaveAll(socket);
+    });
     onMessage<Request>(socket, ({ id, method, params }) => {
       // Clients acknowledge what they get.
       if (!method) return;

@@ -17,8 +17,8 @@ export interface Phone {
 
 const SCREENSHOTS = process.env.SCREENSHOTS;
 
-/** People take a moment between two steps; the app ignores presses that follow a change of page at once. */
-const HUMAN_PAUSE_MS = 350;
+/** People take a moment between two steps. The app drops a change of page within half a second of another. */
+const HUMAN_PAUSE_MS = 600;
 
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;

@@ -153,6 +153,10 @@ journey('a finger on the chart tells what was held on its day', async ({ phone }
   await findToken(phone, 'BTC').filter({ hasText: '0.75' }).click();
   const balance = find(phone, 'chartBalance');
   await expect.poll(() => balance.innerText()).toBe('0.75');
+  // The tip that comes over a new page goes before the finger comes.
+  const tip = findText(phone, 'Tap here to learn more about this token.');
+  await expect.poll(() => tip.isVisible()).toBe(true);
+  await find(phone, 'lineChart').hover();
   const chart = await find(phone, 'lineChart').boundingBox();
   if (!chart) throw new Error('no chart');
   await page.mouse.move(chart.x + chart.width / 3, chart.y + 60);

@@ -72,11 +72,13 @@ journey('a DApp elsewhere connects over version 2, has messages signed and is pa
     dapp.connect({ optionalNamespaces: { eip155: { chains: CHAINS, methods: METHODS, events: EVENTS } } });
 
   const first = await propose();
+  // The client forgets an approval that comes before it is waited for.
+  const approval = first.approval();
   await openLink(phone, first.uri ?? '');
   await findText(phone, 'https://shop.example').waitFor();
   await picture(phone.page, 'wc2-proposal');
   await find(phone, 'approve').click();
-  const { topic, namespaces } = await first.approval();
+  const { topic, namespaces } = await approval;
   expect(namespaces.eip155?.accounts).toEqual(CHAINS.map((chain) => `${chain}:${payer}`));
   await findText(phone, payer).waitFor();
   await picture(phone.page, 'wc2-session');
