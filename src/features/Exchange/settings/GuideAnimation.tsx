@@ -7,7 +7,7 @@ import { color, icon, StyleSheet } from '@/ui/style';
 const WIDTH = 240;
 const TILE = 64;
 const COIN = 30;
-const WAY = WIDTH - TILE;
+const WAY = StyleSheet.getScaledValue('width', WIDTH - TILE);
 
 const travel = (way: number) => ({
   '0%': { opacity: 0, transform: [{ translateX: 0 }] },
@@ -56,10 +56,10 @@ const Trade = () => (
   <>
     <Tile picture={icon.walletSelector} />
     <Tile picture={icon.quandrelMark} />
-    <Moving by={travel(WAY)} style={[styles.coin, { left: (TILE - COIN) / 2, top: 30 }]}>
+    <Moving by={travel(WAY)} style={[styles.coin, styles.sold]}>
       <Image source={icon.ethLogo} style={styles.coinPicture} />
     </Moving>
-    <Moving by={travel(-WAY)} style={[styles.coin, { right: (TILE - COIN) / 2, top: 90 }]}>
+    <Moving by={travel(-WAY)} style={[styles.coin, styles.bought]}>
       <Image source={icon.btcLogo} style={styles.coinPicture} />
     </Moving>
   </>
@@ -119,6 +119,8 @@ const styles = StyleSheet.create({
   best: { backgroundColor: color.main },
   bestRate: { color: color.white },
   coin: { position: 'absolute' },
+  sold: { left: (TILE - COIN) / 2, top: 25 },
+  bought: { right: (TILE - COIN) / 2, bottom: 25 },
   coinPicture: { width: COIN, height: COIN },
   fee: { color: color.main, fontSize: 26, fontWeight: '600' },
 });
