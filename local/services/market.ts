@@ -3,6 +3,7 @@ import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { token } from '../ethereum/chains';
 import { getNativeSymbol } from './networks';
+import { listPairs, listTickers, quotations } from './quotations';
 import type { Context, MakeService } from './service';
 
 /** In US dollars. */
@@ -85,6 +86,8 @@ export const market: MakeService = (context) => ({
         price: price * getRate(context) * (1 + 0.05 * Math.sin(timestamp / DAY)),
       }));
     },
+    'market.getPairList': () => listPairs(token, ADDRESS_ETH),
+    'market.getTickerList': ({ ids }: { ids: (number | string)[] }) => listTickers(ids),
     'market.getPrices'(...queries: PriceQuery[]) {
       const rate = getRate(context);
       return queries.flatMap((query) => {
@@ -97,5 +100,5 @@ export const market: MakeService = (context) => ({
 
 /** The exchange's market data. */
 export const exchangeMarket: MakeService = () => ({
-  methods: { 'prices.exchangeRate': () => rates },
+  methods: { 'prices.exchangeRate': () => rates, ...quotations },
 });

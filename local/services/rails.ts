@@ -38,6 +38,8 @@ export const rails: MakeService = ({ url, headers, state }) => {
             timestamp > start && timestamp <= end && (displayGroup === 'all' || group === displayGroup),
         ),
 
+      'market.getList': () => [{ market: 'Quandrel', pairs: ['ETH_USDT'] }],
+
       'helpCenter.getQuestionTypes': () => ({
         categories: CATEGORIES.map(({ id, name }) => ({
           rawId: id,

@@ -10,8 +10,8 @@ const eosResource = ['walletId', 'action'];
  * screen is here that takes a secret, a function, an amount or a receiver, or that signs.
  */
 const linkedRoutes: Record<string, string[]> = {
-  Market: [],
-  MarketTab: [],
+  Market: ['tabIndex'],
+  MarketTab: ['tabIndex'],
   Assets: [],
   Discovery: [],
   Profile: [],

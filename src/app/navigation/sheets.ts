@@ -26,7 +26,7 @@ export const SHEETS = {
     () => import('@/features/Zksync/payments/ZksyncPreviewModal'),
     'ZksyncPreviewModal',
   ),
-  MarketDetailModal: ComingSoonSheet,
+  MarketDetailModal: lazyScreen(() => import('@/features/Market/MarketDetail'), 'MarketDetailModal'),
   ProtocolModal: lazyScreen(() => import('@/features/Assets/defi/ProtocolModal'), 'ProtocolModal'),
   MyModal: lazyScreen(() => import('@/features/sheets/samples/MyModal'), 'MyModal'),
   LiteModal: lazyScreen(() => import('@/features/sheets/samples/LiteModal'), 'LiteModal'),

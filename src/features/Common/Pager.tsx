@@ -17,6 +17,8 @@ interface Props {
   /** Wider than a page: the neighbours look in at both sides, or the next one alone. */
   width: number;
   align?: 'center' | 'start';
+  /** False leaves the change of pages to `index`. */
+  swipeEnabled?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
   style?: StyleProp<ViewStyle>;
   /** One page each. */
@@ -40,6 +42,7 @@ export function Pager({
   pageWidth,
   width,
   align = 'center',
+  swipeEnabled = true,
   onLayout,
   style,
   children,
@@ -77,6 +80,7 @@ export function Pager({
     <ScrollView
       ref={scroller}
       horizontal
+      scrollEnabled={swipeEnabled}
       showsHorizontalScrollIndicator={false}
       snapToInterval={pageWidth}
       disableIntervalMomentum

@@ -1,5 +1,5 @@
 import { type Numeric, toBN } from '@/base/math';
-import type { MarketAsset, PairPrice } from '@/services/api/market';
+import type { MarketAsset, PairPrice, TradingPair } from '@/services/api/market';
 
 /** A row of a market list; its money is in US dollars. */
 export interface QuotationRow {
@@ -97,4 +97,22 @@ export const formatDeFi = (asset: DeFiAsset): QuotationRow => ({
   symbol: asset.symbol,
   cap: toNumber(asset.marketCapUsd),
   fullname: asset.fullname,
+});
+
+/** The market service knows a pair by its venue and its tokens. */
+export const formatTradingPair = ({
+  market = '',
+  base,
+  quote,
+  price,
+  change,
+}: TradingPair): QuotationRow => ({
+  tokenIn: base.symbol,
+  tokenOut: quote.symbol,
+  id: [market, base.symbol, quote.symbol].join('_').toLowerCase(),
+  market,
+  change: toNumber(change),
+  price: toNumber(price),
+  symbol: base.symbol,
+  fullname: '',
 });

@@ -7,6 +7,7 @@ import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { BottomBar } from '@/features/Common/FormPage';
+import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
@@ -20,6 +21,7 @@ import { Loading } from '@/ui/buttons/Loading';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { Image } from '@/ui/icon/Image';
 import { formatTokenLogo } from '@/ui/icon/logos';
+import { withModalName } from '@/ui/modal/withModal';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -161,6 +163,19 @@ function Row({ item, onPress }: { item: ZksyncTxItem; onPress: () => void }) {
   );
 }
 
+const MarketButton = ({ symbol }: { symbol: string }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={t('market')}
+    testID="zksyncMarket"
+    hitSlop={20}
+    onPress={() => NavigationService.navigate(withModalName('MarketDetailModal', { symbol }))}
+    style={({ pressed }) => [styles.market, pressed && styles.pressed]}
+  >
+    <Image source={icon.trending} style={size.iconMini} />
+  </Pressable>
+);
+
 /** One token of a zkSync account with its transactions. */
 function History({ token, wallet }: Props) {
   const network = useSelector(() => selectNetworkByWallet(wallet));
@@ -221,9 +236,14 @@ function History({ token, wallet }: Props) {
             <Text testID="zksyncBalance" style={styles.balance}>
               {formatAssetBalance(units, 0, 2)} {token.symbol}
             </Text>
-            <Text style={styles.value}>
-              {currencySymbol} {formatAssetBalance(units.times(toBN(current.price || 0)), 0, 4)}
-            </Text>
+            <View style={styles.valueLine}>
+              <Text style={styles.value}>
+                {currencySymbol} {formatAssetBalance(units.times(toBN(current.price || 0)), 0, 4)}
+              </Text>
+              <GrayScalesGate hidden path="AssetsTab.ZKSync.ZKHistory.MarketDetailButton">
+                <MarketButton symbol={token.symbol} />
+              </GrayScalesGate>
+            </View>
           </View>
         }
         renderSectionHeader={({ section }) => (
@@ -284,7 +304,9 @@ const styles = StyleSheet.create({
   head: { alignItems: 'center', paddingVertical: 20 },
   logo: { width: 48, height: 48, borderRadius: 24 },
   balance: { marginTop: 10, color: color.t2, fontSize: 24, lineHeight: 32, fontWeight: '500' },
-  value: { marginTop: 2, color: color.t5, fontSize: 14, lineHeight: 20 },
+  valueLine: { flexDirection: 'row', alignItems: 'center', marginTop: 2 },
+  market: { marginLeft: 6 },
+  value: { color: color.t5, fontSize: 14, lineHeight: 20 },
   day: { paddingHorizontal: 20, paddingVertical: 8, color: color.t5, fontSize: 13, lineHeight: 18 },
   pendingDay: { color: color.main },
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12 },

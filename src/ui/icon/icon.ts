@@ -443,6 +443,7 @@ const table = {
   placeholderInvalidPlatform: picture('device', grey),
   placeholderSafety: picture('shieldCheck', main),
   noDapps: picture('app', grey, 72),
+  addPair: picture('plus', main),
 
   // Guides
   backup: picture('contract', main),

@@ -22,12 +22,20 @@ interface Props {
   onMouseEvent?: (message: ChartMessage) => void;
 }
 
+/** More points than these would only cost time: a phone isn't wide enough to tell them apart. */
+const MOST_POINTS = 150;
 const LABELS = 5;
 const LABEL_WIDTH = 40;
 const AXIS_HEIGHT = 20;
 const MARGIN = 16;
 /** The library takes touches at the edge of the screen for ones that have left the chart. */
 const EDGE = 8;
+
+/** Every so many-th, up to the last one. */
+function takeEvenly<Item>(items: Item[], most: number): Item[] {
+  const step = Math.ceil(items.length / most);
+  return items.filter((_, index) => (items.length - 1 - index) % step === 0);
+}
 
 /** Values over time as one smooth line, whose points a finger selects. */
 export function LineChartView({
@@ -40,31 +48,26 @@ export function LineChartView({
   onMouseEvent,
 }: Props) {
   const last = useRef(-1);
-  const spacing = (width - 2 * (MARGIN + EDGE)) / (kData.length - 1);
-  const { points, lowest, range } = useMemo(() => {
-    const values = kData.map(({ value }) => value);
+  const { drawn, points, lowest, range } = useMemo(() => {
+    const drawn = takeEvenly(kData, MOST_POINTS);
+    const values = drawn.map(({ value }) => value);
     const [least, most] = [Math.min(...values), Math.max(...values)];
     const room = (most - least || Math.abs(most) || 1) * 0.1;
-    const step = Math.max(1, Math.ceil(kData.length / LABELS));
-    const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
-    // The library gives a label no more room than a point has.
-    const label = [styles.label, { width: LABEL_WIDTH, marginLeft: (spacing - LABEL_WIDTH) / 2 }];
-    const isLabelled = (index: number) => (kData.length - 1 - index) % step === 0;
     return {
+      drawn,
       lowest: least - room,
       range: most - least + 2 * room,
-      points: kData.map(({ time, value }, index) => ({
-        value: value - (least - room),
-        labelComponent: () => isLabelled(index) && <Text style={label}>{dateLib(time).format(format)}</Text>,
-      })),
+      points: values.map((value) => ({ value: value - (least - room) })),
     };
-  }, [kData, interval, spacing]);
-  if (kData.length < 2) return <View style={{ height, backgroundColor }} />;
+  }, [kData]);
+  if (drawn.length < 2) return <View style={{ height, backgroundColor }} />;
 
+  const spacing = (width - 2 * (MARGIN + EDGE)) / (drawn.length - 1);
+  const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
   const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
     if (pointerIndex === last.current) return;
     last.current = pointerIndex;
-    const point = kData[pointerIndex];
+    const point = drawn[pointerIndex];
     const message: ChartMessage = point
       ? { type: 'showtip', dataIndex: point.index }
       : { type: 'mouseup', dataIndex: -1 };
@@ -102,11 +105,26 @@ export function LineChartView({
         }}
         getPointerProps={handlePointer}
       />
+      {takeEvenly(drawn, LABELS).map(({ time, index }) => {
+        const middle = EDGE + MARGIN + spacing * drawn.findIndex((point) => point.index === index);
+        return (
+          <Text key={index} style={[styles.label, { left: middle - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}>
+            {dateLib(time).format(format)}
+          </Text>
+        );
+      })}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   chart: { paddingLeft: EDGE, overflow: 'hidden' },
-  label: { color: color.t5, fontSize: 10, textAlign: 'center' },
+  label: {
+    position: 'absolute',
+    bottom: 2,
+    color: color.t5,
+    fontSize: 10,
+    lineHeight: 14,
+    textAlign: 'center',
+  },
 });
