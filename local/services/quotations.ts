@@ -89,7 +89,7 @@ function getPriceAt({ price, rank }: (typeof assets)[number], time: number): num
   const swing = price === 1 ? 0.01 : 1;
   const wave = (days: number, height: number) =>
     swing * height * (Math.sin(rank + (2 * Math.PI * age) / days) - Math.sin(rank));
-  return price * Math.exp(wave(3, 0.04) + wave(40, 0.15) + wave(0.2, 0.004));
+  return price * Math.exp(wave(3, 0.04) + wave(0.2, 0.004) + wave(45, 0.08) + wave(1100, 0.5));
 }
 
 const getChange = (asset: (typeof assets)[number]) => asset.price / getPriceAt(asset, Date.now() - DAY) - 1;

@@ -53,7 +53,7 @@ const IntervalBar = ({ selected, onSelect }: IntervalBarProps) => (
         role="tab"
         aria-selected={interval === selected}
         testID={`interval-${interval}`}
-        onPressIn={() => onSelect(interval)}
+        onPress={() => onSelect(interval)}
         style={[styles.interval, interval === selected && styles.selected]}
       >
         <Text numberOfLines={1} style={[styles.label, interval === selected && styles.selectedLabel]}>

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useMemo, useState } from 'react';
 import { Text, View } from 'react-native';
 import { LineChart } from 'react-native-gifted-charts/dist/LineChart';
 import { dateLib } from '@/base/date';
@@ -30,6 +30,8 @@ const AXIS_HEIGHT = 20;
 const MARGIN = 16;
 /** The library takes touches at the edge of the screen for ones that have left the chart. */
 const EDGE = 8;
+const LINE_TOP = 10;
+const DOT = 8;
 
 /** Every so many-th, up to the last one. */
 function takeEvenly<Item>(items: Item[], most: number): Item[] {
@@ -47,7 +49,7 @@ export function LineChartView({
   onSelect,
   onMouseEvent,
 }: Props) {
-  const last = useRef(-1);
+  const [touched, setTouched] = useState(-1);
   const { drawn, points, lowest, range } = useMemo(() => {
     const drawn = takeEvenly(kData, MOST_POINTS);
     const values = drawn.map(({ value }) => value);
@@ -63,10 +65,12 @@ export function LineChartView({
   if (drawn.length < 2) return <View style={{ height, backgroundColor }} />;
 
   const spacing = (width - 2 * (MARGIN + EDGE)) / (drawn.length - 1);
+  const getX = (position: number) => EDGE + MARGIN + spacing * position;
+  const lineHeight = height - AXIS_HEIGHT - MARGIN / 2;
   const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
   const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
-    if (pointerIndex === last.current) return;
-    last.current = pointerIndex;
+    if (pointerIndex === touched) return;
+    setTouched(pointerIndex);
     const point = drawn[pointerIndex];
     const message: ChartMessage = point
       ? { type: 'showtip', dataIndex: point.index }
@@ -81,7 +85,7 @@ export function LineChartView({
         data={points}
         maxValue={range}
         width={width - 2 * EDGE}
-        height={height - AXIS_HEIGHT - MARGIN / 2}
+        height={lineHeight}
         spacing={spacing}
         initialSpacing={MARGIN}
         endSpacing={MARGIN}
@@ -95,30 +99,43 @@ export function LineChartView({
         yAxisThickness={0}
         xAxisThickness={0}
         disableScroll
+        // The library draws its pointer beside the line.
         pointerConfig={{
-          pointerColor: color.main,
-          radius: 4,
-          pointerStripColor: color.t6,
-          pointerStripWidth: 1,
+          pointerColor: 'transparent',
+          showPointerStrip: false,
           activatePointersInstantlyOnTouch: true,
           resetPointerIndexOnRelease: true,
         }}
         getPointerProps={handlePointer}
       />
-      {takeEvenly(drawn, LABELS).map(({ time, index }) => {
-        const middle = EDGE + MARGIN + spacing * drawn.findIndex((point) => point.index === index);
-        return (
-          <Text key={index} style={[styles.label, { left: middle - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}>
-            {dateLib(time).format(format)}
-          </Text>
-        );
-      })}
+      {points[touched] && (
+        <View style={[styles.strip, { left: getX(touched), height: lineHeight + LINE_TOP }]}>
+          <View
+            style={[
+              dot,
+              {
+                position: 'absolute',
+                top: LINE_TOP - DOT / 2 + lineHeight * (1 - points[touched].value / range),
+              },
+            ]}
+          />
+        </View>
+      )}
+      {takeEvenly(drawn, LABELS).map((point) => (
+        <Text
+          key={point.index}
+          style={[styles.label, { left: getX(drawn.indexOf(point)) - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}
+        >
+          {dateLib(point.time).format(format)}
+        </Text>
+      ))}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   chart: { paddingLeft: EDGE, overflow: 'hidden' },
+  strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6, pointerEvents: 'none' },
   label: {
     position: 'absolute',
     bottom: 2,
@@ -128,3 +145,12 @@ const styles = StyleSheet.create({
     textAlign: 'center',
   },
 });
+
+// In points of the device, as the library draws.
+const dot = {
+  width: DOT,
+  height: DOT,
+  left: (1 - DOT) / 2,
+  borderRadius: DOT / 2,
+  backgroundColor: color.main,
+};
