@@ -1,5 +1,4 @@
 import { lazyScreen, type RouteComponent } from './lazyScreen';
-import { ComingSoonSheet } from './placeholders/ComingSoon';
 
 /**
  * Every half-height sheet by the name under which `withModalName` opens it. `ComingSoonSheet` marks those
