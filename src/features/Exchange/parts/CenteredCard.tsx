@@ -12,6 +12,14 @@ interface Props {
   children: ReactNode;
 }
 
+interface Visibility {
+  modalVisible: boolean;
+}
+
+/** For `memo`: quotes change what a card tells several times a second, but a hidden one tells nothing. */
+export const isStillHidden = (before: Visibility, after: Visibility): boolean =>
+  !before.modalVisible && !after.modalVisible;
+
 /** A card over the whole screen that only its own button closes, or the back key. */
 export const CenteredCard = ({ isVisible, label, onClose, children }: Props) => (
   <Modal

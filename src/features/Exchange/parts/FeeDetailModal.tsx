@@ -13,7 +13,7 @@ import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { Row } from '@/features/TxHistory/detail/parts';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet, size } from '@/ui/style';
-import { CenteredCard } from './CenteredCard';
+import { CenteredCard, isStillHidden } from './CenteredCard';
 
 interface Props {
   modalVisible: boolean;
@@ -93,7 +93,7 @@ export const FeeDetailModal = memo(function FeeDetailModal(props: Props) {
       <FeeDetail order={order} token={takerToken} />
     </CenteredCard>
   );
-});
+}, isStillHidden);
 
 const styles = StyleSheet.create({
   title: { marginRight: 32, color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '600' },

@@ -105,6 +105,8 @@ const styles = StyleSheet.create({
     height: 40,
     flexDirection: 'row',
     alignItems: 'center',
+    marginTop: 10,
+    marginHorizontal: 12,
     paddingHorizontal: 12,
     borderRadius: 20,
     backgroundColor: color.white,

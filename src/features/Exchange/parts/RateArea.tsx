@@ -70,15 +70,14 @@ function openFeeArticle(): void {
   });
 }
 
-/** The user's own fee for the pair in 1/10000; what the exchange is configured with until it is known. */
+/** The user's own fee for the pair in 1/10000; until it is known, the one that the exchange began with. */
 function useFeeFactor(userAddr: string, baseSymbol?: string, quoteSymbol?: string): number {
-  const configured = useSelector(selectFeeFactor);
-  const [own, setOwn] = useState<number>();
+  const [feeFactor, setFeeFactor] = useState(() => selectFeeFactor());
   useEffect(() => {
     let isGone = false;
     quandrelApi.getReferralPool({ userAddr, baseSymbol, quoteSymbol }).then(
-      ({ feeFactor }) => {
-        if (!isGone) setOwn(feeFactor);
+      ({ feeFactor: own }) => {
+        if (!isGone) setFeeFactor(own);
       },
       () => {},
     );
@@ -86,7 +85,7 @@ function useFeeFactor(userAddr: string, baseSymbol?: string, quoteSymbol?: strin
       isGone = true;
     };
   }, [userAddr, baseSymbol, quoteSymbol]);
-  return own ?? configured;
+  return feeFactor;
 }
 
 /** Tells by its colour whether the exchange is quoting; a touch explains it. */

@@ -8,7 +8,7 @@ import { t } from '@/i18n/translate';
 import { getTimestamp } from '@/store/serverTime';
 import { Image, LottieLoading } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { CenteredCard } from './CenteredCard';
+import { CenteredCard, isStillHidden } from './CenteredCard';
 import { formatRate } from './formatRate';
 
 const DAY = 86_400;
@@ -152,7 +152,7 @@ export const RateChartModal = memo(function RateChartModal(props: Props) {
       <RateHistory opened={{ base: makerTokenSymbol, quote: takerTokenSymbol }} rate={rate} />
     </CenteredCard>
   );
-});
+}, isStillHidden);
 
 const styles = StyleSheet.create({
   loading: { height: 328, alignItems: 'center', justifyContent: 'center' },

@@ -48,7 +48,8 @@ const HEIGHT = 0.85;
 /** By which the sheet is lower where the keyboard pushes it up. */
 const ROOM_FOR_KEYBOARD = Platform.OS === 'android' ? 70 * StyleSheet.ratio : 0;
 
-async function countRecentTrades(userAddr: string): Promise<void> {
+async function countRecentTrades(userAddr?: string): Promise<void> {
+  if (!userAddr) return;
   const orders = await quandrelApi.getOrdersHistory({ userAddr, page: 1, perpage: COUNTED_ORDERS });
   const counts: Record<string, number> = {};
   for (const { fromToken } of orders) counts[fromToken.symbol] = (counts[fromToken.symbol] ?? 0) + 1;

@@ -130,7 +130,7 @@ export function TradingCard({ source }: { source?: string }) {
 const styles = StyleSheet.create({
   card: {
     zIndex: 1,
-    marginHorizontal: 15,
+    marginHorizontal: 12,
     marginVertical: 10,
     paddingHorizontal: 15,
     paddingTop: 16,
