@@ -55,23 +55,22 @@ type PageKey = keyof typeof PAGES;
 
 const pushPage = (url: string) => NavigationService.push({ screen: 'DappView', passProps: { url } });
 
+const NO_STANDING: ProgrammeStanding = { feeFactor: 0, qdxBalance: 0, totalEqualQdx: 0 };
+
 function useStanding(address: string, isOnExchange: boolean): ProgrammeStanding | undefined {
-  const [standing, setStanding] = useState<ProgrammeStanding>({
-    feeFactor: 0,
-    qdxBalance: 0,
-    totalEqualQdx: 0,
-  });
+  const [known, setKnown] = useState({ address: '', standing: NO_STANDING });
   useEffect(() => {
     if (!address || !isOnExchange) return;
     let isCurrent = true;
-    quandrelApi
-      .getReferralPool({ userAddr: address })
-      .then((answer) => isCurrent && setStanding(answer), captureQuandrelException);
+    quandrelApi.getReferralPool({ userAddr: address }).then((standing) => {
+      if (isCurrent) setKnown({ address, standing });
+    }, captureQuandrelException);
     return () => {
       isCurrent = false;
     };
   }, [address, isOnExchange]);
-  return isOnExchange ? standing : undefined;
+  if (!isOnExchange) return undefined;
+  return known.address === address ? known.standing : NO_STANDING;
 }
 
 /** The user's standing with the exchange, and the ways to all that the trading screen has no room for. */
