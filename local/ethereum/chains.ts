@@ -14,6 +14,7 @@ import {
 import { GOERLI_CONTRACT_ADDRESS, MAINNET_CONTRACT_ADDRESS } from '@/features/Staking/purchase/depositData';
 import BatchDeposit from './BatchDeposit.json';
 import BeaconDeposit from './BeaconDeposit.json';
+import { deployExchange } from './exchange';
 import L1FeeOracle from './L1FeeOracle.json';
 import TestBoats from './TestBoats.json';
 import TestDollar from './TestDollar.json';
@@ -55,8 +56,8 @@ export interface EthereumChain {
   request<T = unknown>(method: string, params?: unknown[]): Promise<T>;
   /** In wei. */
   getBalance(address: string): Promise<bigint>;
-  /** In the token's smallest unit. */
-  getTokenBalance(address: string): Promise<bigint>;
+  /** In the token's smallest unit; of the test dollar where no other token is named. */
+  getTokenBalance(address: string, tokenAddress?: string): Promise<bigint>;
   /** Adds a block with the waiting transactions at once. */
   mine(): Promise<void>;
   /** While blocks are held, sent transactions stay pending; `mine` still works. */
@@ -254,9 +255,9 @@ function openChain(
       return node.post(body);
     },
     getBalance: async (address) => BigInt(await request<string>('eth_getBalance', [address, 'latest'])),
-    async getTokenBalance(address) {
+    async getTokenBalance(address, tokenAddress = token.address) {
       const data = `0x70a08231${AbiCoder.defaultAbiCoder().encode(['address'], [address]).slice(2)}`;
-      return BigInt(await request<string>('eth_call', [{ to: token.address, data }, 'latest']));
+      return BigInt(await request<string>('eth_call', [{ to: tokenAddress, data }, 'latest']));
     },
     holdBlocks(hold) {
       isHeld = hold;
@@ -321,7 +322,11 @@ function withLayer1Fees(chain: EthereumChain): EthereumChain {
 export function openChains(): EthereumChains {
   const chains = {
     ethereum: openChain('ethereum', placeStaking(MAINNET_CONTRACT_ADDRESS)),
-    goerli: openChain('goerli', placeStaking(GOERLI_CONTRACT_ADDRESS)),
+    goerli: openChain('goerli', async (node) => {
+      await placeStaking(GOERLI_CONTRACT_ADDRESS)(node);
+      await deployExchange(node, token);
+      await addBlock(node);
+    }),
     bnb: openChain('bnb'),
     optimism: openChain('optimism', setUpLayer1Fee),
   };

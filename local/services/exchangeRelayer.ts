@@ -1,5 +1,28 @@
+import {
+  concat,
+  dataSlice,
+  encodeBase64,
+  Interface,
+  id,
+  randomBytes,
+  toBigInt,
+  toUtf8Bytes,
+  ZeroAddress,
+  zeroPadValue,
+} from 'ethers';
 import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
-import type { Context } from './service';
+import type { Chains, EthereumChain } from '../ethereum/chains';
+import {
+  contracts,
+  exchangeTokens,
+  pools,
+  redeem,
+  sendAsTrader,
+  setPoolRate,
+  trader,
+} from '../ethereum/exchange';
+import { payBitcoin } from './bitcoin';
+import { type Context, ServiceError } from './service';
 
 /** What a market maker or a pool offers to one user. */
 export interface Offer {
@@ -45,7 +68,8 @@ export interface OfferedOrder {
 export interface PlacedOrder {
   userAddress: string;
   receiverAddress: string;
-  order: OfferedOrder & {
+  order: Omit<OfferedOrder, 'expirationTimeSeconds'> & {
+    expirationTimeSeconds: number;
     signedTxSalt: string;
     executeTxHash: string;
     signedTxData: string;
@@ -58,7 +82,9 @@ export interface PlacedOrder {
 }
 
 export interface Settlement {
-  status: 'unbroadcast' | 'pending' | 'success' | 'failed' | 'canceled' | 'timeout';
+  /** Until "pending" nobody has sent the order's transaction. */
+  status: 'unbroadcast' | 'pending' | 'success' | 'failed' | 'timeout';
+  /** Of the transaction that settles the order. */
   txHash?: string;
   /** In seconds. */
   timestamp: number;
@@ -67,36 +93,269 @@ export interface Settlement {
   received?: bigint;
 }
 
-type World = Pick<Context, 'chains' | 'state'>;
+export interface TakenOrder extends Settlement {
+  placed: PlacedOrder;
+}
+
+export interface World {
+  chains: Pick<Chains, 'goerli'>;
+  state: Context['state'];
+}
+
+const getTime = () => Math.floor(Date.now() / 1000);
 
 /** Fields of the exchange's configuration. */
-export function exchangeContracts(): {
-  addressBookV5: Record<string, string>;
-  exchangeContractAddress: string;
-  erc20ProxyContractAddress: string;
-  wethContractAddress: string;
-} {
-  throw new Error('The exchange has no contracts yet.');
+export const exchangeContracts = () => ({
+  addressBookV5: {
+    AMMWrapper: contracts.AMMWrapper,
+    AllowanceTarget: contracts.AllowanceTarget,
+    PMM: contracts.PMM,
+    RFQ: contracts.RFQ,
+    Quandrel: contracts.Quandrel,
+    UserProxy: contracts.Quandrel,
+    version: '5.2.0',
+  },
+  exchangeContractAddress: contracts.ZeroExExchange,
+  // The contract moves the tokens itself.
+  erc20ProxyContractAddress: contracts.ZeroExExchange,
+  wethContractAddress: contracts.WrappedEther,
+});
+
+const wrap = (token: string) => (token === ZeroAddress ? contracts.WrappedEther : token);
+const toAssetData = (token: string) => concat(['0xf47261b0', zeroPadValue(token, 32)]);
+
+const fields = (list: string) =>
+  list.split(', ').map((field) => {
+    const [type = '', name = ''] = field.split(' ');
+    return { type, name };
+  });
+
+const OFFER = {
+  Offer: fields(
+    'address makerAddr, address takerAssetAddr, address makerAssetAddr, uint256 takerAssetAmount, uint256 makerAssetAmount, address takerAddr, uint256 salt, uint256 deadline, uint256 feeFactor',
+  ),
+};
+const ZERO_EX_ORDER =
+  'address makerAddress, address takerAddress, address feeRecipientAddress, address senderAddress, uint256 makerAssetAmount, uint256 takerAssetAmount, uint256 makerFee, uint256 takerFee, uint256 expirationTimeSeconds, uint256 salt, bytes makerAssetData, bytes takerAssetData';
+
+const signOffer = async (order: OfferedOrder, chainId: number) => {
+  const domain = { name: 'Quandrel', version: 'v5', chainId, verifyingContract: contracts.RFQ };
+  const signature = await trader.signTypedData(domain, OFFER, {
+    makerAddr: order.makerAddress,
+    takerAssetAddr: order.takerAssetAddress,
+    makerAssetAddr: order.makerAssetAddress,
+    takerAssetAmount: order.takerAssetAmount,
+    makerAssetAmount: order.makerAssetAmount,
+    takerAddr: order.takerAddress,
+    salt: order.salt,
+    deadline: order.expirationTimeSeconds,
+    feeFactor: order.feeFactor,
+  });
+  return concat([signature, new Uint8Array(32), '0x02']);
+};
+
+async function signZeroExOrder(order: OfferedOrder): Promise<string> {
+  const domain = { name: '0x Protocol', version: '2', verifyingContract: contracts.ZeroExExchange };
+  const signature = await trader.signTypedData(domain, { Order: fields(ZERO_EX_ORDER) }, order);
+  return concat([dataSlice(signature, 64), dataSlice(signature, 0, 64), '0x02']);
 }
 
-/** Signs an offer as the market maker does, or asks the pools for it. */
-export async function makeOrder(_world: World, _offer: Offer): Promise<OfferedOrder> {
-  throw new Error('The exchange has no contracts yet.');
+/** The route through the pool, as the app passes it on. */
+function encodeRoute({ sold, bought }: Offer): string {
+  const path = [sold, bought].map(wrap);
+  return encodeBase64(toUtf8Bytes(JSON.stringify({ path, makerSpecificData: '0x000bb8' })));
 }
+
+/** An order that the contracts settle: a market maker's is signed, and the pools will trade at its rate. */
+export async function makeOrder({ chains }: World, offer: Offer): Promise<OfferedOrder> {
+  const { protocol, userAddress, soldAmount, boughtAmount, feeFactor } = offer;
+  const isZeroEx = protocol === 'PMMV5';
+  const [sold, bought] = isZeroEx ? [wrap(offer.sold), wrap(offer.bought)] : [offer.sold, offer.bought];
+  const salt = toBigInt(randomBytes(16)) * 10_000n + BigInt(feeFactor);
+  const order: OfferedOrder = {
+    protocol,
+    makerAddress: trader.address,
+    takerAddress: isZeroEx ? contracts.PMM : userAddress,
+    makerAssetAddress: bought,
+    takerAssetAddress: sold,
+    makerAssetData: toAssetData(bought),
+    takerAssetData: toAssetData(sold),
+    makerAssetAmount: String(boughtAmount),
+    takerAssetAmount: String(soldAmount),
+    salt: String(salt),
+    expirationTimeSeconds: String(offer.expirationTimeSeconds),
+    feeFactor,
+    exchangeAddress: contracts.ZeroExExchange,
+    makerWalletSignature: '0x',
+    feeRecipientAddress: userAddress,
+    senderAddress: contracts.PMM,
+    makerFee: '0',
+    takerFee: '0',
+  };
+  if (isZeroEx) return { ...order, makerWalletSignature: await signZeroExOrder(order) };
+  if (protocol === 'RFQV1')
+    return { ...order, makerWalletSignature: await signOffer(order, chains.goerli.chainId) };
+
+  const makerAddress = protocol === 'AMMV1' ? pools.uniswapV2 : pools.uniswapV3;
+  await setPoolRate(chains.goerli, makerAddress, { sold, bought, taken: soldAmount, given: boughtAmount });
+  return { ...order, makerAddress, payload: protocol === 'AMMV2' ? encodeRoute(offer) : undefined };
+}
+
+const calls = new Interface([
+  'function toAMM(bytes)',
+  'function toRFQ(bytes)',
+  'function toPMM(bytes)',
+  'function trade(address, address, address, uint256, uint256, uint256, address, address, uint256, uint256, bytes)',
+  'function trade((address, address, address, uint256, uint256, address, address, uint256, uint256), uint256, bytes, bytes, address[])',
+  'function fill((address, address, address, address, uint256, uint256, address, uint256, uint256, uint256), bytes, bytes)',
+  'function fill(uint256, bytes, bytes)',
+]);
+const [TRADE_V1 = '', TRADE_V2 = '', FILL_RFQ = '', FILL_PMM = ''] = calls.fragments
+  .slice(3)
+  .map((fragment) => fragment.format());
+
+function encodeSettling({ userAddress, receiverAddress, order }: PlacedOrder): string {
+  const { makerAddress, takerAssetAddress, makerAssetAddress, takerAssetAmount, makerAssetAmount } = order;
+  const { feeFactor, salt, expirationTimeSeconds: deadline, takerWalletSignature: signature } = order;
+  const assets = [makerAddress, takerAssetAddress, makerAssetAddress, takerAssetAmount, makerAssetAmount];
+  const people = [userAddress, receiverAddress];
+  const call = (method: string, name: string, args: unknown[]) =>
+    calls.encodeFunctionData(method, [calls.encodeFunctionData(name, args)]);
+  switch (order.protocol) {
+    case 'AMMV1':
+      return call('toAMM', TRADE_V1, [...assets, feeFactor, ...people, salt, deadline, signature]);
+    case 'AMMV2': {
+      const trade = [...assets, ...people, salt, deadline];
+      const path = [takerAssetAddress, makerAssetAddress].map(wrap);
+      return call('toAMM', TRADE_V2, [trade, feeFactor, signature, '0x', path]);
+    }
+    case 'RFQV1': {
+      const terms = [receiverAddress, salt, deadline, feeFactor];
+      const offer = [userAddress, ...assets, ...terms];
+      return call('toRFQ', FILL_RFQ, [offer, order.makerWalletSignature, signature]);
+    }
+    case 'PMMV5':
+      return call('toPMM', FILL_PMM, [order.signedTxSalt, order.signedTxData, signature]);
+    default:
+      throw new ServiceError(`unknown protocol ${order.protocol}`);
+  }
+}
+
+interface Receipt {
+  status: string;
+  logs: { topics: string[]; data: string }[];
+}
+
+const readReceipt = (chain: EthereumChain, txHash: string) =>
+  chain.request<Receipt | null>('eth_getTransactionReceipt', [txHash]);
+
+const POLL_MS = 200;
+
+async function waitForBlock(chain: EthereumChain, txHash: string): Promise<void> {
+  while (!(await readReceipt(chain, txHash))) await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+}
+
+/** The contract's reason to refuse the order. */
+async function findRefusal(chain: EthereumChain, data: string): Promise<string | undefined> {
+  const call = { from: trader.address, to: contracts.Quandrel, data };
+  return chain.request('eth_call', [call, 'latest']).then(
+    () => undefined,
+    (error: Error) => error.message,
+  );
+}
+
+async function relay(chain: EthereumChain, taken: TakenOrder): Promise<void> {
+  const { approvalTx } = taken.placed;
+  const data = encodeSettling(taken.placed);
+  if (approvalTx) await waitForBlock(chain, approvalTx.txHash);
+  const refusal = await findRefusal(chain, data);
+  if (refusal) throw new ServiceError(refusal);
+  taken.txHash = await sendAsTrader(chain, contracts.Quandrel, data);
+  taken.status = 'pending';
+}
+
+/** Both the app and the relayer send it: whoever is later is told that it is known. */
+const sendApproval = ({ request }: EthereumChain, { rawTx }: { rawTx: string }) =>
+  request('eth_sendRawTransaction', [rawTx]).catch((error: Error) => {
+    if (!/already (imported|known)/.test(error.message)) throw new ServiceError(error.message);
+  });
+
+function checkPlaced({ order, xChainType, xChainReceiver, receiverAddress }: PlacedOrder): void {
+  if (order.expirationTimeSeconds < getTime()) throw new ServiceError('order_expired');
+  const bought = exchangeTokens.find(({ address }) => isSame(address, order.makerAssetAddress));
+  if (bought?.xChainType !== xChainType) throw new ServiceError('invalid_xChainType');
+  if (xChainType && !xChainReceiver) throw new ServiceError('invalid_xChainReceiver');
+  if (!receiverAddress) throw new ServiceError('invalid_address');
+}
+
+const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
 /**
  * Takes a placed order: the relayer sends it, unless the user's wallet does. Rejects with a `ServiceError` when the
  * contracts would refuse it. An order that is placed again is not sent again.
  */
 export async function settleOrder(
-  _world: World,
-  _placed: PlacedOrder,
-  _isRelayed: boolean,
+  { chains: { goerli }, state }: World,
+  placed: PlacedOrder,
+  isRelayed: boolean,
 ): Promise<Settlement> {
-  throw new Error('The exchange has no contracts yet.');
+  const { executeTxHash } = placed.order;
+  const known = state.orders.get(executeTxHash);
+  if (known) return known;
+  checkPlaced(placed);
+  const taken: TakenOrder = { placed, status: 'unbroadcast', timestamp: getTime() };
+  state.orders.set(executeTxHash, taken);
+  if (!isRelayed) {
+    taken.txHash = placed.txHash;
+    return taken;
+  }
+  try {
+    if (placed.approvalTx) await sendApproval(goerli, placed.approvalTx);
+    else await relay(goerli, taken);
+  } catch (error) {
+    state.orders.delete(executeTxHash);
+    throw error;
+  }
+  // The trade follows in a later block than its approval.
+  if (placed.approvalTx)
+    relay(goerli, taken).catch((error: Error) => {
+      console.error(`local network: order ${executeTxHash}: ${error.message}`);
+      finish(taken, 'failed');
+    });
+  return taken;
+}
+
+function finish(taken: TakenOrder, status: Settlement['status']): void {
+  Object.assign(taken, { status, finishedTimestamp: getTime() });
+}
+
+const SETTLED = id('Settled(bytes32,address,uint256)');
+
+/** Hands out on its own chain what was bought, and takes back the tokens that stood for it. */
+async function deliver({ chains, state }: World, { placed, received = 0n }: TakenOrder): Promise<void> {
+  const { xChainType, xChainReceiver = '', receiverAddress, order } = placed;
+  if (xChainType !== 'BITCOIN') return;
+  payBitcoin(state, xChainType, xChainReceiver, Number(received));
+  await redeem(chains.goerli, order.makerAssetAddress, receiverAddress, received);
 }
 
 /** How a placed order stands on the chain now. */
-export async function readSettlement(_world: World, _executeTxHash: string): Promise<Settlement | undefined> {
-  throw new Error('The exchange has no contracts yet.');
+export async function readSettlement(world: World, executeTxHash: string): Promise<Settlement | undefined> {
+  const taken = world.state.orders.get(executeTxHash);
+  if (!taken || taken.finishedTimestamp) return taken;
+  const { goerli } = world.chains;
+  const { txHash = '', placed } = taken;
+  const receipt = txHash && (await readReceipt(goerli, txHash));
+  if (taken.finishedTimestamp) return taken;
+  if (receipt) {
+    finish(taken, receipt.status === '0x1' ? 'success' : 'failed');
+    const settled = receipt.logs.find(({ topics }) => topics[0] === SETTLED);
+    if (settled) taken.received = BigInt(settled.data);
+    await deliver(world, taken);
+  } else if (txHash && (await goerli.request('eth_getTransactionByHash', [txHash]))) {
+    taken.status = 'pending';
+  } else if (placed.order.expirationTimeSeconds < getTime()) {
+    finish(taken, 'timeout');
+  }
+  return taken;
 }

@@ -2,6 +2,7 @@ import { version } from '../../package.json';
 import type { CosmosState } from './cosmos';
 import { type EosState, makeEosState } from './eosAccounts';
 import { type ExchangeState, makeExchangeState } from './exchangePrices';
+import type { TakenOrder } from './exchangeRelayer';
 import type { FilecoinState } from './filecoin';
 import type { NervosState } from './nervos';
 import type { OmniState } from './omni';
@@ -86,6 +87,8 @@ export interface State {
   zksync: { mainnet: ZksyncState; goerli: ZksyncState };
   /** What the staking provider has been asked for, oldest first. */
   stakingOrders: StakingOrder[];
+  /** The orders that the exchange has taken, by their `executeTxHash`. */
+  orders: Map<string, TakenOrder>;
   latestVersion: {
     version: string;
     forceUpdate: boolean;
@@ -129,6 +132,7 @@ export const makeState = (): State => ({
   tron: { accounts: new Map(), transfers: [], branch: 1 },
   zksync: { mainnet: makeZksyncState(), goerli: makeZksyncState() },
   stakingOrders: [],
+  orders: new Map(),
   latestVersion: {
     version,
     forceUpdate: false,
