@@ -7,20 +7,14 @@ import {
   exchangeContracts,
   type PlacedOrder,
   readSettlement,
-  type Settlement,
   settleOrder,
+  type TakenOrder,
 } from './exchangeRelayer';
 import { getRate } from './market';
 import { type Context, type MakeService, ServiceError } from './service';
 import { website } from './sites';
 
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
-
-type Taken = Settlement & { placed: PlacedOrder };
-
-/** By their `executeTxHash`. */
-const ordersOf = (state: object) =>
-  (state as { orders?: Map<string, Taken> }).orders ?? new Map<string, Taken>();
 
 const toLogo = (url: string, symbol: string) => `${url}/images/${symbol}.svg`;
 
@@ -95,14 +89,7 @@ const toUnits = (amount: string | bigint, { decimals = 0 }: Partial<TradedToken>
   toBN(String(amount)).shiftedBy(-decimals).toFixed();
 
 /** An order as its user finds it again. */
-function toRecord({
-  placed,
-  status,
-  txHash,
-  timestamp,
-  finishedTimestamp,
-  received,
-}: Settlement & { placed: PlacedOrder }) {
+function toRecord({ placed, status, txHash, timestamp, finishedTimestamp, received }: TakenOrder) {
   const { order, userAddress, receiverAddress, approvalTx } = placed;
   const [sold, bought] = [findByAddress(order.takerAssetAddress), findByAddress(order.makerAssetAddress)];
   return {
@@ -127,9 +114,8 @@ function toRecord({
 }
 
 async function readRecord(context: Context, executeTxHash: string) {
-  const settlement = await readSettlement(context, executeTxHash);
-  const taken = ordersOf(context.state).get(executeTxHash);
-  return settlement && taken && toRecord({ ...taken, ...settlement });
+  const taken = await readSettlement(context, executeTxHash);
+  return taken && toRecord(taken);
 }
 
 interface HistoryQuery {
@@ -140,9 +126,7 @@ interface HistoryQuery {
 }
 
 async function listOrders(context: Context, { userAddr, token: symbol, page, perpage }: HistoryQuery) {
-  const own = [...ordersOf(context.state).values()].filter(({ placed }) =>
-    isSame(placed.userAddress, userAddr),
-  );
+  const own = [...context.state.orders.values()].filter(({ placed }) => isSame(placed.userAddress, userAddr));
   const records = await Promise.all(own.map(({ placed }) => readRecord(context, placed.order.executeTxHash)));
   return records
     .filter((record) => record !== undefined)
@@ -188,7 +172,7 @@ export const exchangePublisher: MakeService = ({ state }) => ({
   methods: {
     getRateAndPrice({ base, quote, currency }: SnapshotQuery) {
       const price = getPairPrice(state.exchange, base, quote);
-      const volume = toBN(1_250_000 + ordersOf(state).size).times(
+      const volume = toBN(1_250_000 + state.orders.size).times(
         getRate({ headers: { 'x-currency': currency } }),
       );
       return {
@@ -224,7 +208,7 @@ export const otc: MakeService = (context) => ({
 export const txPower: MakeService = (context) => ({
   isPublic: true,
   async get(_, query) {
-    const taken = [...ordersOf(context.state).values()].find(({ txHash }) => txHash === query.get('txHash'));
+    const taken = [...context.state.orders.values()].find(({ txHash }) => txHash === query.get('txHash'));
     const record = taken && (await readRecord(context, taken.placed.order.executeTxHash));
     if (!record?.fromToken.symbol) return {};
     const worth = getPrice(context.state.exchange, record.fromToken.symbol).times(record.fromTokenAmountUnit);

@@ -2,6 +2,7 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { type BigNumber, toBN } from '@/base/math';
 import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
 import { token } from '../ethereum/chains';
+import { exchangeTokens } from '../ethereum/exchange';
 import type { Quote } from './exchangeQuotes';
 import { type MakeService, ServiceError } from './service';
 
@@ -42,6 +43,7 @@ export interface TradedToken {
 export const tradedTokens: TradedToken[] = [
   { address: ADDRESS_ETH, symbol: 'ETH', decimals: 18, precision: 6 },
   { ...token, precision: 4 },
+  ...exchangeTokens.map((one) => ({ ...one, precision: 6 })),
 ];
 
 export function findTraded(symbol: string): TradedToken {

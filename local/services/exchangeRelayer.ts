@@ -81,7 +81,8 @@ export interface PlacedOrder {
   xChainReceiver?: string;
 }
 
-export interface Settlement {
+export interface TakenOrder {
+  placed: PlacedOrder;
   /** Until "pending" nobody has sent the order's transaction. */
   status: 'unbroadcast' | 'pending' | 'success' | 'failed' | 'timeout';
   /** Of the transaction that settles the order. */
@@ -91,10 +92,6 @@ export interface Settlement {
   finishedTimestamp?: number;
   /** What the receiver got, in base units. */
   received?: bigint;
-}
-
-export interface TakenOrder extends Settlement {
-  placed: PlacedOrder;
 }
 
 export interface World {
@@ -298,7 +295,7 @@ export async function settleOrder(
   { chains: { goerli }, state }: World,
   placed: PlacedOrder,
   isRelayed: boolean,
-): Promise<Settlement> {
+): Promise<TakenOrder> {
   const { executeTxHash } = placed.order;
   const known = state.orders.get(executeTxHash);
   if (known) return known;
@@ -325,7 +322,7 @@ export async function settleOrder(
   return taken;
 }
 
-function finish(taken: TakenOrder, status: Settlement['status']): void {
+function finish(taken: TakenOrder, status: TakenOrder['status']): void {
   Object.assign(taken, { status, finishedTimestamp: getTime() });
 }
 
@@ -340,7 +337,7 @@ async function deliver({ chains, state }: World, { placed, received = 0n }: Take
 }
 
 /** How a placed order stands on the chain now. */
-export async function readSettlement(world: World, executeTxHash: string): Promise<Settlement | undefined> {
+export async function readSettlement(world: World, executeTxHash: string): Promise<TakenOrder | undefined> {
   const taken = world.state.orders.get(executeTxHash);
   if (!taken || taken.finishedTimestamp) return taken;
   const { goerli } = world.chains;

@@ -1,6 +1,7 @@
 import { id } from 'ethers';
 import { ADDRESS_ETH } from '@/base/constants';
 import { type EthereumChain, token as testDollar } from '../ethereum/chains';
+import { exchangeTokens } from '../ethereum/exchange';
 import { getNativeSymbol } from './networks';
 import { describeItem, findCollection } from './nfts';
 import type { Context, MakeService } from './service';
@@ -157,7 +158,9 @@ const describeToken = ({ url, caip2 }: Place, address: string) => {
     return { address, symbol, decimal: 0, tokenType: ercType, logoUrl, tokenIdList };
   }
   const isCoin = address === ADDRESS_ETH;
-  const { symbol, decimals } = isCoin ? { symbol: getNativeSymbol(caip2), decimals: 18 } : testDollar;
+  const { symbol, decimals } = isCoin
+    ? { symbol: getNativeSymbol(caip2), decimals: 18 }
+    : (exchangeTokens.find((one) => isSame(one.address, address)) ?? testDollar);
   const logoUrl = `${url}/images/${symbol}.svg`;
   return { address, symbol, decimal: decimals, tokenType: isCoin ? '' : 'ERC20', logoUrl, tokenIdList: [] };
 };

@@ -2,6 +2,7 @@ import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { token } from '../ethereum/chains';
+import { exchangeTokens } from '../ethereum/exchange';
 import { getNativeSymbol } from './networks';
 import { listPairs, listTickers, quotations } from './quotations';
 import type { Context, MakeService } from './service';
@@ -17,6 +18,7 @@ const prices: Record<string, number> = {
   MATIC: 0.5,
   TRX: 0.15,
   EOS: 0.6,
+  QDX: 0.4,
   ATOM: 5,
   CKB: 0.01,
   KSM: 20,
@@ -53,8 +55,11 @@ interface PriceQuery {
   caip2?: string;
 }
 
+const isSameText = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
+
 function getSymbol({ chainType, address, caip2 = 'eip155:1' }: PriceQuery): string | undefined {
-  if (address.toLowerCase() === token.address.toLowerCase()) return token.symbol;
+  const known = [token, ...exchangeTokens].find((one) => isSameText(one.address, address));
+  if (known) return known.symbol;
   if (chainType === 'ETHEREUM') return address === ADDRESS_ETH ? getNativeSymbol(caip2) : undefined;
   const native = DEFAULT_TOKEN_LIST[chainType];
   return native?.address === address ? native.symbol : undefined;

@@ -1,5 +1,6 @@
 import { ADDRESS_ETH } from '@/base/constants';
-import { type EthereumChain, type EthereumChains, token } from '../ethereum/chains';
+import { type EthereumChain, type EthereumChains, type Token, token } from '../ethereum/chains';
+import { exchangeTokens } from '../ethereum/exchange';
 import { getNativeSymbol } from './networks';
 import type { Context } from './service';
 
@@ -20,6 +21,9 @@ export type TokenEntry = ReturnType<typeof makeEntry>;
 /** A token of an account: the balance is in the token's smallest unit. */
 export type AccountToken = TokenEntry & { balance: string; associated: boolean };
 
+/** Where the exchange trades. */
+const EXCHANGE_CHAIN = 5;
+
 const toChainId = (id: string | number) => Number(String(id).replace('eip155:', ''));
 
 /** The chain that a CAIP-2 id or a chain id names, if it runs here. */
@@ -30,25 +34,34 @@ function makeCoin(url: string, { chainId }: EthereumChain) {
   const symbol = getNativeSymbol(`eip155:${chainId}`) ?? '';
   return makeEntry(url, ADDRESS_ETH, symbol === 'ETH' ? 'Ether' : symbol, symbol, 18);
 }
-const makeToken = (url: string) => makeEntry(url, token.address, token.name, token.symbol, token.decimals);
+
+const makeToken = (url: string, { address, name, symbol, decimals }: Token) =>
+  makeEntry(url, address, name, symbol, decimals);
+
+const listTokens = ({ chainId }: EthereumChain): Token[] =>
+  chainId === EXCHANGE_CHAIN ? [token, ...exchangeTokens] : [token];
 
 /** The tokens whose name, symbol or address fits; none on chains that don't run here. */
 export function searchTokens({ url, chains }: Context, id: string | number, query: string): TokenEntry[] {
   const text = query.toLowerCase();
   const chain = findChain(chains, id);
   if (!chain) return [];
-  return [makeCoin(url, chain), makeToken(url)].filter(
+  const tokens = listTokens(chain).map((one) => makeToken(url, one));
+  return [makeCoin(url, chain), ...tokens].filter(
     ({ address, name, symbol }) =>
       address.toLowerCase() === text || `${symbol} ${name}`.toLowerCase().includes(text),
   );
 }
 
 async function readTokens(url: string, chain: EthereumChain, account: string): Promise<AccountToken[]> {
-  const [coins, amount] = await Promise.all([chain.getBalance(account), chain.getTokenBalance(account)]);
-  return [
-    { ...makeCoin(url, chain), balance: String(coins), associated: true },
-    { ...makeToken(url), balance: String(amount), associated: amount > 0n },
-  ];
+  const tokens = listTokens(chain).map(async (one) => {
+    const balance = await chain.getTokenBalance(account, one.address);
+    return { ...makeToken(url, one), balance: String(balance), associated: balance > 0n };
+  });
+  const coins = await chain.getBalance(account);
+  const coin = { ...makeCoin(url, chain), balance: String(coins), associated: true };
+  const [dollar, ...others] = await Promise.all(tokens);
+  return [coin, dollar, ...others.filter(({ associated }) => associated)].filter((one) => one !== undefined);
 }
 
 /** The tokens of an account as the chain holds them; none on chains that don't run here. */
