@@ -305,3 +305,27 @@ test('a wallet that signs with a face can sign with its password, too', async ()
   expect(app.sign.mock.lastCall?.[0]).toMatchObject({ password: '', derivedKey: 'key' });
   expect(onSignComplete).toHaveBeenCalled();
 });
+
+test('a hardware wallet at work is left only after a question, and what it signs then is not placed', async () => {
+  storeAccessor.dispatch(updateWallet({ id: `ETHEREUM-${ALICE}`, source: 'TORVI' }));
+  let finish: (signed: object) => void = () => {};
+  app.sign.mockRejectedValueOnce(new Error('busy'));
+  const { onSignCancel } = await open();
+  await press();
+  expect(app.alert).toHaveBeenLastCalledWith(new Error('busy'));
+
+  app.sign.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
+  await press();
+  expect(screen.getByTestId('orderConfirm').textContent).toBe('please_confirm_signing_on_torvi');
+  await press('popupHeader-left');
+  await pass(200);
+  expect(onSignCancel).not.toHaveBeenCalled();
+  const [title, , [, confirm]] = app.alert.mock.lastCall ?? [];
+  expect(title).toBe('exit_the_signature');
+  act(() => confirm.onPress());
+  await pass(200);
+  finish({ order: { executeTxHash: '0xe' } });
+  await pass();
+  expect(onSignCancel).toHaveBeenCalledTimes(1);
+  expect(app.place).not.toHaveBeenCalled();
+});
