@@ -53,6 +53,10 @@ vi.mock('@/store/networks/selectNetwork', async (original) => ({
   ...(await original<object>()),
   selectNetworkByWallet: () => ({ caip2: 'eip155:1', chainId: 1 }),
 }));
+vi.mock('@/store/wallets/walletSelectors', async (original) => {
+  const current = { address: '0xa', chainType: 'ETHEREUM' };
+  return { ...(await original<object>()), selectCurrentWallet: () => current };
+});
 vi.mock('@/store/tokens/tokenSelectors', async (original) => {
   const getBalance = (address: string) => toBN(world.balances[address] ?? 0);
   return {
