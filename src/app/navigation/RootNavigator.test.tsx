@@ -24,7 +24,6 @@ const { TestScreen } = vi.hoisted(() => ({
     return `${route?.name} ${JSON.stringify(route?.params ?? {})}`;
   },
 }));
-vi.mock('./placeholders/ComingSoon', () => ({ ComingSoon: TestScreen, ComingSoonSheet: TestScreen }));
 vi.mock('./lazyScreen', () => ({ lazyScreen: () => TestScreen }));
 vi.mock('@/app/lifecycle/lifecycle', () => ({ getEnabledLockScreen: () => app.lock }));
 vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));

@@ -1,11 +1,9 @@
 import { IdentityLanding } from '@/features/Identity/IdentityLanding';
 import { lazyScreen, type RouteComponent } from './lazyScreen';
-import { ComingSoon } from './placeholders/ComingSoon';
 
 /**
  * Every full screen by its route name, in the order in which the stacks register them. The names are part of
- * the app's links. `ComingSoon` marks the screens that are still to be built; a built one takes the form
- * `Setting: lazyScreen(() => import('@/features/Setting/Setting'), 'Setting')`.
+ * the app's links.
  */
 export const ROUTES = {
   // App shell
@@ -211,12 +209,18 @@ export const ROUTES = {
     'AllowanceManage',
   ),
   Market: lazyScreen(() => import('@/features/Market/Market'), 'Market'),
-  QuandrelExRecord: ComingSoon,
+  QuandrelExRecord: lazyScreen(
+    () => import('@/features/ExchangeOrders/records/QuandrelExRecord'),
+    'QuandrelExRecord',
+  ),
   PairsAdd: lazyScreen(() => import('@/features/Market/PairsAdd'), 'PairsAdd'),
   PairsManage: lazyScreen(() => import('@/features/Market/PairsManage'), 'PairsManage'),
   MarketDetail: lazyScreen(() => import('@/features/Market/MarketDetail'), 'MarketDetail'),
-  Quandrel: ComingSoon,
-  QuandrelRecords: ComingSoon,
+  Quandrel: lazyScreen(() => import('@/features/ExchangeOrders/records/Quandrel'), 'Quandrel'),
+  QuandrelRecords: lazyScreen(
+    () => import('@/features/ExchangeOrders/records/QuandrelRecords'),
+    'QuandrelRecords',
+  ),
   QuandrelSignFlow: lazyScreen(
     () => import('@/features/ExchangeOrders/confirm/QuandrelSignFlow'),
     'QuandrelSignFlow',

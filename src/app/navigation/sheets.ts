@@ -1,9 +1,6 @@
 import { lazyScreen, type RouteComponent } from './lazyScreen';
 
-/**
- * Every half-height sheet by the name under which `withModalName` opens it. `ComingSoonSheet` marks those
- * that are still to be built; a built one is registered like a screen of `ROUTES`, with `lazyScreen`.
- */
+/** Every half-height sheet by the name under which `withModalName` opens it. */
 export const SHEETS = {
   TokenSelectorWithoutContext: lazyScreen(
     () => import('@/features/sheets/tokenSelector/TokenSelectorWithoutContext'),

@@ -107,6 +107,9 @@ const gate = (path: string, button: ReactNode) => (
   </GrayScalesGate>
 );
 
+export const feedbackButton = gate('MarketTab.Trade', <FeedbackButton />);
+export const moreButton = gate('MarketTab.Trade', <MoreButton />);
+
 /** Switches between trading and the market's lists, with the buttons of each. */
 export function MarketHeader(props: SubTabBarProps) {
   const { top } = useSafeAreaInsets();
@@ -114,12 +117,10 @@ export function MarketHeader(props: SubTabBarProps) {
   return (
     <View style={[styles.header, { paddingTop: top }]}>
       <View style={styles.bar}>
-        <View style={styles.slot}>{isTrading && gate('MarketTab.Trade', <FeedbackButton />)}</View>
+        <View style={styles.slot}>{isTrading && feedbackButton}</View>
         <MarketSubTabBar {...props} />
         <View style={styles.slot}>
-          {isTrading
-            ? gate('MarketTab.Trade', <MoreButton />)
-            : gate('MarketTab.Quotation', <SearchButton />)}
+          {isTrading ? moreButton : gate('MarketTab.Quotation', <SearchButton />)}
         </View>
       </View>
     </View>

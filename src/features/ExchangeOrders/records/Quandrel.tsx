@@ -1,0 +1,35 @@
+import { memo } from 'react';
+import { Text, useWindowDimensions, View } from 'react-native';
+import { ExchangeView, type ExchangeViewProps } from '@/features/Exchange/ExchangeView';
+import { feedbackButton, moreButton } from '@/features/Market/MarketHeader';
+import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { color, StyleSheet } from '@/ui/style';
+
+/** What the way back takes of the header, and the same at the other side. */
+const HEADER_ENDS = 128;
+
+function Title() {
+  const { width } = useWindowDimensions();
+  return (
+    <View style={[styles.title, { width: width - HEADER_ENDS }]}>
+      {feedbackButton}
+      <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
+        Quandrel
+      </Text>
+      {moreButton}
+    </View>
+  );
+}
+
+/** The exchange on a screen of its own. */
+export const Quandrel = withScreenComponent(
+  Object.assign(
+    memo((props: ExchangeViewProps) => <ExchangeView {...props} />),
+    { displayName: 'Quandrel', navigationOptions: () => ({ headerTitle: () => <Title /> }) },
+  ),
+);
+
+const styles = StyleSheet.create({
+  title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  name: { flexShrink: 1, color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '500' },
+});

@@ -1,0 +1,249 @@
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { ADDRESS_ETH } from '@/base/constants';
+import { doNothing } from '@/base/errorReporter';
+import { formatNumHelper } from '@/base/format/numbers';
+import { toBN } from '@/base/math';
+import { ShareImageModal } from '@/features/Assets/receive/ShareImageView';
+import { formatQuandrelFee, TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/rules/orderMath';
+import { getStatusContent } from '@/features/Exchange/rules/orderStatus';
+import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
+import type { Amount } from '@/features/ExchangeOrders/service/types';
+import { toBrowserView } from '@/features/TxHistory/detail/explorer';
+import {
+  AddressDetail,
+  Row,
+  RowValue,
+  Separator,
+  TxBottom,
+  TxStatusDate,
+  TxStatusText,
+} from '@/features/TxHistory/detail/parts';
+import { useShareHeader } from '@/features/TxHistory/detail/shareHeader';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import { toQuandrelHelpCenter } from '@/services/support/pages';
+import { useCurrentNetwork } from '@/store/storeHooks';
+import { Image } from '@/ui';
+import {
+  type ScreenProps,
+  useScreenHandlers,
+  withScreenComponent,
+} from '@/ui/navigation/withScreenComponent';
+import { color, icon, StyleSheet, size } from '@/ui/style';
+import { EXCHANGE_STATUS, formatRecordRate, splitCharge, type TradeRecord } from './recordFees';
+
+const REWARD_ARTICLE = '360050228331';
+const RECEIVED_PLACES = 12;
+
+/** What the order has earned its user, in dollars and as a share in the exchange's programme. */
+interface Earnings {
+  netFee: Amount;
+  power: Amount;
+}
+
+interface ContentProps {
+  record: TradeRecord;
+  earnings: Earnings;
+  /** In the picture that a user shares, nothing can be pressed. */
+  isShare?: boolean;
+}
+
+const getPayee = ({ from, to }: TradeRecord) => (!to || isUpperCaseEqual(to, ADDRESS_ETH) ? from : to);
+
+const orDash = (figure: Amount, sign = '') => (toBN(figure).isGreaterThan(0) ? `${sign}${figure}` : '-');
+
+function Status({ record: { status, timestamp }, isShare }: Omit<ContentProps, 'earnings'>) {
+  const { text, addedStyle, source } = getStatusContent(status);
+  return (
+    <View style={styles.status}>
+      <Image source={source} style={styles.statusIcon} />
+      <TxStatusText text={text} textStyle={[styles.statusText, addedStyle]} />
+      <TxStatusDate timestamp={timestamp} textStyle={isShare && styles.small} />
+    </View>
+  );
+}
+
+function Fees({ record, earnings, isShare }: ContentProps) {
+  const { charge, tradeFee, minerFee } = splitCharge(record);
+  const fees = [
+    { label: 'charge', fee: charge, isShown: true },
+    { label: 'trade_fee', fee: tradeFee, isShown: record.feeDetail?.gasFee !== undefined },
+    { label: 'miner_fee', fee: minerFee, isShown: !minerFee.isZero() },
+  ];
+  return (
+    <>
+      <Separator />
+      {fees.map(({ label, fee, isShown }) =>
+        isShown ? (
+          <Row
+            key={label}
+            label={label}
+            isShare={isShare}
+            textComponent={
+              <Text style={styles.value}>{`${formatQuandrelFee(fee)} ${record.takerToken.symbol}`}</Text>
+            }
+          />
+        ) : null,
+      )}
+      <Row
+        label="net_contribute"
+        isShare={isShare}
+        textComponent={<Text style={styles.value}>{orDash(earnings.netFee, '$')}</Text>}
+      />
+      <Row
+        label="computing_power_reward"
+        isShare={isShare}
+        textComponent={<Text style={styles.value}>{orDash(earnings.power)}</Text>}
+      >
+        {!isShare && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('help_center')}
+            testID="rewardHelp"
+            hitSlop={12}
+            onPress={() => toQuandrelHelpCenter('', REWARD_ARTICLE)}
+            style={styles.help}
+          >
+            <Image source={icon.questionMark} style={size.iconMini} />
+          </Pressable>
+        )}
+      </Row>
+    </>
+  );
+}
+
+function Transaction({ txHash, isShare }: { txHash?: string; isShare?: boolean }) {
+  const network = useCurrentNetwork();
+  return (
+    <View style={styles.card}>
+      <TxBottom txHash={txHash} isShare={isShare} />
+      {txHash ? (
+        <Pressable
+          testID="toBrowser"
+          accessibilityRole={isShare ? undefined : 'link'}
+          disabled={isShare}
+          onPress={() => toBrowserView({ network, txHash })}
+          style={styles.browser}
+        >
+          <Text style={styles.link}>{t('find_detail_info')}</Text>
+          <Image source={icon.viewMoreArrow} style={styles.arrow} />
+        </Pressable>
+      ) : null}
+    </View>
+  );
+}
+
+function Content({ record, earnings, isShare = false }: ContentProps) {
+  const { makerToken, takerToken, status, txHash, from, actualTokenSymbol } = record;
+  const paid = `${formatNumHelper(TOKEN_AMOUNT_PRECISION)(record.makerTokenAmountUnit)} ${makerToken.symbol}`;
+  const received = `${formatNumHelper(RECEIVED_PLACES)(record.actualTokenUnit)} ${actualTokenSymbol}`;
+  const rate = `1 ${makerToken.symbol} = ${formatRecordRate(record)} ${takerToken.symbol}`;
+  const hasFees = !Object.values<string>(EXCHANGE_STATUS).includes(status);
+  return (
+    <View style={isShare && styles.shared}>
+      <Status record={record} isShare={isShare} />
+      <View style={styles.card}>
+        {[
+          { label: 'payment_amount', value: paid },
+          { label: 'return_amount', value: received },
+        ].map(({ label, value }) => (
+          <Row
+            key={label}
+            label={label}
+            isShare={isShare}
+            textComponent={<Text style={styles.amount}>{value}</Text>}
+          />
+        ))}
+      </View>
+      <View style={styles.card}>
+        <Row label="rate" isShare={isShare} textComponent={<RowValue value={rate} isShare={isShare} />} />
+        {hasFees && <Fees record={record} earnings={earnings} isShare={isShare} />}
+        <Separator />
+        <AddressDetail from={from} to={getPayee(record)} isShare={isShare} />
+      </View>
+      <Transaction txHash={txHash} isShare={isShare} />
+    </View>
+  );
+}
+
+function useEarnings(record: TradeRecord): Earnings {
+  const [earnings, setEarnings] = useState<Earnings>({ netFee: 0, power: 0 });
+  const { txHash } = record;
+  const payee = getPayee(record);
+  useEffect(() => {
+    if (txHash) quandrelApi.getTxPower(payee, txHash).then(setEarnings, doNothing);
+  }, [payee, txHash]);
+  return earnings;
+}
+
+function Details({ navigation, route, record }: ScreenProps & { record: TradeRecord }) {
+  const earnings = useEarnings(record);
+  const [isSharing, setIsSharing] = useState(false);
+  useShareHeader({ navigation, route, title: t('trade_detail'), canShare: true });
+  useScreenHandlers({ handleShare: () => setIsSharing(true) });
+  const { makerToken, takerToken, txHash = '' } = record;
+  useEffect(() => {
+    track('transfer_detail', {
+      maker_token_symbol: makerToken.symbol,
+      taker_token_symbol: takerToken.symbol,
+      from: 'QuandrelExRecords',
+    });
+  }, [makerToken.symbol, takerToken.symbol]);
+  return (
+    <View style={styles.page}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Content record={record} earnings={earnings} />
+      </ScrollView>
+      <ShareImageModal
+        visible={isSharing}
+        title={t('share_$tx_hash', { txHash })}
+        Content={<Content record={record} earnings={earnings} isShare />}
+        onCancel={() => setIsSharing(false)}
+      />
+    </View>
+  );
+}
+
+/** One order of the exchange's history. */
+export const QuandrelExRecord = withScreenComponent(
+  Object.assign(
+    (props: ScreenProps & { record?: TradeRecord }) =>
+      props.record ? <Details {...props} record={props.record} /> : null,
+    {
+      displayName: 'QuandrelExRecord',
+      navigationOptions: () => ({ title: t('trade_detail') }),
+    },
+  ),
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.t9 },
+  content: { paddingBottom: 20 },
+  shared: {
+    width: 335,
+    alignSelf: 'center',
+    marginVertical: 20,
+    borderRadius: 12,
+    backgroundColor: color.t9,
+  },
+  status: { alignItems: 'center', paddingTop: 20, paddingBottom: 16 },
+  statusIcon: { width: 45, height: 45 },
+  statusText: { marginTop: 8 },
+  small: { fontSize: 13 },
+  card: {
+    marginHorizontal: 12,
+    marginBottom: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 4,
+    borderRadius: 8,
+    backgroundColor: color.white,
+  },
+  amount: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'right' },
+  value: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
+  help: { marginLeft: -8, marginRight: 'auto', paddingVertical: 2 },
+  browser: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', paddingVertical: 8 },
+  link: { color: color.blueText, fontSize: 13, lineHeight: 19 },
+  arrow: { width: 14, height: 14, marginLeft: 2 },
+});
