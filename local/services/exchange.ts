@@ -1,7 +1,7 @@
 import { ADDRESS_ETH } from '@/base/constants';
 import { RoundingMode, toBN } from '@/base/math';
 import { token } from '../ethereum/chains';
-import { getPairPrice, getPrice, type TradedToken, tradedTokens } from './exchangePrices';
+import { findTraded, getPairPrice, getPrice, type TradedToken, tradedTokens } from './exchangePrices';
 import { FEES } from './exchangeQuotes';
 import {
   exchangeContracts,
@@ -217,8 +217,13 @@ export const txPower: MakeService = (context) => ({
   },
 });
 
-/** The user's share in the exchange, and the fee that comes with it. */
-export const referralPool: MakeService = () => ({
+/** The user's part in the exchange, and the fee that comes with it. */
+export const referralPool: MakeService = ({ chains }) => ({
   isPublic: true,
-  get: () => ({ feeFactor: FEES.standard, qdxBalance: '0', totalEqualQdx: '0' }),
+  async get(_, query) {
+    const { address, decimals } = findTraded('QDX');
+    const balance = await chains.goerli.getTokenBalance(query.get('address') ?? ADDRESS_ETH, address);
+    const qdxBalance = toBN(String(balance)).shiftedBy(-decimals).toFixed();
+    return { feeFactor: FEES.standard, qdxBalance, totalEqualQdx: qdxBalance };
+  },
 });
