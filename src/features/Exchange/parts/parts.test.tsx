@@ -206,7 +206,14 @@ describe('the recent orders', () => {
     fireEvent.click(screen.getByTestId('closeRecentOrders'));
     expect(screen.queryByTestId('recentOrder')).toBeNull();
     await wait();
+    expect(world.refreshed).toBe(1);
     expect(store.getState().instantExRecords.quandrelVisited).toEqual(['0xa1', '0xb2']);
+
+    // It has settled before the first look at it.
+    orders = [...orders, order('0xC3', 'success')];
+    bar.current?.getRecords();
+    await wait();
+    expect([screen.getAllByText('1 ETH').length, world.refreshed]).toEqual([1, 2]);
   });
 
   it('are those of the wallet, as the latest look has found them', async () => {

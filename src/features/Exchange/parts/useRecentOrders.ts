@@ -13,12 +13,25 @@ const PAGE_SIZE = 15;
 
 const ignore = () => {};
 
-const isUnderWay = ({ status }: OrderRecord) => ['PENDING', 'UNBROADCAST'].includes(status.toUpperCase());
+const UNDER_WAY = ['APPROVING', 'UNBROADCAST', 'PENDING'];
+const isUnderWay = ({ status }: OrderRecord) => UNDER_WAY.includes(status.toUpperCase());
 const isSettled = ({ status }: OrderRecord) => status.toUpperCase() === 'SUCCESS';
 
 /** Some orders learn their transaction only with their success. */
 const isSameOrder = (one: OrderRecord, other: OrderRecord) =>
-  one.executeTxHash ? hashOf(one) === hashOf(other) : Boolean(one.txHash) && one.txHash === other.txHash;
+  one.executeTxHash ? hashOf(one) === hashOf(other) : one.txHash === other.txHash;
+
+interface Page {
+  address: string;
+  orders: OrderRecord[];
+}
+
+/** Whether an order has settled since the last look, which may be the first that finds it. */
+const hasNewTrade = (before: Page | undefined, { address, orders }: Page) =>
+  before?.address === address &&
+  orders.some(
+    (order) => isSettled(order) && !before.orders.some((old) => isSettled(old) && isSameOrder(old, order)),
+  );
 
 interface Options {
   wallet: WalletRecord;
@@ -30,31 +43,28 @@ interface Options {
 export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) {
   const { address } = wallet;
   const visited = useSelector(selectQuandrelVisitedRecords, is.deepEqual);
-  const [page, setPage] = useState<{ address: string; orders: OrderRecord[] }>();
+  const [page, setPage] = useState<Page>();
   const orders = useMemo(
     () => (page?.address === address ? page.orders.filter((order) => !visited.includes(hashOf(order))) : []),
     [page, address, visited],
   );
-  const latest = useRef({ wallet, orders });
-  latest.current = { wallet, orders };
+  const latest = useRef({ wallet, page });
+  latest.current = { wallet, page };
   const run = useRef(0);
 
   const load = useCallback(async () => {
     run.current += 1;
     const ownRun = run.current;
-    const { address } = latest.current.wallet;
-    const found = await quandrelApi.getOrdersHistory({ userAddr: address, page: 1, perpage: PAGE_SIZE });
+    const { wallet } = latest.current;
+    const userAddr = wallet.address;
+    const found = await quandrelApi.getOrdersHistory({ userAddr, page: 1, perpage: PAGE_SIZE });
     // A later look knows more.
     if (ownRun !== run.current) return;
-    const followed = latest.current.orders.filter(isUnderWay);
-    if (found.some((order) => isSettled(order) && followed.some((other) => isSameOrder(other, order)))) {
-      const { wallet } = latest.current;
+    const next = { address: userAddr, orders: found };
+    if (hasNewTrade(latest.current.page, next)) {
       updateWalletTokenListAndBalance(wallet, selectNetworkByWallet(wallet)).catch(ignore);
     }
-    setPage((current) => {
-      const next = { address, orders: found };
-      return is.deepEqual(current, next) ? current : next;
-    });
+    setPage((current) => (is.deepEqual(current, next) ? current : next));
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another wallet or list of seen orders asks for a look

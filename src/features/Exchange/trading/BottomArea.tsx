@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     borderBottomRightRadius: 16,
     overflow: 'hidden',
   },
-  picture: { width: 345, height: 55 },
+  picture: { width: 351, height: 56 },
 });
