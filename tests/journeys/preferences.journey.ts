@@ -1,16 +1,5 @@
-import { journey, type Phone, picture } from './phone';
-import { find, findText, recoverIdentity } from './steps';
-
-async function choose(phone: Phone, list: 'language' | 'currency', option: string): Promise<void> {
-  await find(phone, 'TabProfile').click();
-  await find(phone, 'settings').click();
-  await find(phone, list).click();
-  await find(phone, `pick-${option}`).click();
-  await picture(phone.page, `choose ${list}`);
-  await find(phone, 'save').click();
-  // The app is drawn anew, from its first page.
-  await find(phone, 'walletTotal').waitFor();
-}
+import { journey, picture } from './phone';
+import { choose, find, findText, recoverIdentity } from './steps';
 
 journey('language and currency change everywhere at once, and stay', async ({ phone }) => {
   await recoverIdentity(phone);

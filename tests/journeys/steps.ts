@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import { TEST_PHRASE } from '../../local/network';
 import type { AssetTokenRecord, WalletRecord } from '../../src/store/models/types';
 import type { Tx } from '../../src/store/transactions/txRecord';
-import type { Phone } from './phone';
+import { type Phone, picture } from './phone';
 
 export const PASSWORD = 'Correct-horse-9';
 
@@ -114,6 +114,18 @@ export async function sendCoins(phone: Phone, payment: Payment): Promise<void> {
   await findButton(phone, 'Next').click();
   await sign(phone);
   await findButton(phone, 'Receive').waitFor();
+}
+
+/** Sets the language or the currency of the app. */
+export async function choose(phone: Phone, list: 'language' | 'currency', option: string): Promise<void> {
+  await find(phone, 'TabProfile').click();
+  await find(phone, 'settings').click();
+  await find(phone, list).click();
+  await find(phone, `pick-${option}`).click();
+  await picture(phone.page, `choose ${list}`);
+  await find(phone, 'save').click();
+  // The app is drawn anew, from its first page.
+  await find(phone, 'walletTotal').waitFor();
 }
 
 interface StoredTable<Row> {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetsQuery } from '@/services/api/market';
@@ -98,7 +98,13 @@ interface MarketListTabsProps {
 }
 
 const MarketListTabs = ({ index, onSelect }: MarketListTabsProps) => (
-  <View accessibilityRole="tablist" style={styles.tabs}>
+  <ScrollView
+    horizontal
+    role="tablist"
+    showsHorizontalScrollIndicator={false}
+    contentContainerStyle={styles.tabs}
+    style={styles.strip}
+  >
     {getMarkets().map(({ id, name }, position) => (
       <Pressable
         key={id}
@@ -108,13 +114,11 @@ const MarketListTabs = ({ index, onSelect }: MarketListTabsProps) => (
         onPress={() => onSelect(position)}
         style={styles.tab}
       >
-        <Text numberOfLines={1} style={[styles.tabText, position === index && styles.selected]}>
-          {name}
-        </Text>
+        <Text style={[styles.tabText, position === index && styles.selected]}>{name}</Text>
         {position === index && <View style={styles.underline} />}
       </Pressable>
     ))}
-  </View>
+  </ScrollView>
 );
 
 function Quotations() {
@@ -149,14 +153,9 @@ export const QuotationView = () => (useCurrentWallet() ? <Quotations /> : null);
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  tabs: {
-    height: 40,
-    flexDirection: 'row',
-    paddingHorizontal: 15,
-    borderBottomWidth: size.pixel,
-    borderBottomColor: color.t8,
-  },
-  tab: { flexShrink: 1, height: 40, justifyContent: 'center', alignItems: 'center', marginRight: 24 },
+  strip: { height: 40, flexGrow: 0, borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
+  tabs: { gap: 20, paddingHorizontal: 15 },
+  tab: { height: 40, justifyContent: 'center', alignItems: 'center' },
   tabText: { color: color.t5, fontSize: 14, lineHeight: 20 },
   selected: { color: color.t2, fontWeight: '600' },
   underline: {
