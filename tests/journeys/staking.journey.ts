@@ -19,6 +19,7 @@ const next = async (phone: Phone) => find(phone, 'nextStep').click();
 /** From the home page to the landing page of staking, which shows newcomers around. */
 async function openStaking(phone: Phone): Promise<void> {
   await findButton(phone, 'Staking').click();
+  await picture(phone.page, 'staking-overview');
   await find(phone, 'stakingCard').click();
 }
 

@@ -69,13 +69,16 @@ function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
       <Title>{t('eth2_wallet_management')}</Title>
       {hasPublicKey(publicKey) ? (
         <View style={[styles.card, styles.fullCard]}>
-          <Image source={icon.stakingLogo} style={[styles.logo, styles.paleLogo]} />
+          <Image source={icon.node} tintColor={color.white} style={styles.watermark} />
           <Text style={styles.label}>{t('public_key_address')}</Text>
-          <Pressable accessibilityRole="button" testID="eth2PublicKey" onPress={() => void copy(publicKey)}>
-            <Text style={styles.key}>
-              {`${publicKey}\u00a0`}
-              <Image source={icon.copyWhite} style={styles.copy} />
-            </Text>
+          <Pressable
+            accessibilityRole="button"
+            testID="eth2PublicKey"
+            onPress={() => void copy(publicKey)}
+            style={styles.line}
+          >
+            <Text style={styles.key}>{publicKey}</Text>
+            <Image source={icon.copyWhite} style={styles.copy} />
           </Pressable>
         </View>
       ) : (
@@ -116,10 +119,11 @@ const styles = StyleSheet.create({
   fullCard: { backgroundColor: color.stakingETH2 },
   emptyCard: { backgroundColor: '#D0F3FB' },
   logo: { position: 'absolute', right: -16, bottom: -20, width: 110, height: 110 },
-  paleLogo: { opacity: 0.2 },
+  watermark: { position: 'absolute', right: -20, bottom: -34, width: 160, height: 160, opacity: 0.12 },
   label: { color: color.white, fontSize: 15, lineHeight: 21 },
-  key: { marginTop: 8, color: color.white, fontSize: 13, lineHeight: 19 },
-  copy: { width: 14, height: 14 },
+  line: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
+  key: { flex: 1, minWidth: 0, color: color.white, fontSize: 13, lineHeight: 19 },
+  copy: { width: 16, height: 16, marginLeft: 10 },
   button: { minWidth: 145, height: 39, borderRadius: 20, paddingHorizontal: 16 },
   buttonText: { fontSize: 15 },
   description: { marginTop: 14, color: color.t13, fontSize: 13, lineHeight: 19 },

@@ -29,7 +29,7 @@ export function StageItem({ text, status, icon, additionText }: Props) {
       <View style={styles.sign}>
         {isRunning ? (
           <Spin duration={TURN_MS} style={styles.ring}>
-            <Image source={icons.progressRing} />
+            <Image source={icons.progressRing} style={styles.fullRing} />
           </Spin>
         ) : (
           <Image source={icons.progressRingPlain} style={[styles.ring, hasFailed && styles.waiting]} />
@@ -54,7 +54,9 @@ const styles = StyleSheet.create({
   item: { flexDirection: 'row', alignItems: 'center' },
   waiting: { opacity: 0.35 },
   sign: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
-  ring: { position: 'absolute', width: 48, height: 48 },
+  // The pictures leave a margin around their rings.
+  ring: { position: 'absolute', left: -8, top: -8, width: 64, height: 64 },
+  fullRing: { width: 64, height: 64 },
   disc: {
     width: 37,
     height: 37,

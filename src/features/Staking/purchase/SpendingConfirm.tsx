@@ -182,9 +182,11 @@ function SpendingPage({
               right={
                 <>
                   <Text style={styles.value}>{toEther(fee, 8)}</Text>
-                  <Text style={pageStyles.text}>
-                    {fiatFee.isFinite() ? `${fiatFee.toFixed(2)} ${symbol}` : PLACEHOLDER_VALUE}
-                  </Text>
+                  {fee !== undefined && (
+                    <Text style={pageStyles.text}>
+                      {fiatFee.isFinite() ? `${fiatFee.toFixed(2)} ${symbol}` : PLACEHOLDER_VALUE}
+                    </Text>
+                  )}
                 </>
               }
             />

@@ -9,6 +9,7 @@ import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
+import { keepRefused } from '@/wallet/senders/refusedPayments';
 import { dropRow, getExactTimestamp, keepRow } from '@/wallet/senders/sentRows';
 import { getContractAddress } from './depositData';
 import type { SignedDeposit } from './depositSigning';
@@ -56,13 +57,17 @@ async function findProblem(node: EthereumOperations, hash: string, error: unknow
 export async function sendDeposit(deposit: Deposit, guard: Guard): Promise<string | undefined> {
   const { hash, sign } = deposit.signed;
   const node = getNodeOf({ chainId: deposit.chainId });
-  const { id } = await keepRow(makeRow(deposit));
+  const row = makeRow(deposit);
+  const { id } = await keepRow(row);
   try {
     await guard(() => node.sendRawTransaction(hexPrefix(sign)));
     return undefined;
   } catch (error) {
     const problem = await findProblem(node, hash, error);
-    if (problem?.isRefused) await dropRow(id);
+    if (problem?.isRefused) {
+      await keepRefused(row);
+      await dropRow(id);
+    }
     return problem?.message;
   }
 }
