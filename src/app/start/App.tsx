@@ -77,7 +77,6 @@ export class App extends Component<object, State> {
     shownApp = this;
     NavigationService.setAppInstance(this);
     lockPortrait().catch(ErrorReporter.doNothing);
-    openLinks().catch(ErrorReporter.doNothing);
     void this.initApp();
   }
 
@@ -98,6 +97,7 @@ export class App extends Component<object, State> {
   private finishStart = (): void => {
     markDiff('first_render');
     hideSplash().catch(ErrorReporter.doNothing);
+    openLinks().catch(ErrorReporter.doNothing);
     this.isStartApp = false;
   };
 

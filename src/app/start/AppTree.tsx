@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { StatusBar, View } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { Dimensions, StatusBar, View } from 'react-native';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { lazyScreen } from '@/app/navigation/lazyScreen';
 import { RootNavigator } from '@/app/navigation/RootNavigator';
@@ -9,6 +8,7 @@ import { loadPart } from '@/base/loadPart';
 import { NetworkStateContext } from '@/features/Network/NetworkStateContext';
 import type { AppStore } from '@/store/configureStore';
 import { OverlayContainer, ToastContainer } from '@/ui';
+import { GestureRoot } from '@/ui/GestureRoot';
 
 /**
  * A development build shows the kit's components at the address "#gallery", in place of the screens. The
@@ -19,10 +19,23 @@ const Main =
     ? lazyScreen(() => import('@/ui/Gallery'), 'Gallery')
     : RootNavigator;
 
+/** A browser tells its metrics only after the first drawing, which would then be an empty one. */
+const WITHOUT_INSETS = {
+  insets: { top: 0, right: 0, bottom: 0, left: 0 },
+  frame: { x: 0, y: 0, ...Dimensions.get('window') },
+};
+
+/** In milliseconds: enough for the first screen to be drawn. */
+const SERVICES_DELAY = 20;
+
 /** The services show nothing: the first screen doesn't wait for them. */
 function Services() {
   const [services, setServices] = useState<typeof import('@/app/start/AppServices')>();
-  useEffect(() => void loadPart(() => import('@/app/start/AppServices')).then(setServices), []);
+  useEffect(() => {
+    const load = () => loadPart(() => import('@/app/start/AppServices')).then(setServices);
+    const timer = setTimeout(load, SERVICES_DELAY);
+    return () => clearTimeout(timer);
+  }, []);
   if (!services) return null;
   return (
     <>
@@ -40,8 +53,8 @@ interface Props {
 /** Everything that lives as long as the tree: a soft restart builds it anew over the same store. */
 export function AppTree({ store, isStartApp }: Props) {
   return (
-    <GestureHandlerRootView style={fill}>
-      <SafeAreaProvider>
+    <GestureRoot style={fill}>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics ?? WITHOUT_INSETS}>
         <Provider store={store}>
           <NetworkStateContext>
             <View style={fill}>
@@ -54,7 +67,7 @@ export function AppTree({ store, isStartApp }: Props) {
           </NetworkStateContext>
         </Provider>
       </SafeAreaProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
 

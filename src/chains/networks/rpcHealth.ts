@@ -1,16 +1,10 @@
 import dayjs from 'dayjs';
-import { type ChainType, findByChain, type WalletChainType } from '@/base/chainTypes';
+import { type ChainType, findByChain } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { storage } from '@/base/storage';
-import { createEthereumClient } from '@/chains/ethereum/client';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
-import { createEosNode } from '@/chains/providers/eosNode';
-import { FilecoinRPCProvider } from '@/chains/providers/filecoinRpc';
-import { withoutEndSlash } from '@/chains/providers/nodeRequest';
-import { createTronWebByProvider } from '@/chains/providers/tronWeb';
 import { track } from '@/services/analytics/analytics';
-import { get, jsonrpc } from '@/services/http/client';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworkById } from '@/store/networks/networkSelectors';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
@@ -49,40 +43,6 @@ const sections: [from: number, to: number, state: NetworkStates][] = [
   [NEVER_NUMBER, 0, NetworkStates.OFFLINE],
 ];
 
-type HeightGetter = (url: string) => Promise<unknown>;
-
-const getBlockCount: HeightGetter = (url) => jsonrpc.get(url, 'getblockcount', []);
-const getSubstrateHeight: HeightGetter = async (url) => {
-  const { block } = await jsonrpc.get<{ block: { header: { number: string } } }>(url, 'chain_getBlock', [
-    null,
-  ]);
-  return block.header.number;
-};
-
-/** Each asks the given URL itself, whatever node the app uses at the time. */
-export const BLOCK_HEIGHT_GETTERS: Record<WalletChainType, HeightGetter> = {
-  ETHEREUM: (url) => createEthereumClient(url).getBlockNumber(),
-  FILECOIN: async (url) => {
-    const { chainHead } = new FilecoinRPCProvider(url, '').getLotusClient();
-    return (await chainHead<{ Height: number }>()).Height;
-  },
-  BITCOIN: getBlockCount,
-  LITECOIN: getBlockCount,
-  BITCOINCASH: getBlockCount,
-  EOS: async (url) => (await createEosNode(url).get_info()).head_block_num,
-  COSMOS: async (url) => {
-    const latest = '/cosmos/base/tendermint/v1beta1/blocks/latest';
-    return (await get<{ block: { header: { height: string } } }>(withoutEndSlash(url) + latest)).block.header
-      .height;
-  },
-  TRON: async (url) => (await createTronWebByProvider(url).getCurrentBlock()).block_header.raw_data.number,
-  NERVOS: (url) => jsonrpc.get(url, 'get_tip_block_number', []),
-  TEZOS: async (url) =>
-    (await get<{ level: number }>(`${withoutEndSlash(url)}/chains/main/blocks/head/header`)).level,
-  KUSAMA: getSubstrateHeight,
-  POLKADOT: getSubstrateHeight,
-};
-
 /** How long a task takes, with its result. */
 export async function during<Result>(
   task: () => Promise<Result>,
@@ -102,6 +62,8 @@ export function withTimeout<Result>(task: () => Promise<Result>, limit: number):
 }
 
 export async function calcPingAndBlockNumberByRPC(chainType: ChainType, url: string): Promise<Probe> {
+  // It brings the clients of all chains, which the start can do without.
+  const { BLOCK_HEIGHT_GETTERS } = await import('./blockHeights');
   const getHeight = findByChain(BLOCK_HEIGHT_GETTERS, chainType);
   if (!getHeight) throw new Error(CANNOT_FOUND_GETTER);
   try {

@@ -1,13 +1,11 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import Animated, {
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { Animated } from 'react-native';
+import { nativeDriver } from '@/ui/nativeDriver';
 import { size } from '@/ui/style';
 
-export const MOVE = { duration: 420 };
+/** Lets the slides run to a whole position. */
+export const moveTo = (position: Animated.Value, toValue: number): void =>
+  Animated.timing(position, { toValue, duration: 420, useNativeDriver: nativeDriver }).start();
 
 interface Options {
   count: number;
@@ -21,13 +19,11 @@ interface Options {
 /** The place among slides that go round: any whole position shows one of them. */
 export function useSlides({ count, interval, isPlaying, isLooping = true }: Options) {
   const [target, setTarget] = useState(0);
-  const position = useSharedValue(0);
+  const [position] = useState(() => new Animated.Value(0));
   const isMoving = isPlaying && count > 1;
   const next = isLooping || target + 1 < count ? target + 1 : 0;
 
-  useEffect(() => {
-    position.value = withTiming(target, MOVE);
-  }, [position, target]);
+  useEffect(() => moveTo(position, target), [position, target]);
 
   useEffect(() => {
     if (!isMoving) return;
@@ -45,19 +41,21 @@ interface SlideProps {
   length: number;
   /** "down" brings the next slide from above; else it comes from the right. */
   direction?: 'left' | 'down';
-  position: SharedValue<number>;
+  position: Animated.Value;
   isShown: boolean;
   children: ReactNode;
 }
 
 export function Slide({ index, count, length, direction, position, isShown, children }: SlideProps) {
-  const isVertical = direction === 'down';
-  const place = useAnimatedStyle(() => {
+  const place = useMemo(() => {
     // How many slides away it is, by the shorter way round.
-    const distance = (((index - position.value) % count) + count * 1.5) % count;
-    const offset = (distance - count / 2) * length;
-    return { transform: [isVertical ? { translateY: -offset } : { translateX: offset }] };
-  }, [index, count, position, length, isVertical]);
+    const distance = Animated.modulo(Animated.subtract(index + count * 1.5, position), count);
+    const offset = Animated.multiply(Animated.subtract(distance, count / 2), length);
+    const isVertical = direction === 'down';
+    return {
+      transform: [isVertical ? { translateY: Animated.multiply(offset, -1) } : { translateX: offset }],
+    };
+  }, [index, count, position, length, direction]);
 
   return (
     <Animated.View aria-hidden={!isShown} style={[size.absoluteFillObject, place]}>

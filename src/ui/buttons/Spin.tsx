@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
+import { nativeDriver } from '@/ui/nativeDriver';
 
 interface Props {
   /** Milliseconds a turn. */
@@ -9,23 +9,21 @@ interface Props {
   children: ReactNode;
 }
 
-const turn = { from: { transform: [{ rotate: '0deg' }] }, to: { transform: [{ rotate: '360deg' }] } };
-
 /** Turns its children at constant speed, without end. */
 export function Spin({ duration = 1000, style, children }: Props) {
-  return (
-    <Animated.View
-      style={[
-        style,
-        {
-          animationName: turn,
-          animationDuration: `${duration}ms`,
-          animationIterationCount: 'infinite',
-          animationTimingFunction: 'linear',
-        },
-      ]}
-    >
-      {children}
-    </Animated.View>
-  );
+  const [turn] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    turn.setValue(0);
+    const turning = Animated.timing(turn, {
+      toValue: 1,
+      duration,
+      easing: Easing.linear,
+      useNativeDriver: nativeDriver,
+    });
+    const loop = Animated.loop(turning);
+    loop.start();
+    return () => loop.stop();
+  }, [turn, duration]);
+  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
+  return <Animated.View style={[style, { transform: [{ rotate }] }]}>{children}</Animated.View>;
 }

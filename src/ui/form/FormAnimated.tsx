@@ -1,23 +1,22 @@
-import { type ComponentType, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ComponentType, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import {
+  Animated,
   type BlurEvent,
   Platform,
   type StyleProp,
   type TextInput,
   type TextInputProps,
-  type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
-import Animated, { type CSSStyle } from 'react-native-reanimated';
 import { color, StyleSheet } from '@/ui/style';
 import { FormInput, type FormInputProps } from './FormInput';
 
 const { ratio } = StyleSheet;
 
 const shift = Platform.OS === 'android' ? 0 : 2;
-const resting = { top: Math.floor((16 + shift) * ratio), fontSize: 15, transitionDuration: '125ms' } as const;
-const raised = { top: Math.floor((7 + shift) * ratio), fontSize: 10, transitionDuration: '200ms' } as const;
+const resting = { top: Math.floor((16 + shift) * ratio), fontSize: 15, duration: 125 };
+const raised = { top: Math.floor((7 + shift) * ratio), fontSize: 10, duration: 200 };
 
 export interface FormAnimatedHandle {
   blur: () => void;
@@ -31,6 +30,18 @@ interface Props extends Omit<FormInputProps, 'ref' | 'onFocus' | 'onEndEditing'>
   isTextArea?: boolean;
   onFocus?: () => void;
   onEndEditing?: () => void;
+}
+
+/** Its height and the size of its letters: neither can be left to the native driver. */
+function useRaisingLabel(isRaised: boolean) {
+  const [place] = useState(() => new Animated.Value(isRaised ? 1 : 0));
+  useEffect(() => {
+    const { duration } = isRaised ? raised : resting;
+    Animated.timing(place, { toValue: isRaised ? 1 : 0, duration, useNativeDriver: false }).start();
+  }, [place, isRaised]);
+  const between = (from: number, to: number) =>
+    place.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
+  return { top: between(resting.top, raised.top), fontSize: between(resting.fontSize, raised.fontSize) };
 }
 
 /** A field whose placeholder moves up and stays as its name. */
@@ -55,6 +66,7 @@ export function FormAnimated({
   useImperativeHandle(ref, () => ({ blur: () => input.current?.blur() }));
 
   const isRaised = isFocused || (value ?? typed).trim() !== '';
+  const labelStyle = useRaisingLabel(isRaised);
   const handlers: TextInputProps = {
     onFocus: () => {
       setIsFocused(true);
@@ -83,7 +95,7 @@ export function FormAnimated({
         containerStyle={[containerStyle, plain]}
         inputStyle={[inputStyle, { fontSize: 15 * ratio }]}
       />
-      <Animated.Text aria-hidden numberOfLines={1} style={[label, isRaised ? raised : resting]}>
+      <Animated.Text aria-hidden numberOfLines={1} style={[styles.label, labelStyle]}>
         {placeholder}
       </Animated.Text>
     </View>
@@ -91,16 +103,6 @@ export function FormAnimated({
 }
 
 const plain = { borderBottomWidth: 0, height: 'auto' } as const;
-
-const label: CSSStyle<TextStyle> = {
-  position: 'absolute',
-  left: 17 * ratio,
-  right: 17 * ratio,
-  color: '#B2BAC4',
-  pointerEvents: 'none',
-  transitionProperty: ['top', 'fontSize'],
-  transitionTimingFunction: 'ease-in-out',
-};
 
 const styles = StyleSheet.create({
   frame: {
@@ -114,4 +116,5 @@ const styles = StyleSheet.create({
     backgroundColor: color.paleGrey,
   },
   line: { height: 52 },
+  label: { position: 'absolute', left: 17, right: 17, color: '#B2BAC4', pointerEvents: 'none' },
 });

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { createRef } from 'react';
 import { type TextInput, View } from 'react-native';
@@ -120,16 +120,17 @@ describe('Inputs', () => {
       </View>,
     );
     const isUp = (name: string) => screen.getByText(name).style.fontSize === '10px';
+    const settle = (isNameUp: boolean) => waitFor(() => expect(isUp('Name')).toBe(isNameUp));
     expect([isUp('Name'), isUp('Filled')]).toEqual([false, true]);
 
     const input = screen.getByRole('textbox', { name: 'Name' });
     await userEvent.type(input, '  ');
-    expect(isUp('Name')).toBe(true);
+    await settle(true);
     act(() => handle.current?.blur());
-    expect(isUp('Name')).toBe(false);
+    await settle(false);
     await userEvent.type(input, 'Alice');
     await userEvent.tab();
-    expect(isUp('Name')).toBe(true);
+    await settle(true);
     expect(calls).toEqual([['focus'], ['end'], ['focus'], ['end']]);
   });
 });
