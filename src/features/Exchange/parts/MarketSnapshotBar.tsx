@@ -89,11 +89,11 @@ export const MarketSnapshotBar = memo(function MarketSnapshotBar(props: Props) {
   const { snapshot, venues } = useMarketPrices(props);
   if (!baseSymbol || !quoteSymbol) return null;
 
-  const isTrading = inputFocus || baseAmount > 0 || quoteAmount > 0;
+  const display24hVolume = !inputFocus && baseAmount <= 0 && quoteAmount <= 0;
   return (
     <View testID="marketSnapshot" style={styles.bar}>
-      {isTrading ? null : <LastDeals snapshot={snapshot} />}
-      {isTrading && venues.length > 0 ? (
+      {display24hVolume ? <LastDeals snapshot={snapshot} /> : null}
+      {!display24hVolume && venues.length > 0 ? (
         <Venues {...{ baseSymbol, quoteSymbol, venues, screenIsVisible }} />
       ) : null}
     </View>

@@ -160,7 +160,7 @@ export const RateArea = memo(function RateArea(props: Props) {
     isNetworkSupported(selectEnv(), selectNetworkByWallet(currentWallet).chainId, currentWallet.chainType),
   );
 
-  const getRateText = () => {
+  const renderRateDetail = () => {
     if (!isSupportedNetwork) return UNSUPPORTED;
     if (!makerToken?.symbol || !takerToken?.symbol) return '';
     return `1 ${makerToken.symbol} = ${formatRate(rate)} ${takerToken.symbol}`;
@@ -184,7 +184,7 @@ export const RateArea = memo(function RateArea(props: Props) {
       <View style={styles.rateLine}>
         <Pressable accessibilityRole="button" testID="rate" onPress={openChart} style={styles.rate}>
           <Text style={styles.label}>{t('rate')}</Text>
-          <Text style={styles.value}>{getRateText()}</Text>
+          <Text style={styles.value}>{renderRateDetail()}</Text>
           <Image source={icon.arrowRightGray} style={styles.sign} />
         </Pressable>
         <StateLamp state={tradeableState} />

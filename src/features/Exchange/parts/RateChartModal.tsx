@@ -90,7 +90,7 @@ function RateHistory({ opened, rate }: { opened: Pair; rate: Numeric }) {
   const [isReversed, setIsReversed] = useState(false);
   const { base, quote } = isReversed ? { base: opened.quote, quote: opened.base } : opened;
   const points = useRateHistory({ base, quote });
-  const [touched, setTouched] = useState<number>();
+  const [selectedDataIndex, setSelectedDataIndex] = useState<number>();
 
   if (!points) {
     return (
@@ -99,11 +99,11 @@ function RateHistory({ opened, rate }: { opened: Pair; rate: Numeric }) {
       </View>
     );
   }
-  const point = points[touched ?? points.length - 1];
+  const point = points[selectedDataIndex ?? points.length - 1];
   const now = getTimestamp();
   const formatDate = (seconds: number) => dateLib(seconds * 1000).format('YYYY/M/D');
-  const reverse = () => {
-    setTouched(undefined);
+  const onSwitchToken = () => {
+    setSelectedDataIndex(undefined);
     setIsReversed(!isReversed);
   };
   // The screen's rate is that of its own direction.
@@ -123,14 +123,14 @@ function RateHistory({ opened, rate }: { opened: Pair; rate: Numeric }) {
           accessibilityLabel={`${quote}/${base}`}
           testID="reversePair"
           hitSlop={20}
-          onPress={reverse}
+          onPress={onSwitchToken}
         >
           <Image source={icon.tokenExchange} style={styles.reverse} />
         </Pressable>
         <Text style={styles.text}>{`${formatRate(shownRate)} ${quote}`}</Text>
       </Line>
       <View style={styles.chart}>
-        {points.length > 0 ? <RateChart points={points} onSelect={setTouched} /> : null}
+        {points.length > 0 ? <RateChart points={points} onSelect={setSelectedDataIndex} /> : null}
       </View>
       <View style={styles.period}>
         <Text style={styles.date}>{formatDate(now - DAY)}</Text>

@@ -79,7 +79,7 @@ const renderOrder = (order: OrderRecord) => <OrderRow order={order} />;
 /** The latest orders that the user hasn't seen yet, one at a time. */
 export const RollingOrdersBar = memo(function RollingOrdersBar(props: Props) {
   const { ref, currentWallet, screenIsVisible, requestInterval = 10_000 } = props;
-  const { orders, visited, load } = useRecentOrders({
+  const { orders, visitedRecords, load } = useRecentOrders({
     wallet: currentWallet,
     screenIsVisible,
     interval: requestInterval,
@@ -87,7 +87,7 @@ export const RollingOrdersBar = memo(function RollingOrdersBar(props: Props) {
   useImperativeHandle(ref, () => ({ getRecords: () => void load().catch(() => {}) }), [load]);
 
   const isShown = orders.length > 0;
-  const close = () => dispatch(updateQuandrelVisitedRecords([...visited, ...orders.map(hashOf)]));
+  const close = () => dispatch(updateQuandrelVisitedRecords([...visitedRecords, ...orders.map(hashOf)]));
   return (
     <Animated.View style={[styles.bar, growth, { height: isShown ? HEIGHT * StyleSheet.ratio : 0 }]}>
       {isShown ? (

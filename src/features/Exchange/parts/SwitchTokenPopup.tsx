@@ -42,6 +42,8 @@ interface Props {
 }
 
 const WHY_WETH_ARTICLE = '360039939173';
+const navigateToWhyWeth = () => toHelpCenter('', WHY_WETH_ARTICLE);
+
 const COUNTED_ORDERS = 60;
 /** Of the window. */
 const HEIGHT = 0.85;
@@ -78,7 +80,8 @@ function TokenChoice({ data, tokenPrices, recommendTokens, selectedItem, onSelec
   }, []);
 
   const sortedData = useOfferedTokens({ data, tokenPrices, wallet, chainId, sourceData, sortByRecentTrade });
-  const foundTokens = sortedData.filter(({ symbol }) => symbol.toUpperCase().includes(value.toUpperCase()));
+  const filterData = ({ symbol }: TradableToken) => symbol.toUpperCase().includes(value.toUpperCase());
+  const foundTokens = sortedData.filter(filterData);
 
   const select = (picked: SuggestedToken, token: TradableToken) => {
     // Tokens of other chains may all come without an address.
@@ -87,14 +90,14 @@ function TokenChoice({ data, tokenPrices, recommendTokens, selectedItem, onSelec
       compareAddress(picked.contractAddress, selectedItem.contractAddress);
     onSelect(isSelected, token);
   };
-  const pick = (token: OfferedToken) => {
+  const handleTokenItemPress = (token: OfferedToken) => {
     if (showInputView) rememberSearch(token.symbol).catch(() => {});
     select(token, token);
   };
-  const latestPick = useRef(pick);
-  latestPick.current = pick;
+  const latestPick = useRef(handleTokenItemPress);
+  latestPick.current = handleTokenItemPress;
   const handlePress = useCallback((token: OfferedToken) => latestPick.current(token), []);
-  const pickSuggestion = (suggested: SuggestedToken) => {
+  const handleRecommendTokenPress = (suggested: SuggestedToken) => {
     const token = [...selectQuandrelTokens(), ...data].find(({ symbol }) => symbol === suggested.symbol);
     if (token) select(suggested, token);
   };
@@ -113,7 +116,7 @@ function TokenChoice({ data, tokenPrices, recommendTokens, selectedItem, onSelec
         right: {
           content: <Image source={icon.infoGray} style={size.iconMini} />,
           accessibilityLabel: t('help_center'),
-          action: () => toHelpCenter('', WHY_WETH_ARTICLE),
+          action: navigateToWhyWeth,
         },
       }
     : {
@@ -135,7 +138,7 @@ function TokenChoice({ data, tokenPrices, recommendTokens, selectedItem, onSelec
     <>
       <Suggestions
         tokens={recommendTokens.filter(({ symbol }) => data.some((token) => token.symbol === symbol))}
-        onPress={pickSuggestion}
+        onPress={handleRecommendTokenPress}
       />
       <ListOrder
         sortByRecentTrade={sortByRecentTrade}

@@ -42,11 +42,12 @@ interface Options {
 /** The wallet's latest orders that the user hasn't seen, followed while one of them is under way. */
 export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) {
   const { address } = wallet;
-  const visited = useSelector(selectQuandrelVisitedRecords, is.deepEqual);
+  const visitedRecords = useSelector(selectQuandrelVisitedRecords, is.deepEqual);
   const [page, setPage] = useState<Page>();
   const orders = useMemo(
-    () => (page?.address === address ? page.orders.filter((order) => !visited.includes(hashOf(order))) : []),
-    [page, address, visited],
+    () =>
+      page?.address === address ? page.orders.filter((order) => !visitedRecords.includes(hashOf(order))) : [],
+    [page, address, visitedRecords],
   );
   const latest = useRef({ wallet, page });
   latest.current = { wallet, page };
@@ -70,7 +71,7 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another wallet or list of seen orders asks for a look
   useEffect(() => {
     if (screenIsVisible) load().catch(ignore);
-  }, [screenIsVisible, address, visited, load]);
+  }, [screenIsVisible, address, visitedRecords, load]);
 
   const isFollowing = screenIsVisible && orders.some(isUnderWay);
   useEffect(() => {
@@ -86,5 +87,5 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
     [],
   );
 
-  return { orders, visited, load };
+  return { orders, visitedRecords, load };
 }
