@@ -119,7 +119,7 @@ function Sheets() {
 
 function Body({ screenIsVisible, source }: VisibilityProps & { source?: string }) {
   const [refreshing, setRefreshing] = useState(false);
-  const refresh = async () => {
+  const fetchLatestBannerNews = async () => {
     setRefreshing(true);
     await updateEventListAsync();
     setRefreshing(false);
@@ -128,7 +128,9 @@ function Body({ screenIsVisible, source }: VisibilityProps & { source?: string }
     <>
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={() => void refresh()} />}
+        refreshControl={
+          <RefreshControl refreshing={refreshing} onRefresh={() => void fetchLatestBannerNews()} />
+        }
         contentContainerStyle={styles.content}
       >
         <Snapshot screenIsVisible={screenIsVisible} />

@@ -39,6 +39,7 @@ import { getTrader } from './trader';
 type FilledState = TradeState & { makerToken: TradableToken; takerToken: TradableToken };
 
 const GAS_PRICE_MARGIN = 1.5;
+const BLUR_TAKES = 100;
 
 const setInLastOrderProcessing = (trade: Trade, inLastOrderProcessing: boolean) =>
   trade.setState({ inLastOrderProcessing });
@@ -230,8 +231,17 @@ function openOrderSheet(trade: Trade, state: FilledState, costs: OwnCosts, sourc
   });
 }
 
+/** The payee counts once its field has been left, which a press on a phone doesn't do by itself. */
+async function leavePayeeInput({ parts }: Trade): Promise<void> {
+  const field = parts.payeeInput.current;
+  if (!field?.isFocused()) return;
+  field.blur();
+  await new Promise((resolve) => setTimeout(resolve, BLUR_TAKES));
+}
+
 async function confirm(trade: Trade, source: string): Promise<void> {
   addQuandrelBreadcrumb('user confirm exchange');
+  await leavePayeeInput(trade);
   if (!isReady(trade)) return;
   dismissKeyboardForValidation(trade);
 
