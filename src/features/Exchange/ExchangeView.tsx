@@ -58,7 +58,7 @@ const Snapshot = ({ screenIsVisible }: VisibilityProps) => (
     baseAmount={toNumber(useTradeField('makerTokenAmountUnit'))}
     quoteAmount={toNumber(useTradeField('takerTokenAmountUnit'))}
     screenIsVisible={screenIsVisible}
-    inputFocus={useTradeField('inputFocus')}
+    inputFocus={useTradeField('inputFocus') !== undefined}
   />
 );
 
@@ -91,6 +91,9 @@ function Watchers({ screenIsVisible }: VisibilityProps) {
   );
 }
 
+/** Leaves the place above the keyboard to the shortcuts. */
+const News = () => (useTradeField('inputFocus') ? null : <ExchangeNewsBanner />);
+
 function Sheets() {
   const trade = useTrade();
   return (
@@ -106,7 +109,7 @@ function Sheets() {
         handleOpen={() => handleOpenQuandrelConfigModal(trade)}
         handleCancelPress={() => handleCloseQuandrelConfigModal(trade)}
       />
-      <ExchangeNewsBanner />
+      <News />
       <ExchangeTermsPage
         visible={useTradeField('termsModalVisible')}
         onClose={() => handleTermsClose(trade)}

@@ -98,6 +98,7 @@ function useSwiping(): boolean {
   return isEnabled;
 }
 
+/** Whatever else can be pressed knows for itself whether the keyboard stays. */
 const dismissKeyboard = () => {
   Keyboard.dismiss();
   return false;
@@ -126,7 +127,7 @@ function MarketScreen(props: Props) {
     ),
   };
   return (
-    <View onStartShouldSetResponderCapture={dismissKeyboard} style={styles.page}>
+    <View onStartShouldSetResponder={dismissKeyboard} style={styles.page}>
       <MarketHeader index={index} onSelect={press} />
       <Pager
         index={index}

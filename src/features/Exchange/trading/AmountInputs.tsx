@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Text, TextInput, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatAmount } from '@/base/format/numbers';
@@ -12,12 +13,21 @@ import { useTrade, useTradeField } from './trade';
 import { getTrader } from './trader';
 
 const LONG = 10;
+const SHORT = 8;
 const TWO_LINES = 16;
+
+/** Live amounts end in a zero now and then: the text must not grow and shrink with each of them. */
+function useIsLong(length: number): boolean {
+  const wasLong = useRef(false);
+  wasLong.current = length > (wasLong.current ? SHORT : LONG);
+  return wasLong.current;
+}
 
 function AmountInput({ mode }: { mode: OperateInputMode }) {
   const trade = useTrade();
   const isSold = mode === 'maker';
   const amount = useTradeField(isSold ? 'makerTokenAmountUnit' : 'takerTokenAmountUnit');
+  const isLong = useIsLong(amount.length);
   const placeholder = t(isSold ? 'amount_for_sell' : 'amount_for_buy');
   return (
     <TextInput
@@ -41,7 +51,7 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
       style={[
         styles.input,
         isSold ? styles.sold : styles.bought,
-        amount.length > LONG && styles.long,
+        isLong && styles.long,
         amount.length >= TWO_LINES && styles.twoLines,
       ]}
     />
@@ -50,7 +60,7 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
 
 /** What the user has of the token to sell, while typing how much of it. */
 function WalletBalance() {
-  const isShown = useTradeField('makerFocus');
+  const isShown = useTradeField('inputFocus') === 'maker';
   const token = useTradeField('makerToken');
   const balance = useSelector(() => {
     const { currentWallet, chainId } = getTrader();
@@ -101,6 +111,7 @@ const styles = StyleSheet.create({
   },
   sold: { width: 148, textAlign: 'left' },
   bought: { width: 160, textAlign: 'right' },
-  long: { fontSize: 16 },
+  // On the line of the other amount.
+  long: { paddingTop: 10, fontSize: 16 },
   twoLines: { height: 60 },
 });

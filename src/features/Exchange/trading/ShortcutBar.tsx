@@ -4,16 +4,19 @@ import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { dismissKeyboard, handleShortcutPress } from './amountInput';
-import { type Shortcut, useTrade, useTradeField } from './trade';
+import { useTrade, useTradeField } from './trade';
 
-const getTitle = (shortcut: Shortcut) => (typeof shortcut === 'number' ? `${shortcut * 100}%` : shortcut);
+const PARTS_OF_BALANCE = [0.25, 0.5, 0.75, 1];
+
+const getTitle = (shortcut: number | string) =>
+  typeof shortcut === 'number' ? `${shortcut * 100}%` : shortcut;
 
 /** Lies on the keyboard and fills in the field in use. */
 export function ShortcutBar() {
   const trade = useTrade();
-  const isShown = useTradeField('inputFocus');
-  const shortcuts = useTradeField('shortCuts');
-  if (!isShown) return null;
+  const field = useTradeField('inputFocus');
+  if (!field) return null;
+  const shortcuts = field === 'payee' ? [t('current_address')] : PARTS_OF_BALANCE;
   return (
     <View style={styles.bar}>
       {shortcuts.map((shortcut) => (

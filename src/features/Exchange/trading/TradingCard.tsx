@@ -1,4 +1,4 @@
-import { Pressable, View } from 'react-native';
+import { Keyboard, Pressable, View } from 'react-native';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { CrossChainReceiverInput } from '@/features/Exchange/parts/CrossChainReceiverInput';
@@ -80,16 +80,19 @@ function CrossChainReceiver() {
   );
 }
 
+/** What a press opens needs the room of the keyboard. */
 const Rate = () => (
-  <RateArea
-    rate={useTradeField('rate')}
-    makerToken={useTradeField('makerToken')}
-    takerToken={useTradeField('takerToken')}
-    makerTokenAmount={useTradeField('makerTokenAmountUnit')}
-    order={useTradeField('order')}
-    tradeableState={useTradeField('tradeableState')}
-    currentWallet={useTrader().currentWallet}
-  />
+  <View onTouchStart={Keyboard.dismiss}>
+    <RateArea
+      rate={useTradeField('rate')}
+      makerToken={useTradeField('makerToken')}
+      takerToken={useTradeField('takerToken')}
+      makerTokenAmount={useTradeField('makerTokenAmountUnit')}
+      order={useTradeField('order')}
+      tradeableState={useTradeField('tradeableState')}
+      currentWallet={useTrader().currentWallet}
+    />
+  </View>
 );
 
 function ConfirmRow({ source }: { source?: string }) {

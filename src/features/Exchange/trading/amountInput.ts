@@ -11,22 +11,23 @@ import {
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
 import { validateAmount } from '@/features/Exchange/rules/validateAmounts';
 import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
-import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { updateRateAndPriceDebounce, wakeUpFromIDLE } from './liveQuote';
-import type { Shortcut, Trade } from './trade';
+import type { Trade, TradeState } from './trade';
 import { getTrader } from './trader';
-
-const PARTS_OF_BALANCE: Shortcut[] = [0.25, 0.5, 0.75, 1];
 
 export function dismissKeyboard(trade: Trade): void {
   Keyboard.dismiss();
-  trade.setState({ isConfirmingForValidation: false, isPercentShortcutPressed: false, inputFocus: false });
+  trade.setState({
+    isConfirmingForValidation: false,
+    isPercentShortcutPressed: false,
+    inputFocus: undefined,
+  });
 }
 
 /** For a confirm, which checks the amounts itself. */
 export function dismissKeyboardForValidation(trade: Trade): void {
-  trade.setState({ isConfirmingForValidation: true, isPercentShortcutPressed: false, inputFocus: false });
+  trade.setState({ isConfirmingForValidation: true, isPercentShortcutPressed: false, inputFocus: undefined });
   Keyboard.dismiss();
 }
 
@@ -37,7 +38,7 @@ export function handleInputFocus(trade: Trade, mode: OperateInputMode): void {
     return;
   }
   addQuandrelBreadcrumb(`focus ${mode} input`);
-  trade.setState({ inputFocus: true, makerFocus: mode === 'maker', shortCuts: PARTS_OF_BALANCE });
+  trade.setState({ inputFocus: mode });
   const { operateInputMode, makerToken, takerToken, ...state } = trade.getState();
   if (!wakeUpFromIDLE(trade) || operateInputMode === mode || !makerToken || !takerToken) return;
 
@@ -67,16 +68,20 @@ export function handleInputChange(trade: Trade, mode: OperateInputMode, text: st
   trade.setState({
     ...amounts,
     operateInputMode: mode,
-    inputFocus: true,
-    makerFocus: mode === 'maker',
+    inputFocus: mode,
     isConfirmingForValidation: false,
     isPercentShortcutPressed: false,
   });
   updateRateAndPriceDebounce(trade);
 }
 
+/** A field can hear of its end after the next one has begun. */
+function leaveField(trade: Trade, field: TradeState['inputFocus']): void {
+  if (trade.getState().inputFocus === field) trade.setState({ inputFocus: undefined });
+}
+
 export function handleInputBlur(trade: Trade, mode: OperateInputMode): void {
-  trade.setState({ inputFocus: false, ...(mode === 'maker' && { makerFocus: false }) });
+  leaveField(trade, mode);
   if (!wakeUpFromIDLE(trade)) return;
   const state = trade.getState();
   const { makerTokenAmountUnit, takerTokenAmountUnit, sendOrderMode, makerToken } = state;
@@ -115,14 +120,12 @@ async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
   updateRateAndPriceDebounce(trade);
 }
 
-export function handleShortcutPress(trade: Trade, shortcut: Shortcut): void {
+/** A part of the balance to sell, or the wallet's own address as the payee. */
+export function handleShortcutPress(trade: Trade, shortcut: number | string): void {
   if (!wakeUpFromIDLE(trade)) return;
   if (typeof shortcut === 'number') void sellPartOfBalance(trade, shortcut);
   else trade.parts.fillInPayee(getTrader().currentWallet.address);
 }
 
-export function handleAddressFocus(trade: Trade): void {
-  trade.setState({ inputFocus: true, makerFocus: false, shortCuts: [t('current_address')] });
-}
-
-export const handleAddressBlur = (trade: Trade): void => trade.setState({ inputFocus: false });
+export const handleAddressFocus = (trade: Trade): void => trade.setState({ inputFocus: 'payee' });
+export const handleAddressBlur = (trade: Trade): void => leaveField(trade, 'payee');

@@ -4,6 +4,7 @@ import { sendOrderModesIntroModal } from '@/features/Exchange/settings/SendOrder
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { updateQuandrelTerms } from '@/store/localData/globalSetters';
+import { dismissKeyboard } from './amountInput';
 import { updateRateAndPriceDebounce } from './liveQuote';
 import type { Trade } from './trade';
 
@@ -43,6 +44,7 @@ export function handleCloseQuandrelConfigModal(trade: Trade): void {
 
 /** Who hasn't seen the choice of who sends a trade is introduced to it first. */
 export function handleClickConfigIcon(trade: Trade): void {
+  dismissKeyboard(trade);
   if (!trade.getState().showBadge) {
     handleOpenQuandrelConfigModal(trade);
     return;

@@ -61,6 +61,7 @@ export function getPickedPair(
 }
 
 export function showSwitchPopup(trade: Trade, mode: OperateInputMode): void {
+  dismissKeyboard(trade);
   refreshBalances();
   trade.setState({ switchTokenPopupMode: mode, tokenSelectVisible: true });
   track(`quandrel_iex$${mode}`);

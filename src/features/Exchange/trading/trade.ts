@@ -10,9 +10,6 @@ import type { OperateInputMode, TradeAmounts } from '@/features/Exchange/rules/t
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
 
-/** A part of the balance, or a text that fills the field in use. */
-export type Shortcut = number | string;
-
 export interface TradeState extends TradeAmounts {
   /** What the user sells; nothing before the exchange's list has arrived. */
   makerToken?: TradableToken;
@@ -36,9 +33,8 @@ export interface TradeState extends TradeAmounts {
   /** The order sheet works with the last order: no quotes are asked for. */
   inLastOrderProcessing: boolean;
 
-  inputFocus: boolean;
-  makerFocus: boolean;
-  shortCuts: Shortcut[];
+  /** The field in use: an amount or the payee. */
+  inputFocus?: OperateInputMode | 'payee';
   /** Either keeps the next blur from checking the amounts. */
   isConfirmingForValidation: boolean;
   isPercentShortcutPressed: boolean;
@@ -83,9 +79,6 @@ const INITIAL_STATE: TradeState = {
   tradeableState: TradeableState.networkReason,
   isSubscribeErr: false,
   inLastOrderProcessing: false,
-  inputFocus: false,
-  makerFocus: false,
-  shortCuts: [],
   isConfirmingForValidation: false,
   isPercentShortcutPressed: false,
   switchTokenPopupMode: 'maker',

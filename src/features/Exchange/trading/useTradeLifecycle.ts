@@ -82,7 +82,7 @@ function useActiveScreen(isActive: boolean): void {
     const listener = Keyboard.addListener('keyboardDidHide', () => {
       trade.parts.makerInput.current?.blur();
       trade.parts.takerInput.current?.blur();
-      trade.setState({ inputFocus: false });
+      trade.setState({ inputFocus: undefined });
     });
     return () => listener.remove();
   }, [trade, isActive]);
