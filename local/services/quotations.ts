@@ -164,7 +164,10 @@ export const quotations = {
   'assets.getPairsBySymbol': (symbol: string) =>
     assets
       .filter((asset) => asset.symbol.toLowerCase() === symbol)
-      .flatMap(({ slug }) => [slug, ...VENUES.map((venue) => `${venue}_${symbol}_usdt`)]),
+      .flatMap(({ slug }) => [
+        slug,
+        ...(symbol === 'usdt' ? [] : VENUES.map((venue) => `${venue}_${symbol}_usdt`)),
+      ]),
   'klines.getLinePrices'(query: { slug: string; start: number; end: number; interval: string }) {
     const { slug, start, end, interval } = query;
     const [asset, step] = [findAsset(slug), STEPS[interval]];

@@ -1,9 +1,8 @@
-import { memo, useRef, useState } from 'react';
+import { memo } from 'react';
 import { FlatList, Keyboard, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { marketApi } from '@/services/api/market';
 import { Loading, Placeholder, SearchInput } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModalName } from '@/ui/modal/withModal';
@@ -11,39 +10,11 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { HighlightTouchable } from './HighlightTouchable';
-import { readAssetRows } from './marketAnswers';
 import { PairName } from './PairRow';
 import { getRowLayout, PriceText, rowStyles, useMoneyFormat } from './QuotationRowFrame';
 import type { QuotationRow } from './quotationRow';
+import { useMarketSearch } from './useMarketSearch';
 import { WatchlistStar } from './WatchlistStar';
-
-interface Search {
-  keyword: string;
-  isSearching: boolean;
-  results: QuotationRow[];
-}
-
-/** Looks for what the user types; only the answer to the latest text counts. */
-function useSearch() {
-  const [search, setSearch] = useState<Search>({ keyword: '', isSearching: false, results: [] });
-  const latest = useRef('');
-
-  const type = async (keyword: string) => {
-    latest.current = keyword;
-    const isSearching = keyword.trim() !== '';
-    setSearch(({ results }) => ({ keyword, isSearching, results }));
-    if (!isSearching) return;
-    // After a failure the earlier results stay.
-    const found = await marketApi
-      .searchPair(keyword.toUpperCase())
-      .then(readAssetRows)
-      .catch(() => undefined);
-    if (latest.current !== keyword) return;
-    if (found) track('market_quotation_search$result', { symbol: keyword });
-    setSearch(({ results }) => ({ keyword, isSearching: false, results: found ?? results }));
-  };
-  return { ...search, type };
-}
 
 function openDetail(pair: QuotationRow): void {
   NavigationService.navigate(withModalName('MarketDetailModal', { pair }));
@@ -74,7 +45,7 @@ const leave = () => {
 };
 
 function PairsAddScreen() {
-  const { keyword, isSearching, results, type } = useSearch();
+  const { keyword, isSearching, results, type } = useMarketSearch();
   const { top } = useSafeAreaInsets();
   const paddingBottom = useBottomInset();
   return (

@@ -1,11 +1,15 @@
 import { ENV, type EnvName } from '@/base/buildConfig';
 import { type ChainId, GOERLI_CHAIN_ID, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { setting } from '@/platform/settings';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 
 /** Milliseconds between closing a sheet and opening the next page. */
 export const MODAL_ANIMATION_DURATION = 500;
+
+/** Of the exchange's own token. */
+export const QDX_CONTRACT_ADDRESS = setting('QDX_CONTRACT_ADDRESS', '');
 
 const TOKEN_ALLOWANCE_ARTICLE = '360002069334';
 
