@@ -7,10 +7,8 @@ import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { track } from '@/services/analytics/analytics';
 import { toPostView } from '@/services/support/pages';
-import type { WalletRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { useCurrentNetwork } from '@/store/storeHooks';
-import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { FormCheckbox } from '@/ui/form/FormCheckbox';
@@ -22,21 +20,15 @@ import { Header, NextStep, SubTitle } from '../kit/layout';
 import { screenWithHelper } from '../kit/screens';
 import { pageStyles } from '../pageStyles';
 import { INFSTONES_WEBSITE_TITLE } from '../stakingTypes';
-import { getAssetToken, verifyIdentityWallet } from './eth2Wallet';
+import { type Bill, findPayer } from './payer';
 import { isCovered, toWei } from './payment';
 import { PURCHASE_ARTICLE } from './purchaseRoutes';
 import { SignModal } from './SignModal';
 import { genSignFlowStages, type Stage } from './signStages';
 
-interface Props {
-  /** Who pays. */
-  address: string;
+interface Props extends Bill {
   validatorCount: number;
-  /** What the deposit contract gets, in ether. */
-  amount: string;
   payingDays: number;
-  /** In ether. */
-  fee: string;
 }
 
 const RISKS = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3'];
@@ -70,17 +62,6 @@ const Risk = ({ textKey, isChecked, onChange }: RiskProps) => (
     </Text>
   </FormCheckbox>
 );
-
-/** Throws, in the user's language, unless this wallet can pay. */
-function findPayer({ address, amount, fee }: Props): WalletRecord {
-  const [wallet] = selectWalletsByAddress(address);
-  if (!wallet) throw new Error(`Cannot find the wallet that address is ${address}`);
-  verifyIdentityWallet(wallet);
-  if (!isCovered(getAssetToken(wallet.id).balance, toWei(amount), toWei(fee))) {
-    throw new Error(t('buy_insufficient_balance'));
-  }
-  return wallet;
-}
 
 const askPassword = () =>
   new Promise<string | undefined>((resolve) => {

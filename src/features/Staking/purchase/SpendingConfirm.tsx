@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { isEqualChainId } from '@/base/caip2';
 import { chainTypes } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { PLACEHOLDER_VALUE } from '@/base/format/numbers';
@@ -11,11 +10,10 @@ import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
-import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
-import { selectWalletsByAddress, selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { Modal } from '@/ui/modal/Modal';
@@ -26,11 +24,11 @@ import { Card, CardItem, TextCardItem } from '../kit/cards';
 import { Header, NextStep } from '../kit/layout';
 import { screenWithHelper } from '../kit/screens';
 import { pageStyles } from '../pageStyles';
-import { getAssetTokenByAddress } from './eth2Wallet';
 import { ServiceCharge } from './PurchasePlan';
-import { isAllowStaking, isCovered, toWei } from './payment';
+import { findPayerProblem } from './payer';
+import { isAllowStaking } from './payment';
 import { PURCHASE_ARTICLE, type SpendingParams, VALIDATOR_PRINCIPAL } from './purchaseRoutes';
-import { useFeeEstimate } from './useFeeEstimate';
+import { type Payer, useFeeEstimate } from './useFeeEstimate';
 
 const { ETHEREUM } = chainTypes;
 
@@ -77,30 +75,6 @@ function WalletPicker({ isOpen, onPick, onClose }: PickerProps) {
   );
 }
 
-interface Payment {
-  address: string;
-  /** In ether. */
-  amount: string;
-  fee: string;
-  chainId: number | string;
-}
-
-/** Why the address can't pay, in the user's language. */
-function findProblem({ address, amount, fee, chainId }: Payment): string | undefined {
-  if (!address) return t('address_required');
-  const [wallet] = selectWalletsByAddress(address);
-  // The amounts on the screen are those of the current network.
-  if (wallet && !isEqualChainId(selectNetworkByWallet(wallet).chainId, chainId))
-    return t('network_not_match');
-  try {
-    const token = getAssetTokenByAddress(address);
-    if (isCovered(token?.balance, toWei(amount), toWei(fee))) return undefined;
-  } catch {
-    // No ether is known of the wallet.
-  }
-  return t('buy_insufficient_balance');
-}
-
 function SpendingPage({
   validatorCount = 1,
   principal = 0,
@@ -108,7 +82,8 @@ function SpendingPage({
   payingDays,
   plan,
 }: SpendingParams) {
-  const [address, setAddress] = useState('');
+  const [payer, setPayer] = useState<Payer>({ address: '' });
+  const { address } = payer;
   const [isPicking, setIsPicking] = useState(false);
   const { chainId } = useCurrentNetwork();
   const currentWallet = useCurrentWallet();
@@ -121,13 +96,13 @@ function SpendingPage({
     serviceCharge === undefined
       ? undefined
       : toBN(serviceCharge).times(validatorCount).plus(principal).toFixed();
-  const { fee, problem } = useFeeEstimate({ address, chainId, validatorCount, amount });
+  const { fee, problem } = useFeeEstimate({ payer, chainId, validatorCount, amount });
   const total = amount === undefined ? undefined : toBN(amount).plus(fee ?? 0);
   const fiatFee = toBN(token?.price || undefined).times(fee ?? Number.NaN);
 
   const next = () => {
     if (amount === undefined || fee === undefined) return;
-    const message = findProblem({ address, amount, fee, chainId });
+    const message = findPayerProblem({ address, amount, fee }, chainId);
     track('infstones_staking_fee$next', { is_success: !message, ...(message && { message }) });
     if (message) return showAlert(message);
     NavigationService.navigate({
@@ -137,7 +112,7 @@ function SpendingPage({
   };
 
   const pick = (wallet: WalletRecord) => {
-    setAddress(wallet.address);
+    setPayer({ address: wallet.address });
     setIsPicking(false);
   };
 

@@ -18,9 +18,14 @@ const SAMPLE: AssignedValidator = {
   withdrawal_credentials: '000019b3e186f0a0a8641820af7ab27c69d4ea86eb174299f385b6ed92565135',
 };
 
-interface Deposit {
-  /** Who pays; empty while nobody is chosen. */
+export interface Payer {
+  /** Empty while nobody is chosen. */
   address: string;
+}
+
+interface Deposit {
+  /** A new record asks anew, also for the same address. */
+  payer: Payer;
   chainId: number | string;
   validatorCount: number;
   /** In ether; missing while the price isn't known. */
@@ -34,9 +39,9 @@ export interface FeeEstimate {
 }
 
 async function estimateFee(deposit: Deposit & { amount: string }): Promise<string> {
-  const { address, chainId, validatorCount, amount } = deposit;
+  const { payer, chainId, validatorCount, amount } = deposit;
   const gas = await estimateGas({
-    from: address,
+    from: payer.address,
     to: getContractAddress(chainId),
     value: toWei(amount),
     data: encodeContract(new Array<AssignedValidator>(validatorCount).fill(SAMPLE)),
@@ -51,22 +56,22 @@ const describe = (error: unknown) => {
 };
 
 /** The fee of the deposit at the price that it is going to be signed with. */
-export function useFeeEstimate({ address, chainId, validatorCount, amount }: Deposit): FeeEstimate {
+export function useFeeEstimate({ payer, chainId, validatorCount, amount }: Deposit): FeeEstimate {
   const [estimate, setEstimate] = useState<FeeEstimate>({});
   useEffect(() => {
     setEstimate({});
-    if (!address || amount === undefined) return;
+    if (!payer.address || amount === undefined) return;
     let isOver = false;
     const finish = (result: FeeEstimate) => {
       if (!isOver) setEstimate(result);
     };
-    estimateFee({ address, chainId, validatorCount, amount }).then(
+    estimateFee({ payer, chainId, validatorCount, amount }).then(
       (fee) => finish({ fee }),
       (error) => finish({ problem: describe(error) }),
     );
     return () => {
       isOver = true;
     };
-  }, [address, chainId, validatorCount, amount]);
+  }, [payer, chainId, validatorCount, amount]);
   return estimate;
 }
