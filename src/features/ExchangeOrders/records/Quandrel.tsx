@@ -5,18 +5,18 @@ import { feedbackButton, moreButton } from '@/features/Market/MarketHeader';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 
-/** What the way back takes of the header, and the same at the other side. */
-const HEADER_ENDS = 128;
+/** What the buttons at both ends take of the header. */
+const HEADER_ENDS = 112;
 
 function Title() {
   const { width } = useWindowDimensions();
   return (
     <View style={[styles.title, { width: width - HEADER_ENDS }]}>
-      {feedbackButton}
+      <View style={styles.slot}>{feedbackButton}</View>
       <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
         Quandrel
       </Text>
-      {moreButton}
+      <View style={styles.slot} />
     </View>
   );
 }
@@ -25,11 +25,15 @@ function Title() {
 export const Quandrel = withScreenComponent(
   Object.assign(
     memo((props: ExchangeViewProps) => <ExchangeView {...props} />),
-    { displayName: 'Quandrel', navigationOptions: () => ({ headerTitle: () => <Title /> }) },
+    {
+      displayName: 'Quandrel',
+      navigationOptions: () => ({ headerTitle: () => <Title />, headerRight: () => moreButton }),
+    },
   ),
 );
 
 const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  slot: { width: 44 },
   name: { flexShrink: 1, color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '500' },
 });

@@ -116,6 +116,7 @@ function Records() {
       ) : (
         <FrozenWhileHidden>
           <FlatList
+            key={symbol}
             data={records}
             keyExtractor={keyOfRecord}
             bounces={false}
