@@ -31,7 +31,12 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { getActiveTrade } from './activeTrade';
 import { dismissKeyboardForValidation } from './amountInput';
-import { handleRateAndOrderUpdate, isNewOrderResponded, updateRateAndPriceDebounce } from './liveQuote';
+import {
+  getRefusal,
+  handleRateAndOrderUpdate,
+  isNewOrderResponded,
+  updateRateAndPriceDebounce,
+} from './liveQuote';
 import { NO_AMOUNTS, type Trade, type TradeState } from './trade';
 import { getTrader } from './trader';
 
@@ -217,6 +222,7 @@ function openOrderSheet(trade: Trade, state: FilledState, costs: OwnCosts, sourc
     chainId,
     allowanceArea: trade.parts.allowanceArea.current,
     isNewOrderResponded: () => isNewOrderResponded(trade),
+    getRefusal: () => getRefusal(trade),
     handleRateAndOrderUpdate: (error, lastOrder) => handleRateAndOrderUpdate(trade, error, lastOrder),
     setInLastOrderProcessingFn: (isProcessing) => setInLastOrderProcessing(trade, isProcessing),
     validateForExchangeAsync: (order) => validateForExchangeAsync(trade, order),

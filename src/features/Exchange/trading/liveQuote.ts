@@ -176,3 +176,9 @@ export async function isNewOrderResponded(trade: Trade): Promise<boolean> {
   }
   return hasOrder();
 }
+
+export function getRefusal(trade: Trade): string | undefined {
+  const { isSubscribeErr, exchangeable, nontradableMsg } = trade.getState();
+  if (isSubscribeErr || exchangeable !== false) return undefined;
+  return nontradableMsg || 'can_not_solve_current_exchange';
+}

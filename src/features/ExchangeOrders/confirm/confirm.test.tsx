@@ -85,6 +85,7 @@ const makeParams = () => ({
     getRefuelAndNeedApproveAsync: async () => ({ refuel: false, needApprove: false }),
   } as unknown as AllowanceAreaHandle,
   isNewOrderResponded: vi.fn(async () => true),
+  getRefusal: () => undefined,
   handleRateAndOrderUpdate: vi.fn(),
   setInLastOrderProcessingFn: vi.fn(),
   validateForExchangeAsync: vi.fn(async () => true),

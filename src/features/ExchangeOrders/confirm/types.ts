@@ -51,6 +51,8 @@ export interface QuandrelSignFlowParams extends TradeAmounts {
 
   /** Waits for an order of the trading screen; false when none comes. */
   isNewOrderResponded: () => Promise<boolean>;
+  /** The key of why the exchange offers nothing, if it has told. */
+  getRefusal: () => string | undefined;
   handleRateAndOrderUpdate: QuoteListener;
   /** While set, the trading screen asks for no quotes. */
   setInLastOrderProcessingFn: (isProcessing: boolean) => void;

@@ -108,7 +108,7 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     };
     const hasQuote = await params.isNewOrderResponded().catch(() => false);
     if (isClosed.current) return;
-    if (!hasQuote) return fail('quandrel_network_request_failed');
+    if (!hasQuote) return fail(params.getRefusal() ?? 'quandrel_network_request_failed');
 
     const answer = await askForOrder(params, wallet, () => isClosed.current);
     if (!answer) return;
