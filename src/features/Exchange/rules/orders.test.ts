@@ -70,6 +70,15 @@ test.each<[string, MakerOrder | null, Promise<string> | Error, string?]>([
   expect(vi.mocked(toastInfo).mock.calls).toEqual(notice ? [[notice]] : []);
 });
 
+test('a market maker gives ether out of its wrapped ether', async () => {
+  const getBalance = vi.spyOn(ethereumClient, 'getTokenBalance').mockResolvedValue('1000');
+  const bought = { makerAssetAddress: ADDRESS_ETH, makerAssetData: assetData(ADDRESS_ETH) };
+  const makerOrder = sell(USDT, bought);
+  const offer = { makerOrder, makerToken: tokenAt(USDT), takerToken: tokenAt(ADDRESS_ETH) };
+  expect(await validateMakerOrderAsync(offer)).toBe(true);
+  expect(getBalance.mock.lastCall?.[1]).toBe(WETH);
+});
+
 test.each([
   ['BITCOIN', '', 'input_btc_address'],
   ['BITCOIN', ' 1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2 ', undefined],

@@ -21,12 +21,14 @@ function decodeToken(assetData: string): string | undefined {
 }
 
 /** Market makers trade wrapped ether where the user trades ether; pools tell the two apart. */
+const toTradedAddress = (address: string | undefined, protocol: string): string | undefined =>
+  !isAMM(protocol) && isUpperCaseEqual(address, ADDRESS_ETH)
+    ? storeAccessor.getState().quandrel.wethContractAddress
+    : address;
+
 function isSameToken(address: string | undefined, token: TradableToken, protocol: string): boolean {
-  const { wethContractAddress } = storeAccessor.getState().quandrel;
-  const wrap = (one: string | undefined) =>
-    !isAMM(protocol) && isUpperCaseEqual(one, ADDRESS_ETH) ? wethContractAddress : one;
-  const wrapped = wrap(address);
-  return Boolean(wrapped) && isUpperCaseEqual(wrapped, wrap(token.contractAddress));
+  const traded = toTradedAddress(address, protocol);
+  return Boolean(traded) && isUpperCaseEqual(traded, toTradedAddress(token.contractAddress, protocol));
 }
 
 /**
@@ -50,9 +52,10 @@ export function isOrderMatchTokens(
   );
 }
 
-async function hasMakerBalance({ makerAddress, makerAssetData, makerAssetAmount }: MakerOrder) {
+async function hasMakerBalance({ protocol, makerAddress, makerAssetData, makerAssetAmount }: MakerOrder) {
   try {
-    const balance = await ethereumClient.getTokenBalance(makerAddress, decodeToken(makerAssetData) ?? '');
+    const token = toTradedAddress(decodeToken(makerAssetData), protocol) ?? '';
+    const balance = await ethereumClient.getTokenBalance(makerAddress, token);
     return !toBN(balance).isLessThan(toBN(makerAssetAmount));
   } catch {
     // The contracts refuse what the maker can't deliver.
