@@ -247,21 +247,24 @@ test.each(PROTOCOLS)('%s refuses a changed amount and a second settling', async 
   expect(await balanceOf(payeeAddress, ETH)).toBe(received);
 });
 
-test('an order that expires before its block is refused', async () => {
-  network.goerli.holdBlocks(true);
+test('an order that expires before its block is refused, or canceled by what the user has signed', async () => {
+  const { goerli } = network;
+  goerli.holdBlocks(true);
   // One may be under way.
-  await network.goerli.mine();
-  const sent = [];
+  await goerli.mine();
+  const sent: Awaited<ReturnType<typeof sign>>[] = [];
   for (const protocol of PROTOCOLS) {
     const trade = await sign({ protocol, sold: ETH, bought: TSD, seconds: 3 });
     await placeOrderOrApproveSwapAsync(trade.order);
     sent.push(trade);
   }
-  await new Promise((resolve) => setTimeout(resolve, 4000));
-  await network.goerli.mine();
-  network.goerli.holdBlocks(false);
-  for (const { order, payeeAddress } of sent) {
-    expect(await readSettlement(world, order.order.executeTxHash)).toMatchObject({ status: 'failed' });
-    expect(await balanceOf(payeeAddress, TSD)).toBe(0n);
-  }
+  await new Promise((resolve) => setTimeout(resolve, 5000));
+  const read = ({ order }: (typeof sent)[number]) => readSettlement(world, order.order.executeTxHash);
+  const last = sent.at(-1) as (typeof sent)[number];
+  expect(await read(last)).toMatchObject({ status: 'pending' });
+  await goerli.mine();
+  goerli.holdBlocks(false);
+  const statuses = await Promise.all(sent.map(async (trade) => (await read(trade))?.status));
+  expect(statuses).toEqual(['failed', 'failed', 'failed', 'canceled']);
+  for (const { payeeAddress } of sent) expect(await balanceOf(payeeAddress, TSD)).toBe(0n);
 });

@@ -76,6 +76,7 @@ export interface PlacedOrder {
     takerWalletSignature: string;
   };
   txHash?: string;
+  rawCancelTx?: string;
   approvalTx?: { rawTx: string; txHash: string };
   xChainType?: string;
   xChainReceiver?: string;
@@ -84,7 +85,7 @@ export interface PlacedOrder {
 export interface TakenOrder {
   placed: PlacedOrder;
   /** Until "pending" nobody has sent the order's transaction. */
-  status: 'unbroadcast' | 'pending' | 'success' | 'failed' | 'timeout';
+  status: 'unbroadcast' | 'pending' | 'success' | 'failed' | 'timeout' | 'canceled';
   /** Of the transaction that settles the order. */
   txHash?: string;
   /** In seconds. */
@@ -92,6 +93,8 @@ export interface TakenOrder {
   finishedTimestamp?: number;
   /** What the receiver got, in base units. */
   received?: bigint;
+  /** Of the transaction that takes the place of an expired one. */
+  cancelTxHash?: string;
 }
 
 export interface World {
@@ -336,22 +339,36 @@ async function deliver({ chains, state }: World, { placed, received = 0n }: Take
   await redeem(chains.goerli, order.makerAssetAddress, receiverAddress, received);
 }
 
+/** An expired trade would only burn its gas: the user has signed what replaces it. */
+async function cancel({ request }: EthereumChain, taken: TakenOrder): Promise<void> {
+  const { rawCancelTx } = taken.placed;
+  if (rawCancelTx && !taken.cancelTxHash)
+    taken.cancelTxHash = await request<string>('eth_sendRawTransaction', [rawCancelTx]);
+}
+
 /** How a placed order stands on the chain now. */
 export async function readSettlement(world: World, executeTxHash: string): Promise<TakenOrder | undefined> {
   const taken = world.state.orders.get(executeTxHash);
   if (!taken || taken.finishedTimestamp) return taken;
   const { goerli } = world.chains;
-  const { txHash = '', placed } = taken;
+  const { txHash = '', cancelTxHash = '', placed } = taken;
   const receipt = txHash && (await readReceipt(goerli, txHash));
+  const isCanceled = cancelTxHash && (await readReceipt(goerli, cancelTxHash));
+  const isSent = txHash && (await goerli.request('eth_getTransactionByHash', [txHash]));
+  const isExpired = placed.order.expirationTimeSeconds < getTime();
   if (taken.finishedTimestamp) return taken;
+
   if (receipt) {
     finish(taken, receipt.status === '0x1' ? 'success' : 'failed');
     const settled = receipt.logs.find(({ topics }) => topics[0] === SETTLED);
     if (settled) taken.received = BigInt(settled.data);
     await deliver(world, taken);
-  } else if (txHash && (await goerli.request('eth_getTransactionByHash', [txHash]))) {
+  } else if (isCanceled) {
+    finish(taken, 'canceled');
+  } else if (isSent) {
     taken.status = 'pending';
-  } else if (placed.order.expirationTimeSeconds < getTime()) {
+    if (isExpired) await cancel(goerli, taken);
+  } else if (isExpired && !cancelTxHash) {
     finish(taken, 'timeout');
   }
   return taken;
