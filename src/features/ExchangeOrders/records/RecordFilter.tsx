@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { FlatList, useWindowDimensions, View } from 'react-native';
-import { KeyboardFrame } from '@/features/Common/keyboard';
+import { FlatList, KeyboardAvoidingView, Platform, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Image, Modal, Placeholder, PopupHeader } from '@/ui';
 import { ListItem } from '@/ui/list/ListItem';
@@ -16,8 +15,10 @@ interface Props {
   onClosed: () => void;
 }
 
-/** Of the window. */
-const HEIGHT = 0.7;
+/** Of the window: where the keyboard pushes the sheet up, its field must stay on the screen. */
+const HEIGHT = 0.55;
+/** By which the sheet rises less than the keyboard. */
+const KEYBOARD_OVERLAP = 35;
 
 const nameOf = (symbol: string) => symbol || t('all');
 
@@ -41,7 +42,11 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
         onClosed();
       }}
     >
-      <KeyboardFrame>
+      <KeyboardAvoidingView
+        behavior="padding"
+        enabled={Platform.OS === 'android'}
+        keyboardVerticalOffset={-KEYBOARD_OVERLAP}
+      >
         <View style={[styles.sheet, { height: height * HEIGHT }]}>
           <PopupHeader
             headerStyle={styles.header}
@@ -59,6 +64,7 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
             data={found}
             keyExtractor={(symbol) => symbol}
             keyboardShouldPersistTaps="handled"
+            automaticallyAdjustKeyboardInsets
             contentContainerStyle={styles.rows}
             ListEmptyComponent={<Placeholder type="NoResult" />}
             renderItem={({ item: symbol }) => (
@@ -77,7 +83,7 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
             )}
           />
         </View>
-      </KeyboardFrame>
+      </KeyboardAvoidingView>
     </Modal>
   );
 }
