@@ -18,8 +18,8 @@ export interface ExchangeState {
   orderSeconds: number;
   /** Keeps the connection up, but tells nothing any more. */
   isSilent: boolean;
-  /** Makes of a quote what the app is told: the way to lie. */
-  distort: (quote: Quote) => Quote;
+  /** Makes of a quote what the app is told: the way to lie. The order that a user is about to confirm is firm. */
+  distort: (quote: Quote, isFirm: boolean) => Quote;
 }
 
 export const makeExchangeState = (): ExchangeState => ({

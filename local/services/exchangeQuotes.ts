@@ -83,7 +83,7 @@ async function makeQuote(world: World, request: Request): Promise<Quote> {
   const feeFactor = feeDetail.gasFee + feeDetail.stdFee;
   const isOffered = kind === 'rate' || (minAmount.lte(amount) && maxAmount.gte(amount));
   const order = kind !== 'rate' && isOffered ? await offer(world, request, feeFactor) : null;
-  return exchange.distort({
+  const answer: Quote = {
     rate: marketPrice.times(1 - feeFactor / WHOLE).toFixed(12),
     marketPrice: marketPrice.toNumber(),
     order: order && { ...order, feeDetail },
@@ -91,7 +91,8 @@ async function makeQuote(world: World, request: Request): Promise<Quote> {
     minAmount: minAmount.toFixed(),
     maxAmount: maxAmount.toFixed(),
     ...(!isOffered && { reason: 'can_not_solve_current_exchange' }),
-  });
+  };
+  return exchange.distort(answer, kind === 'lastOrder');
 }
 
 const DESTINATION =
