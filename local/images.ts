@@ -43,3 +43,13 @@ export function drawLogo(name: string): string {
   const [, picture] = known.get(name)?.uri.split(',') ?? [];
   return picture ? atob(picture) : drawLetters(name);
 }
+
+/** A wide picture that says something. */
+export function drawBanner(text: string): string {
+  const hue = hueOf(text);
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="750" height="410" viewBox="0 0 750 410">
+  <rect width="750" height="410" fill="hsl(${hue} 60% 38%)"/>
+  <circle cx="640" cy="70" r="190" fill="hsl(${hue + 25} 65% 48%)"/>
+  <text x="50" y="215" fill="#fff" font-family="system-ui, sans-serif" font-size="46" font-weight="600">${text}</text>
+</svg>`;
+}

@@ -13,7 +13,7 @@ import {
   token,
 } from './ethereum/chains';
 import { explore } from './explorer';
-import { drawLogo } from './images';
+import { drawBanner, drawLogo } from './images';
 import { findNode, findService } from './services';
 import { attachQuotes } from './services/exchangeQuotes';
 import { nodeUrlOf } from './services/networks';
@@ -204,6 +204,8 @@ export async function startLocalNetwork({
       return sendJson(response, 200, await answerDevice(device, rest, await readBody(request)));
     if (place === 'device') return send(response, 200, 'text/html; charset=utf-8', readDevicePage());
     if (place === 'explorer') return answerExplorer(rest, response, chains);
+    if (place === 'banners')
+      return send(response, 200, 'image/svg+xml', drawBanner(rest.replace('.svg', '')));
     if (place === 'images') return send(response, 200, 'image/svg+xml', drawLogo(rest.replace('.svg', '')));
     if (devServer) return void response.writeHead(307, { Location: devServer + request.url }).end();
     sendWebApp(webDir, path, response);

@@ -60,15 +60,6 @@ const listed: ListedDapp[] = [
 
 const slugOf = (name: string) => name.toLowerCase().replace(/\W+/g, '-');
 
-function drawBanner(text: string, hue: number): string {
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="750" height="410" viewBox="0 0 750 410">
-  <rect width="750" height="410" fill="hsl(${hue} 60% 38%)"/>
-  <circle cx="640" cy="70" r="190" fill="hsl(${hue + 25} 65% 48%)"/>
-  <text x="50" y="215" fill="#fff" font-family="system-ui, sans-serif" font-size="46" font-weight="600">${text}</text>
-</svg>`;
-  return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`;
-}
-
 /** The DApps that the backend knows. */
 export function catalogue({ url }: Pick<Parameters<MakeService>[0], 'url'>): NonNullable<Service['methods']> {
   const addressOf = ({ name, site, path = slugOf(name) }: ListedDapp) =>
@@ -87,6 +78,7 @@ export function catalogue({ url }: Pick<Parameters<MakeService>[0], 'url'>): Non
     isRecommended: dapp.isRecommended ?? false,
   }));
   const [first, shop] = dapps;
+  const toBanner = (text: string) => `${url}/banners/${encodeURIComponent(text)}.svg`;
 
   return {
     'dapp.getList'({ categoryId, chains }: { categoryId?: number; chains: string[] }) {
@@ -103,8 +95,8 @@ export function catalogue({ url }: Pick<Parameters<MakeService>[0], 'url'>): Non
       categories: Object.fromEntries(Object.entries(categories).filter(([chain]) => chains.includes(chain))),
     }),
     'dapp.getBannerList': () => [
-      { id: 1, title: shop?.name, logo: drawBanner('Pay in the corner shop', 205), url: shop?.url },
-      { id: 2, title: first?.name, logo: drawBanner('Try your wallet', 160), url: first?.url },
+      { id: 1, title: shop?.name, logo: toBanner('Pay in the corner shop'), url: shop?.url },
+      { id: 2, title: first?.name, logo: toBanner('Try your wallet'), url: first?.url },
     ],
     'dapp.getHottestDappSearch': () => ['Finance', { keyword: shop?.name, logo: shop?.logo, url: shop?.url }],
     'dapp.search'(query: string) {

@@ -41,7 +41,7 @@ const listNews = (url: string) =>
   NEWS.map((title, index) => ({
     title,
     url: `${url}/hosts/sites/news/${index}`,
-    image: index === 0 ? `${url}/images/News.svg` : undefined,
+    image: index === 0 ? `${url}/banners/${encodeURIComponent(title)}.svg` : undefined,
     published_on: Math.floor(Date.now() / 1000) - index * 86_400,
   }));
 
