@@ -61,8 +61,11 @@ export function makeEosKeyFillScript(): string {
 
 /** Stops the service workers of the page, which would answer for it without the app's scripts. */
 export const afterLoadScript = `;(function () {
-  if (!navigator.serviceWorker) return;
-  navigator.serviceWorker.getRegistrations().then(function (registrations) {
+  var workers;
+  // A sandboxed page has none, and may not even look.
+  try { workers = navigator.serviceWorker; } catch (error) {}
+  if (!workers) return;
+  workers.getRegistrations().then(function (registrations) {
     registrations.forEach(function (registration) { registration.unregister(); });
   }).catch(function (error) { console.warn(error); });
 })();`;
