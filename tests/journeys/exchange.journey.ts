@@ -1,6 +1,6 @@
 import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
-import { openExchange } from './exchange';
+import { acceptTerms, openExchange } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
@@ -39,13 +39,6 @@ async function readPaidFees({ network: { goerli, accounts } }: Phone, after: num
     }
   }
   return fees;
-}
-
-async function acceptTerms(phone: Phone): Promise<void> {
-  await find(phone, 'confirmTrade').click();
-  await findText(phone, 'I have read and agree to the Quandrel Terms of Service').click();
-  await findButton(phone, 'Confirm').click();
-  await phone.page.waitForTimeout(1000);
 }
 
 /** From an amount to the finished trade; answers what the order sheet has promised, and what came of it. */

@@ -17,3 +17,11 @@ export async function openExchange(phone: Phone): Promise<void> {
   const others = phone.errors.filter((error) => !error.includes('503 (Service Unavailable)'));
   phone.errors.splice(0, phone.errors.length, ...others);
 }
+
+/** The first trade asks for it. */
+export async function acceptTerms(phone: Phone): Promise<void> {
+  await find(phone, 'confirmTrade').click();
+  await findText(phone, 'I have read and agree to the Quandrel Terms of Service').click();
+  await findButton(phone, 'Confirm').click();
+  await phone.page.waitForTimeout(1000);
+}
