@@ -35,6 +35,10 @@ export function getValidatorStatusLabel(status: string): { text: string; color: 
   return label ? { text: t(label[0]), color: label[1] } : { text: status, color: '#33AA47' };
 }
 
+/** What stands behind a number of validators. */
+export const getValidatorUnit = (count: number): string =>
+  t(count === 1 ? 'validator_unit' : 'validator_units');
+
 export interface StakingOrder {
   serviceProvider: string;
   id: string;

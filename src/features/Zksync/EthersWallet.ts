@@ -4,7 +4,7 @@ import { toHex } from '@/chains/ethereum/callData';
 import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import type { NetworkRecord } from '@/store/models/types';
-import { getNextContinuedNonce } from '@/store/transactions/nonce';
+import { getFreeNonce } from '@/store/transactions/nonce';
 import { EthereumTx } from '@/wallet/senders/ethereum';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
@@ -42,18 +42,6 @@ export function createEthersWallet(
   const client = createEthClient(nodeUrl);
   const node = createEthereumClient(nodeUrl);
 
-  /** Behind the payments that wait already. */
-  async function getNextNonce(): Promise<number> {
-    const nonce = (await node.getNonce(address)) - 1;
-    const { chainId } = network;
-    return getNextContinuedNonce({
-      nonce,
-      chainId,
-      walletAddress: address,
-      chainType: chainTypes.ETHEREUM,
-    });
-  }
-
   const estimateGas = ({ to, data, value = '0' }: TransactionRequest) =>
     node.getEstimateGas({ from: address, to, data, value: toHex(value) });
 
@@ -70,11 +58,12 @@ export function createEthersWallet(
 
   /** An approval gets its fee and nonce in the signing sheet. */
   async function fill({ to, data, value = '0', gasLimit, gasPrice }: TransactionRequest) {
+    const place = { walletAddress: address, chainType: chainTypes.ETHEREUM, chainId: network.chainId };
     return {
       ...{ from: address, to, data, value },
       gas: gasLimit ?? String(await estimateGas({ to, data, value })),
       gasPrice: gasPrice ?? (await node.getGasPrice()).toFixed(0),
-      nonce: await getNextNonce(),
+      nonce: getFreeNonce({ ...place, nonce: await node.getNonce(address) }),
     };
   }
 

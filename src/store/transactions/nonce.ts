@@ -56,6 +56,10 @@ export const getPendingTxWithSameNonce = ({
 export const getNextContinuedNonce = ({ nonce, ...sender }: Sender & { nonce: number | string }): number =>
   Math.max(Number(nonce), ...getPendingSends(sender).map((tx) => Number(tx.nonce))) + 1;
 
+/** The account's own nonce, or one behind the transactions that wait already when one of them has it. */
+export const getFreeNonce = (place: Sender & { nonce: number }): number =>
+  getPendingTxWithSameNonce(place) ? getNextContinuedNonce(place) : place.nonce;
+
 export const isNonceTaken = (nonce: Tx['nonce'], accountNonce: number | string): boolean =>
   !isInValidNonce(nonce) && Number(accountNonce) > Number(nonce);
 

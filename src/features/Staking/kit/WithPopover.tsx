@@ -23,4 +23,4 @@ export function WithPopover({ content, children }: Props) {
   );
 }
 
-const row = { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', flexShrink: 1 } as const;
+const row = { flexDirection: 'row', alignItems: 'center', flexShrink: 1 } as const;

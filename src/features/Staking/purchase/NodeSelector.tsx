@@ -17,7 +17,7 @@ import { WithPopover } from '../kit/WithPopover';
 import { pageStyles } from '../pageStyles';
 import { eth2StakingState } from '../stakingInfo';
 import { stakingProviderClient } from '../stakingProviderClient';
-import type { SimulatedEarn } from '../stakingTypes';
+import { getValidatorUnit, type SimulatedEarn } from '../stakingTypes';
 import { PURCHASE_ARTICLE, toSpendingConfirm, VALIDATOR_PRINCIPAL } from './purchaseRoutes';
 
 const MIN_COUNT = 1;
@@ -52,7 +52,7 @@ function useSimulation(count: number, known: SimulatedEarn[]): SimulatedEarn[] {
 const Earning = ({ days, price, eth, income }: SimulatedEarn) => (
   <WithDescCardItem
     leftDesc
-    left={<Text style={styles.period}>{`${days} ${t('day')}`}</Text>}
+    left={<Text style={styles.period}>{`${days} ${t('days')}`}</Text>}
     right={<Text style={styles.income}>{`+${income} ETH`}</Text>}
     desc={
       <>
@@ -94,7 +94,7 @@ function SelectorPage() {
             min={MIN_COUNT}
             max={MAX_COUNT}
             defaultValue={MIN_COUNT}
-            unit={t('validator_unit')}
+            unit={getValidatorUnit(count)}
             accessibilityLabel={t('select_validator_node_count')}
             onChange={setCount}
             onError={tellLimit}

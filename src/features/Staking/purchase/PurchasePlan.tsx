@@ -72,7 +72,7 @@ export const PurchasePlan = ({ selected, focus, planName, expiryDate, style, ...
       left={<Text style={styles.label}>{t('unit_price')}</Text>}
       right={<ServiceCharge {...price} />}
     />
-    <TextCardItem text={t('expiry_date')} value={`${expiryDate} ${t('day')}`} style={styles.price} />
+    <TextCardItem text={t('expiry_date')} value={`${expiryDate} ${t('days')}`} style={styles.price} />
   </Card>
 );
 

@@ -72,12 +72,13 @@ export function getDepositDataRoot({
   );
 }
 
-const normalize = (hex: string) => trimHexPrefix(hexPrefix(hex)).toLowerCase();
+/** Without "0x", in lower case. */
+export const normalizeHex = (hex: string) => trimHexPrefix(hexPrefix(hex)).toLowerCase();
 
 /** Throws unless each deposit goes to a validator whose ether this credential alone can withdraw. */
 export function checkDepositOwner(validators: AssignedValidator[], credential: string): void {
   const isOwn = (validator: AssignedValidator) =>
-    normalize(validator.withdrawal_credentials) === normalize(credential) &&
-    normalize(validator.deposit_data_root) === normalize(getDepositDataRoot(validator));
+    normalizeHex(validator.withdrawal_credentials) === normalizeHex(credential) &&
+    normalizeHex(validator.deposit_data_root) === normalizeHex(getDepositDataRoot(validator));
   if (!validators.every(isOwn)) throw new Error('withdrawal_credentials_dosent_match');
 }

@@ -26,6 +26,12 @@ interface Deposit {
   chainId: number | string;
 }
 
+export interface DepositProblem {
+  message: string;
+  /** The node has surely not taken the deposit; otherwise it may have left. */
+  isRefused: boolean;
+}
+
 type Guard = <Result>(task: () => Promise<Result>) => Promise<Result>;
 
 /** Without the signed bytes: nobody sends the deposit once more after the user may have bought again. */
@@ -42,8 +48,11 @@ const makeRow = ({ signed, wallet, token, value, chainId }: Deposit): Tx =>
     isLocal: true,
   }) as Tx;
 
-/** What went wrong, and whether the node has surely not taken the deposit. */
-async function findProblem(node: EthereumOperations, hash: string, error: unknown) {
+async function findProblem(
+  node: EthereumOperations,
+  hash: string,
+  error: unknown,
+): Promise<DepositProblem | undefined> {
   const { imported, isUnknown, message } = matchEthSendMsg(error);
   const isHeld = imported || (await isHeldBy(node, hash));
   if (isHeld) return undefined;
@@ -54,7 +63,7 @@ async function findProblem(node: EthereumOperations, hash: string, error: unknow
  * Sends the deposit, which is in the history before it can leave: nobody is to pay twice unknowingly. Resolves with
  * what went wrong, if anything.
  */
-export async function sendDeposit(deposit: Deposit, guard: Guard): Promise<string | undefined> {
+export async function sendDeposit(deposit: Deposit, guard: Guard): Promise<DepositProblem | undefined> {
   const { hash, sign } = deposit.signed;
   const node = getNodeOf({ chainId: deposit.chainId });
   const row = makeRow(deposit);
@@ -68,6 +77,6 @@ export async function sendDeposit(deposit: Deposit, guard: Guard): Promise<strin
       await keepRefused(row);
       await dropRow(id);
     }
-    return problem?.message;
+    return problem;
   }
 }

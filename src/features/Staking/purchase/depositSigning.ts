@@ -7,7 +7,7 @@ import { getFeeGears } from '@/chains/fees/feeGears';
 import { t } from '@/i18n/translate';
 import type { FeeGear } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-import { getNextContinuedNonce, getPendingTxWithSameNonce } from '@/store/transactions/nonce';
+import { getFreeNonce } from '@/store/transactions/nonce';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
 import { signByMode } from '@/wallet/signer/signer';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
@@ -67,13 +67,6 @@ export async function getFastestGear(chainId: DepositRequest['chainId']): Promis
   return fastest;
 }
 
-/** Behind the payments that wait already. */
-async function getNonce(node: EthereumOperations, address: string, chainId: DepositRequest['chainId']) {
-  const nonce = await node.getNonce(address);
-  const place = { walletAddress: address, chainType: ETHEREUM, chainId, nonce };
-  return getPendingTxWithSameNonce(place) ? getNextContinuedNonce(place) : nonce;
-}
-
 /** Signs the deposit at the fastest fee, without a sheet: the user has confirmed the purchase. */
 export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   const { address, password, data, value, chainId } = request;
@@ -86,7 +79,8 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   if (!network) throw new Error(t('invalid_chainId'));
   const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
 
-  const nonce = await getNonce(node, address, chainId);
+  const place = { walletAddress: address, chainType: ETHEREUM, chainId };
+  const nonce = getFreeNonce({ ...place, nonce: await node.getNonce(address) });
   const call = { from: address, to: contractAddress, value, data };
   const gas = String(await estimateGas(call, node));
   const fees = { type: TX_ENVELOPE_TYPES.EIP1559, nonce, maxFeePerGas, maxPriorityFeePerGas, gas };

@@ -68,6 +68,7 @@ describe('waits for validators', () => {
   it.each([
     ['all are there', [[], [one], [one, two]], undefined],
     ['there are too many', [[one, two, three]], 'invalid response'],
+    ['one is named twice', [[one, one]], 'invalid response'],
     ['one belongs to somebody else', [[one, foreign]], 'withdrawal credentials dosent match'],
   ])('until %s', async (_case, answers, problem) => {
     vi.useFakeTimers();
@@ -112,6 +113,7 @@ describe('sends the deposit', () => {
     ['refuses it', refuse('max fee per gas less than block base fee'), false, 0, 1],
     ['gives no answer', refuse('Network Error'), undefined, 1, 1],
   ])('to a node that %s', async (_case, answer, isHeld, recordCount, warningCount) => {
+    const isUnpaid = recordCount === 0;
     const report = vi.spyOn(provider, 'createTx').mockReset().mockRejectedValue(new Error('silent'));
     node.isHeld = isHeld;
     const recordsAtSending: number[] = [];
@@ -144,7 +146,7 @@ describe('sends the deposit', () => {
       { screen: 'StakingETH2' },
       {
         screen: 'OrderDetail',
-        passProps: { order: { id: '7', hash: HASH, amount: '1024' }, validators: [] },
+        passProps: { order: { id: '7', hash: HASH, amount: '1024' }, validators: [], isUnpaid },
       },
     ]);
   });

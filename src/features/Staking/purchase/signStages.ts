@@ -12,7 +12,7 @@ import { Toast } from '@/ui/toast/Toast';
 import { getStakingInfo, updateStakingInfo } from '../stakingInfo';
 import { stakingProviderClient } from '../stakingProviderClient';
 import { type AssignedValidator, OrderStatus, OrderType, type StakingOrder } from '../stakingTypes';
-import { checkDepositOwner, encodeContract, getContractAddress } from './depositData';
+import { checkDepositOwner, encodeContract, getContractAddress, normalizeHex } from './depositData';
 import { sendDeposit } from './depositSending';
 import { type SignedDeposit, sign } from './depositSigning';
 import { getAssetToken, getPubkey } from './eth2Wallet';
@@ -103,10 +103,15 @@ async function waitForValidators(
   const { validatorCount, fee } = purchase;
   const { assignedValidators } = await guard(async () => {
     const answer = await stakingProviderClient.queryOrderById(orderId);
-    if (answer.assignedValidators.length < validatorCount) throw fail('Validators not found', purchase, fee);
+    const count = answer.assignedValidators?.length ?? 0;
+    if (count < validatorCount) throw fail('Validators not found', purchase, fee);
     return answer;
   }, POLL);
-  if (assignedValidators.length > validatorCount) throw fail(t('invalid_response'), purchase, fee);
+  // A validator that is named twice would be paid twice, and earn as much as one.
+  const keys = new Set(assignedValidators.map(({ pubkey }) => normalizeHex(pubkey)));
+  if (keys.size !== validatorCount || assignedValidators.length !== validatorCount) {
+    throw fail(t('invalid_response'), purchase, fee);
+  }
   try {
     checkDepositOwner(assignedValidators, withdrawCredential);
   } catch (error) {
@@ -158,7 +163,8 @@ async function payDeposit(purchase: Purchase, order: AssignedOrder): Promise<voi
   const { signed, wallet, token } = await signDeposit(purchase, order, value);
 
   const problem = await sendDeposit({ signed, wallet, token, value, chainId }, guard);
-  report({ is_success: !problem, ...(problem && { message: problem }) }, amount, signed.fee);
+  const message = problem?.message;
+  report({ is_success: !problem, ...(message && { message }) }, amount, signed.fee);
 
   await reportToProvider(purchase, orderId, value, signed);
   const [info, validators = []] = await Promise.all([
@@ -176,12 +182,12 @@ async function payDeposit(purchase: Purchase, order: AssignedOrder): Promise<voi
   NavigationService.navigateWithoutThrottle({ screen: 'StakingETH2' });
   NavigationService.navigateWithoutThrottle({
     screen: 'OrderDetail',
-    passProps: { order: found, validators },
+    passProps: { order: found, validators, isUnpaid: problem?.isRefused ?? false },
   });
-  if (problem) Toast.show({ type: 'warning', align: 'top', message: problem, duration: PROBLEM_MS });
+  if (message) Toast.show({ type: 'warning', align: 'top', message, duration: PROBLEM_MS });
 }
 
-/** Long enough to be read: the page below shows an order that is not paid. */
+/** Long enough to be read: only this tells why the order is not paid. */
 const PROBLEM_MS = 10_000;
 
 /** The steps from the paying address to its validators. */

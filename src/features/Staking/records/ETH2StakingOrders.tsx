@@ -11,7 +11,7 @@ import { screen } from '../kit/screens';
 import { pageStyles } from '../pageStyles';
 import { updateOrders } from '../stakingInfo';
 import { stakingProviderClient } from '../stakingProviderClient';
-import { OrderType, type StakingOrder } from '../stakingTypes';
+import { getValidatorUnit, OrderType, type StakingOrder } from '../stakingTypes';
 import { usePulledList } from './usePulledList';
 
 const types: Record<number, { textKey: string; tint: string }> = {
@@ -38,7 +38,7 @@ export const OrderItem = ({ createAt, type, validatorCount, amount, onPress }: I
       <TypeChip type={type} />
     </View>
     <View style={styles.spread}>
-      <Text style={styles.count}>{`${validatorCount} ${t('validator_unit')}`}</Text>
+      <Text style={styles.count}>{`${validatorCount} ${getValidatorUnit(validatorCount)}`}</Text>
       <Text style={styles.amount}>{`${amount} ETH`}</Text>
     </View>
   </PlatformTouchable>

@@ -45,9 +45,11 @@ const CopyRow = ({ label, value }: { label: string; value: string }): ReactNode 
 interface Props {
   order?: StakingOrder;
   validators: Pick<StakingValidator, 'status'>[];
+  /** The network has refused the deposit. */
+  isUnpaid?: boolean;
 }
 
-function DetailPage({ order, validators = [] }: Props) {
+function DetailPage({ order, validators = [], isUnpaid = false }: Props) {
   const { blockExplorers } = useCurrentNetwork() ?? {};
   if (!order) return null;
   const { id, hash, amount, createAt, validatorCount } = order;
@@ -58,8 +60,11 @@ function DetailPage({ order, validators = [] }: Props) {
   return (
     <ScrollView style={pageStyles.page} contentContainerStyle={pageStyles.content}>
       <View style={styles.status}>
-        <TxStatusIcon source="txDone" />
-        <TxStatusText text={t('order_already_created')} textStyle={styles.created} />
+        <TxStatusIcon source={isUnpaid ? 'txFailedNew' : 'txDone'} />
+        <TxStatusText
+          text={t(isUnpaid ? 'order_not_paid' : 'order_already_created')}
+          textStyle={isUnpaid ? styles.unpaid : styles.created}
+        />
         <TxStatusDate timestamp={createAt / 1000} />
       </View>
       <Card>
@@ -114,6 +119,7 @@ const AMBER = '#FEB61D';
 const styles = StyleSheet.create({
   status: { alignItems: 'center', paddingTop: 4, paddingBottom: 20 },
   created: { marginTop: 8, color: '#72DCA2' },
+  unpaid: { marginTop: 8, color: color.red },
   value: { color: color.t2, fontSize: 15, lineHeight: 21, textAlign: 'right' },
   label: { color: color.label, fontSize: 15, lineHeight: 21 },
   top: { alignItems: 'flex-start' },

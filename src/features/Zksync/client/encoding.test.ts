@@ -1,6 +1,12 @@
 import { hexlify } from 'ethers';
 import { expect, it } from 'vitest';
-import { ALWAYS_VALID, getChangePubkeyMessage, serializeTx, type ZkTransaction } from './encoding';
+import {
+  ALWAYS_VALID,
+  getChangePubkeyMessage,
+  isTransferable,
+  serializeTx,
+  type ZkTransaction,
+} from './encoding';
 
 const OWNER = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const common = { ...ALWAYS_VALID, nonce: 258, accountId: 70000 };
@@ -55,6 +61,7 @@ it.each([
 ])('takes amounts that zkSync can write: %s and %s', (amount, fee, refusal) => {
   const write = () =>
     serializeTx({ ...common, type: 'Transfer', from: OWNER, to: OWNER, token: 0, amount, fee });
+  expect(isTransferable(amount)).toBe(!refusal?.includes('Transaction'));
   if (refusal) expect(write).toThrow(refusal);
   else expect(write).not.toThrow();
 });

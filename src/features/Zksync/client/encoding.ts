@@ -46,16 +46,24 @@ const toBytes = (value: number | bigint | string, size: number) => toBeHex(value
 const toAddressBytes = (address: string) => `0x${address.replace(/^(0x|sync:)/, '').toLowerCase()}`;
 
 /** Amounts travel as a mantissa and a power of ten; one with more digits can't be paid. */
-function pack(amount: string, mantissaBits: bigint, size: number, refusal: string): string {
+function split(amount: string, mantissaBits: bigint) {
   let mantissa = BigInt(amount);
   let exponent = 0n;
   while (mantissa >> mantissaBits && mantissa % 10n === 0n) {
     mantissa /= 10n;
     exponent += 1n;
   }
-  if (mantissa >> mantissaBits || exponent >> EXPONENT_BITS) throw new Error(refusal);
-  return toBytes((mantissa << EXPONENT_BITS) | exponent, size);
+  return mantissa >> mantissaBits || exponent >> EXPONENT_BITS ? undefined : { mantissa, exponent };
 }
+
+function pack(amount: string, mantissaBits: bigint, size: number, refusal: string): string {
+  const parts = split(amount, mantissaBits);
+  if (!parts) throw new Error(refusal);
+  return toBytes((parts.mantissa << EXPONENT_BITS) | parts.exponent, size);
+}
+
+/** Whether a transfer can write the amount, which is in base units. */
+export const isTransferable = (amount: string): boolean => split(amount, AMOUNT_MANTISSA_BITS) !== undefined;
 
 const packAmount = (amount: string) =>
   pack(amount, AMOUNT_MANTISSA_BITS, 5, 'Transaction Amount is not packable');

@@ -5,6 +5,7 @@ import { toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
+import { isTransferable } from '@/features/Zksync/client/encoding';
 import { isTokenRefused, REJECTED, UnknownOutcome } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
 import { getCacheKey } from '@/features/Zksync/zkConfig';
@@ -72,7 +73,10 @@ function TransferForm({ token: given, wallet }: Props) {
 
   const findProblem = () => {
     if (!isETHAddress(now().to)) return t('invalid_address');
-    return findAmountProblem(now().amount, token.balance, token, wallet);
+    const { amount } = now();
+    const problem = findAmountProblem(amount, token.balance, token, wallet);
+    // Told before the first payment has paid for a signing key.
+    return problem ?? (isTransferable(toBaseUnits(amount, token)) ? undefined : t('zksync_amount_too_long'));
   };
 
   const open = async () => {
