@@ -88,6 +88,12 @@ const findByAddress = (address: string) => {
 const toUnits = (amount: string | bigint, { decimals = 0 }: Partial<TradedToken> = {}) =>
   toBN(String(amount)).shiftedBy(-decimals).toFixed();
 
+/** An order that a pool fills comes back with what its user gets at least. */
+function getAmountBeforeFee({ protocol, makerAssetAmount, feeFactor }: PlacedOrder['order']): bigint {
+  const amount = BigInt(makerAssetAmount);
+  return protocol.startsWith('AMM') ? (amount * 10_000n) / (10_000n - BigInt(feeFactor)) : amount;
+}
+
 /** An order as its user finds it again. */
 function toRecord({ placed, status, txHash, timestamp, finishedTimestamp, received }: TakenOrder) {
   const { order, userAddress, receiverAddress, approvalTx } = placed;
@@ -103,7 +109,7 @@ function toRecord({ placed, status, txHash, timestamp, finishedTimestamp, receiv
     fromToken: { symbol: sold?.symbol, contractAddress: sold?.address, decimal: sold?.decimals },
     toToken: { symbol: bought?.symbol, contractAddress: bought?.address, decimal: bought?.decimals },
     fromTokenAmountUnit: toUnits(order.takerAssetAmount, sold),
-    toTokenAmountUnit: toUnits(order.makerAssetAmount, bought),
+    toTokenAmountUnit: toUnits(getAmountBeforeFee(order), bought),
     feeFactor: order.feeFactor,
     feeDetail: { stdFee: FEES.standard, gasFee: Number(order.feeFactor) - FEES.standard },
     ...(received !== undefined && {
