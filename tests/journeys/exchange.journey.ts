@@ -1,6 +1,8 @@
 import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
 import { acceptTerms, openExchange } from './exchange';
+import { exchangeContracts } from '../../local/services/exchangeRelayer';
+import { openExchange } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
@@ -90,4 +92,58 @@ journey('ether is traded for dollars, and back in both ways of sending a trade',
   expect(relayed.dollars).toBe(-parseUnits(SOLD_DOLLARS, 6));
   expect(relayed.ether).toBeGreaterThanOrEqual(parseEther(relayed.promised));
   expect(relayed.paidFees).toBe(0n);
+});
+
+journey('an exchange that refuses, lies, falls silent or is too late costs nothing', async ({ phone }) => {
+  const { exchange } = phone.network.state;
+  exchange.orderSeconds = 12;
+  await phone.reopen();
+  await openExchange(phone);
+  await find(phone, 'changeDirection').click();
+  await find(phone, 'maker-input').fill(SOLD_DOLLARS);
+  await acceptTerms(phone);
+  const before = await readChain(phone);
+  const confirm = async (amount: string) => {
+    await find(phone, 'maker-input').fill(amount);
+    await phone.page.waitForTimeout(2000);
+    await find(phone, 'confirmTrade').click();
+  };
+  const expectNotice = async (notice: string) => {
+    await findText(phone, notice).waitFor();
+    await picture(phone.page, notice);
+    await findButton(phone, 'OK').click();
+    await find(phone, 'confirmTrade').waitFor();
+  };
+
+  await confirm('0.5');
+  await expectNotice('There is no offer for this amount right now. Please try another amount.');
+
+  const { wethContractAddress: otherToken } = exchangeContracts();
+  exchange.distort = (quote) => ({
+    ...quote,
+    order: quote.order && { ...quote.order, takerAssetAddress: otherToken },
+  });
+  await confirm(SOLD_DOLLARS);
+  await expectNotice('Quandrel did not answer. Please try again.');
+  exchange.distort = (quote) => quote;
+
+  await confirm('2000');
+  await findButton(phone, 'Next').click();
+  const sign = findButton(phone, 'Sign');
+  await sign.waitFor();
+  await expect.poll(() => sign.isDisabled(), { timeout: 30_000 }).toBe(true);
+  await findButton(phone, 'Back').click();
+  await picture(phone.page, 'too late');
+  await findButton(phone, 'Close').click();
+
+  // New offers come again.
+  await phone.page.waitForTimeout(3000);
+  exchange.isSilent = true;
+  await find(phone, 'lamp-userIDLEReason').waitFor();
+  await find(phone, 'confirmTrade').click();
+  await expectNotice('Quandrel did not answer. Please try again.');
+
+  const after = await readChain(phone);
+  expect(after).toEqual({ ...before, block: after.block });
+  expect(await readPaidFees(phone, before.block, after.block)).toBe(0n);
 });

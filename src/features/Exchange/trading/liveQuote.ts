@@ -26,6 +26,8 @@ export function updateRateAndPrice(trade: Trade): boolean {
   const state = trade.getState();
   const { currentWallet, isSupportedNetwork } = getTrader();
   if (state.inLastOrderProcessing || !isSupportedNetwork || getActiveTrade() !== trade) return false;
+  // What the exchange thought of the last question says nothing about this one.
+  trade.setState({ exchangeable: undefined, nontradableMsg: undefined });
   updateRateAndPriceByStomp({ ...state, currentWallet }, (error, quote, request) =>
     handleRateAndOrderUpdate(trade, error, quote, request),
   );
