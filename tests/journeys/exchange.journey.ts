@@ -1,8 +1,7 @@
 import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
-import { acceptTerms, openExchange } from './exchange';
 import { exchangeContracts } from '../../local/services/exchangeRelayer';
-import { openExchange } from './exchange';
+import { acceptTerms, openExchange } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
