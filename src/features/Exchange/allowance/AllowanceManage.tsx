@@ -2,6 +2,7 @@ import { FlashList } from '@shopify/flash-list';
 import { memo, useCallback, useMemo, useRef } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { compareAddress } from '@/chains/ethereum/callData';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
@@ -34,7 +35,7 @@ import { useAllowances } from './useAllowances';
 
 const ABOUT_ALLOWANCES = '360002069334';
 
-const isOnEthereum = ({ xChainType }: TradableToken) => !xChainType || xChainType === 'ETHEREUM';
+const isOnEthereum = ({ xChainType }: TradableToken) => !xChainType || isEthereum(xChainType.toUpperCase());
 
 /** The tokens that the exchange can be allowed to take. */
 const listAllowanceTokens = (tokens: TradableToken[]): TradableToken[] =>

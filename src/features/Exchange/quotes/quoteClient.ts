@@ -91,6 +91,8 @@ export class QuoteStompClient {
       onDisconnect: () => handlers.onDisconnect?.(),
       onWebSocketClose: () => {
         this.subscribeMap = {};
+        // The network is silent, not the exchange: nobody is taken for idle.
+        this.stopSilenceTimer();
         handlers.onWebSocketClose?.();
       },
       onWebSocketError: () => handlers.onWebSocketError?.(),

@@ -134,6 +134,16 @@ test('offers that stop are a sign of idleness; only what the exchange says count
   expect(callback).toHaveBeenLastCalledWith(expect.any(OrderTimeoutError), undefined, request);
 });
 
+test('a lost connection is no sign of idleness', () => {
+  const callback = vi.fn();
+  updateRateAndPriceByStomp(trade(), callback);
+  broker.live[0]?.push('{}');
+  broker.live.length = 0;
+  broker.config.onWebSocketClose?.({} as never);
+  vi.advanceTimersByTime(60_000);
+  expect(callback).toHaveBeenCalledTimes(1);
+});
+
 test.each([
   ['no JSON', 'gone'],
   [

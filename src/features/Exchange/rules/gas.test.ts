@@ -76,6 +76,17 @@ test('one loop runs, for the wallet it was last started with, until it is stoppe
   expect(getNonceAndGasPrice('0xB').nonce).toBe('8');
 });
 
+test('nothing that another network has said is used for a trade', async () => {
+  intervalUpdateNonceAndGasPrice(owner('0xA'), 137);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getNonceAndGasPrice('0xA')).toMatchObject({ nonce: '7', gasPrice: '2' });
+  getNonce.mockRejectedValue(new Error('down'));
+  vi.mocked(getFeeGears).mockRejectedValue(new Error('down'));
+  intervalUpdateNonceAndGasPrice(owner('0xA'), 1);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getNonceAndGasPrice('0xA')).toMatchObject({ nonce: undefined, gasPrice: null });
+});
+
 const limits = { pmm: 100_000, uniswap: 200_000, sushiswap: 300_000, bufferFactor: 1.1 };
 test.each([
   ['PMMV5', limits, 110_000],

@@ -17,12 +17,14 @@ type Owner = Pick<WalletRecord, 'chainType' | 'address'>;
 
 const PAUSE = 5000;
 
-let prices: CachedPrices = {
+const NO_PRICES: CachedPrices = {
   gasPrice: null,
   maxFeePerGas: null,
   maxPriorityFeePerGas: null,
   baseFeePerGas: null,
 };
+
+let prices = NO_PRICES;
 const nonces = new Map<string, string>();
 
 /** Answers can overtake each other: only the one to the latest question of its kind counts. */
@@ -69,6 +71,16 @@ export const getNonceAndGasPrice = (address: string): CachedPrices & { nonce?: s
   nonce: nonces.get(address.toLowerCase()),
 });
 
+/** What one network says of nonces and prices is wrong on another. */
+let knownChainId: string | undefined;
+function forgetOtherChains(chainId: ChainId): void {
+  if (knownChainId === String(chainId)) return;
+  knownChainId = String(chainId);
+  latestRequests.clear();
+  nonces.clear();
+  prices = NO_PRICES;
+}
+
 let timer: ReturnType<typeof setTimeout> | undefined;
 let runningLoop: symbol | undefined;
 
@@ -80,6 +92,7 @@ export function stopUpdateNonceAndGasPrice(): void {
 /** Replaces the loop that runs: to be called again whenever the wallet or its network changes. */
 export function intervalUpdateNonceAndGasPrice(wallet: Owner, chainId: ChainId): void {
   stopUpdateNonceAndGasPrice();
+  forgetOtherChains(chainId);
   const loop = Symbol('loop');
   runningLoop = loop;
 

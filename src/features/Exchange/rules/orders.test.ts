@@ -82,6 +82,7 @@ test('a market maker gives ether out of its wrapped ether', async () => {
 test.each([
   ['BITCOIN', '', 'input_btc_address'],
   ['BITCOIN', ' 1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2 ', undefined],
+  ['bitcoin', OTHER, 'input_btc_address'],
   ['TRON', 'T', 'input_TRON_address'],
   ['ETHEREUM', '', undefined],
   [undefined, '', undefined],

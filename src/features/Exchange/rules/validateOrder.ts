@@ -96,7 +96,7 @@ export function findReceiverProblem(
   { xChainType }: TradableToken,
   xChainReceiver: string | undefined,
 ): string | undefined {
-  if (!xChainType || isEthereum(xChainType) || isAddress(xChainReceiver?.trim(), xChainType))
-    return undefined;
-  return RECEIVER_KEYS[xChainType] ?? `input_${xChainType}_address`;
+  const chainType = xChainType?.toUpperCase();
+  if (!chainType || isEthereum(chainType) || isAddress(xChainReceiver?.trim(), chainType)) return undefined;
+  return RECEIVER_KEYS[chainType] ?? `input_${chainType}_address`;
 }
