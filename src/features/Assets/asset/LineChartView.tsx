@@ -30,7 +30,6 @@ const AXIS_HEIGHT = 20;
 const MARGIN = 16;
 /** The library takes touches at the edge of the screen for ones that have left the chart. */
 const EDGE = 8;
-const LINE_TOP = 10;
 const DOT = 8;
 
 /** Every so many-th, up to the last one. */
@@ -67,6 +66,8 @@ export function LineChartView({
   const spacing = (width - 2 * (MARGIN + EDGE)) / (drawn.length - 1);
   const getX = (position: number) => EDGE + MARGIN + spacing * position;
   const lineHeight = height - AXIS_HEIGHT - MARGIN / 2;
+  // Where the library puts the highest value.
+  const lineTop = lineHeight / 20 - 1;
   const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
   const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
     if (pointerIndex === touched) return;
@@ -109,13 +110,13 @@ export function LineChartView({
         getPointerProps={handlePointer}
       />
       {points[touched] && (
-        <View style={[styles.strip, { left: getX(touched), height: lineHeight + LINE_TOP }]}>
+        <View style={[styles.strip, { left: getX(touched), height: lineHeight + lineTop }]}>
           <View
             style={[
               dot,
               {
                 position: 'absolute',
-                top: LINE_TOP - DOT / 2 + lineHeight * (1 - points[touched].value / range),
+                top: lineTop - DOT / 2 + lineHeight * (1 - points[touched].value / range),
               },
             ]}
           />
