@@ -9,6 +9,7 @@ import { loadPart } from '@/base/loadPart';
 import { messageOf } from '@/base/text';
 import { setRelogin } from '@/services/http/relogin';
 import { authFailedHandle } from '@/services/login/login';
+import { installStoredTexts } from '@/services/translations/storedTexts';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { setTokenPicture } from '@/store/tokens/picture';
@@ -56,6 +57,7 @@ async function start(): Promise<AppStore> {
   await migrateStoredData();
   markDiff('migration');
   const store = await restoreStore();
+  installStoredTexts();
   setTokenPicture(formatTokenLogo);
   setRelogin(authFailedHandle);
   setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));

@@ -1,5 +1,4 @@
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
-import { updateMomentLocal } from '@/base/date';
 import { getVersion } from '@/base/device';
 import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
@@ -17,6 +16,7 @@ import {
   TRANSLATION_DISTRIBUTIONS,
   type TranslationResult,
 } from '@/services/translations/distributions';
+import { installStoredTexts } from '@/services/translations/storedTexts';
 import { setDistributionInfo, setLocale, setTranslation } from '@/store/deviceActions';
 import { selectDistributionInfo, selectLocale, selectTranslation } from '@/store/deviceSelectors';
 import { dispatch } from '@/store/storeAccessor';
@@ -75,9 +75,7 @@ async function refreshInstalled(locale: string): Promise<void> {
 
 /** Puts the stored texts to use before it returns, and downloads newer ones when asked to. */
 export async function initTranslations(isDownloading = false): Promise<void> {
-  const locale = selectLocale();
-  installTranslation(locale, selectTranslation());
-  updateMomentLocal(locale);
+  installStoredTexts();
   // The stored texts stay in use when the refresh fails.
-  if (isDownloading) await refreshInstalled(locale).catch(doNothing);
+  if (isDownloading) await refreshInstalled(selectLocale()).catch(doNothing);
 }
