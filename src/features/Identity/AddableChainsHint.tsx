@@ -14,7 +14,7 @@ export function AddableChainsHint({ wallets, textStyle }: Props) {
   const names = getCreateAbleChainCoinNames(wallets);
   if (!names) return null;
   return (
-    <Text numberOfLines={1} style={[styles.text, textStyle]}>
+    <Text numberOfLines={2} style={[styles.text, textStyle]}>
       {`${t('support')} ${names}`}
     </Text>
   );

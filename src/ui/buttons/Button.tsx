@@ -94,7 +94,7 @@ export function Button({
       >
         {loading && <Loading color={colors.white} style={buttonStyle.spinner} />}
         <Text
-          numberOfLines={1}
+          numberOfLines={size === 'small' ? 1 : 2}
           style={[
             labelStyles.base,
             labelStyles[type],
@@ -125,21 +125,21 @@ const buttonStyle = StyleSheet.create({
   success: { backgroundColor: '#28a745' },
   warning: { backgroundColor: '#ffc107' },
   ghost: { backgroundColor: colors.white },
-  default: { height: 44, alignSelf: 'center' },
-  large: { height: 45, alignSelf: 'stretch' },
+  default: { minHeight: 44, alignSelf: 'center' },
+  large: { minHeight: 45, alignSelf: 'stretch' },
   small: { height: 28, alignSelf: 'center', paddingHorizontal: 16 },
   off: { backgroundColor: colors.line },
   spinner: { marginRight: 6 },
 });
 
 const labelStyles = StyleSheet.create({
-  base: { fontWeight: '500', flexShrink: 1 },
+  base: { fontWeight: '500', flexShrink: 1, textAlign: 'center' },
   primary: { color: colors.white },
   success: { color: colors.white },
   warning: { color: colors.white },
   ghost: { color: colors.t2 },
-  default: { fontSize: 16 },
-  large: { fontSize: 17 },
+  default: { fontSize: 16, lineHeight: 20 },
+  large: { fontSize: 17, lineHeight: 20 },
   small: { fontSize: 12 },
   off: { color: colors.t13 },
 });

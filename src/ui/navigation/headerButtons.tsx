@@ -48,6 +48,7 @@ function ButtonContent({
   if (icon) return <Image source={icon} tintColor={tint} style={iconStyle} />;
   return (
     <Text
+      numberOfLines={2}
       style={[
         styles.title,
         { fontSize: StyleSheet.getScaledValue('fontSize', fontSize) },
@@ -91,5 +92,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   button: { marginHorizontal: 10 },
   pressed: { opacity: 0.5 },
-  title: { color: color.t2 },
+  // Longer texts take two lines, beside the screen's title.
+  title: { maxWidth: 90, color: color.t2, textAlign: 'right' },
 });

@@ -45,6 +45,8 @@ export const defaultScreenOptions: StackNavigationOptions = {
   },
   headerTintColor: color.t2,
   headerTitleAlign: 'center',
+  // The title may take the room that the name of the last page would.
+  headerBackButtonDisplayMode: 'minimal',
   // In a phone's browser a card otherwise grows with its content, which takes the end of the page out of sight.
   cardStyle: { flex: 1 },
   headerTitleStyle: styles.title,

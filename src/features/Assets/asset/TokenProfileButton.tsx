@@ -63,13 +63,15 @@ export function TokenProfileButton({ assetToken, disableTip = false }: Props) {
       onPress={() => goTokenProfile(assetToken, network)}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
-      <Text style={styles.text}>{t('token_profile')}</Text>
+      <Text numberOfLines={2} style={styles.text}>
+        {t('token_profile')}
+      </Text>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
-  button: { marginHorizontal: 15 },
+  button: { marginRight: 15 },
   pressed: { opacity: 0.5 },
-  text: { color: color.main, fontSize: 15 },
+  text: { maxWidth: 74, color: color.main, fontSize: 15, lineHeight: 18, textAlign: 'right' },
 });

@@ -81,7 +81,7 @@ function addDeviceChains(deviceId: string): void {
 
 export const AddDeviceChainsOffer = ({ deviceId, names }: { deviceId: string; names: string }) => (
   <AddOffer onPress={() => addDeviceChains(deviceId)}>
-    <Text numberOfLines={1} style={styles.hint}>
+    <Text numberOfLines={2} style={styles.hint}>
       {`${t('support')} ${names}`}
     </Text>
   </AddOffer>
