@@ -48,7 +48,7 @@ export function VersionUpgradePopup({ latest, isPassive, onCancel }: Props) {
 
   const putOff = () => {
     if (latest) dispatch(addSkipVersion(latest.version));
-    onCancel?.();
+    if (!latest?.forceUpdate) onCancel?.();
     report('cancel', false);
   };
 
