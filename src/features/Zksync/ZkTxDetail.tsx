@@ -77,7 +77,11 @@ function Content({ tx, token, isShare = false }: Props & { isShare?: boolean }) 
           <AddressDetail from={from} to={to} chainType={chainTypes.ETHEREUM} isShare={isShare} />
         ) : null}
         <Separator />
-        <Row label="type" isShare={isShare} textComponent={<RowValue value={type} isShare={isShare} />} />
+        <Row
+          label="tx_detail_type"
+          isShare={isShare}
+          textComponent={<RowValue value={type} isShare={isShare} />}
+        />
       </View>
       <Footer hash={hash} isShare={isShare} />
     </>

@@ -90,6 +90,8 @@ function formatTokenPayment(
 
 /** What leaves the wallet, coins that go along with a call included. */
 function formatEthereumPayment(signParams: SignParams, previewParams: PreviewParams): string {
+  // A message pays nothing.
+  if (!signParams.to && !signParams.gas) return '';
   const tokens = formatTokenPayment(signParams.data ?? '', previewParams);
   const coin = findCoin(signParams, previewParams);
   const value = toBN(signParams.value || 0);

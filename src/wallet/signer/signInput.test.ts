@@ -188,6 +188,8 @@ test('the hardware wallet gets its own form of each input', () => {
     formatHWSignMsgInput({ chainType, data: 'x', isHex: false, useTronHeader: true } as never, signMethod);
   expect(message('ETHEREUM', 'eth_signTypedData_v3')).toEqual({ message: 'x', isPersonalSign: false });
   expect(message('ETHEREUM', 'personal_sign')).toEqual({ message: 'x', isPersonalSign: true });
+  const bytes = { chainType: 'ETHEREUM', data: '00ff', isHex: true } as never;
+  expect(formatHWSignMsgInput(bytes)).toEqual({ message: '0x00ff', isPersonalSign: true });
   expect(message('TRON')).toEqual({ message: 'x', isHex: false, isTronHeader: true });
   expect(message('BITCOIN')).toBeUndefined();
 });

@@ -1,4 +1,5 @@
 import { chainTypes, findByChain } from '@/base/chainTypes';
+import { addHexPrefix } from '@/base/format/numbers';
 import {
   isTransactionMode,
   type PreviewParams,
@@ -68,7 +69,11 @@ export function formatHWSignMsgInput(signParams: SignParams, signMethod?: string
   const { chainType, data, isHex, publicKey, useTronHeader } = signParams;
   switch (chainType) {
     case chainTypes.ETHEREUM:
-      return { message: data, isPersonalSign: !isTypedDataMethod(signMethod) };
+      // The device knows bytes by their prefix alone.
+      return {
+        message: isHex && data ? addHexPrefix(data) : data,
+        isPersonalSign: !isTypedDataMethod(signMethod),
+      };
     case chainTypes.EOS:
       return { data, isHex, pubkey: publicKey };
     case chainTypes.TRON:
