@@ -31,7 +31,7 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
   const placeholder = t(isSold ? 'amount_for_sell' : 'amount_for_buy');
   return (
     <TextInput
-      ref={isSold ? trade.parts.makerInput : trade.parts.takerInput}
+      ref={trade.parts[`${mode}Input`]}
       testID={`${mode}-input`}
       accessibilityLabel={placeholder}
       placeholder={placeholder}

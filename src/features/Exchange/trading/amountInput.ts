@@ -34,7 +34,7 @@ export function dismissKeyboardForValidation(trade: Trade): void {
 /** The amount of the focused input leads: the other one follows it. */
 export function handleInputFocus(trade: Trade, mode: OperateInputMode): void {
   if (currentWalletNotMatchForQuandrel(updateNonceAsync, getTrader().currentWallet)) {
-    dismissKeyboard(trade);
+    trade.parts[`${mode}Input`].current?.blur();
     return;
   }
   addQuandrelBreadcrumb(`focus ${mode} input`);
