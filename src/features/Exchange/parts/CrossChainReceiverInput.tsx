@@ -7,7 +7,7 @@ import { Image, Triangle } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { color, icon, StyleSheet } from '@/ui/style';
+import { color, icon, StyleSheet, size } from '@/ui/style';
 import { ReceiverAddressInput, type ReceiverInputHandle } from './ReceiverAddressInput';
 
 interface Props {
@@ -93,7 +93,7 @@ export function CrossChainReceiverInput(props: Props) {
           hitSlop={8}
           onPress={openContacts}
         >
-          <Image source={icon.addressBook} style={styles.icon} />
+          <Image source={icon.addressBook} style={size.icon} />
         </Pressable>
         {isVisible && (
           <Animated.View pointerEvents="none" style={[styles.tip, { opacity }]}>

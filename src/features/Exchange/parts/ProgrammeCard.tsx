@@ -37,11 +37,12 @@ interface FigureProps {
   title: string;
   value: string;
   tip: string;
+  isAtRight?: boolean;
   testID: string;
 }
 
 /** A figure whose title explains it for a while when it is pressed. */
-function Figure({ title, value, tip, testID }: FigureProps) {
+function Figure({ title, value, tip, isAtRight = false, testID }: FigureProps) {
   const [isTipVisible, setIsTipVisible] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -54,11 +55,17 @@ function Figure({ title, value, tip, testID }: FigureProps) {
   return (
     <View style={styles.figure}>
       {isTipVisible && (
-        <View pointerEvents="none" style={styles.tip}>
+        <View pointerEvents="none" style={[styles.tip, isAtRight ? styles.tipAtRight : styles.tipAtLeft]}>
           <Text aria-live="polite" style={styles.tipText}>
             {tip.trim()}
           </Text>
-          <Triangle direction="down" width={10} height={6} color={color.t1} style={styles.tipPoint} />
+          <Triangle
+            direction="down"
+            width={10}
+            height={6}
+            color={color.t1}
+            style={[styles.tipPoint, isAtRight && styles.tipPointAtRight]}
+          />
         </View>
       )}
       <Pressable
@@ -107,6 +114,7 @@ export const ProgrammeCard = ({ address, standing, onPress }: Props) => (
         title={t('handlingFeeRate')}
         value={standing ? formatFeeRate(standing) : '-'}
         tip={t('quandrel_tooltip_feerate')}
+        isAtRight
       />
     </View>
   </LinearGradient>
@@ -128,7 +136,10 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1, color: PALE, fontSize: 12, lineHeight: 17 },
   help: { width: 14, height: 14 },
   value: { marginTop: 3, color: color.white, fontSize: 19, lineHeight: 26, fontWeight: '600' },
-  tip: { position: 'absolute', left: 0, right: 0, bottom: '100%', zIndex: 1 },
+  // Longer texts need more than the width of a figure.
+  tip: { position: 'absolute', width: 250, bottom: '100%', zIndex: 1 },
+  tipAtLeft: { left: 0 },
+  tipAtRight: { right: 0 },
   tipText: {
     padding: 8,
     borderRadius: 6,
@@ -139,4 +150,5 @@ const styles = StyleSheet.create({
     backgroundColor: color.t1,
   },
   tipPoint: { marginLeft: 20 },
+  tipPointAtRight: { marginLeft: 121 },
 });

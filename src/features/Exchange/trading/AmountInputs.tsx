@@ -27,8 +27,8 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
   const trade = useTrade();
   const isSold = mode === 'maker';
   const amount = useTradeField(isSold ? 'makerTokenAmountUnit' : 'takerTokenAmountUnit');
-  const isLong = useIsLong(amount.length);
   const placeholder = t(isSold ? 'amount_for_sell' : 'amount_for_buy');
+  const isLong = useIsLong((amount || placeholder).length);
   return (
     <TextInput
       ref={trade.parts[`${mode}Input`]}

@@ -1,13 +1,26 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
-import { OrderTimeoutError, type QuoteRequest } from '@/features/Exchange/quotes/quotes';
+import {
+  OrderTimeoutError,
+  type QuoteRequest,
+  updateRateAndPriceByStomp,
+} from '@/features/Exchange/quotes/quotes';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
+import { getActiveTrade } from './activeTrade';
 import { handleRateAndOrderUpdate, isNewOrderResponded } from './liveQuote';
 import { createTrade, type TradeState } from './trade';
 
-vi.mock('./trader', () => ({ getTrader: vi.fn(), refreshBalances: vi.fn() }));
+vi.mock('./trader', () => ({
+  getTrader: () => ({ isSupportedNetwork: true }),
+  refreshBalances: vi.fn(),
+}));
+vi.mock('./activeTrade', () => ({ getActiveTrade: vi.fn() }));
+vi.mock('@/features/Exchange/quotes/quotes', async (original) => ({
+  ...(await original<object>()),
+  updateRateAndPriceByStomp: vi.fn(),
+}));
 vi.mock('@/features/Exchange/rules/toastInfo', () => ({ toastInfo: vi.fn() }));
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/store/storeAccessor', async (original) => ({
@@ -129,6 +142,19 @@ test.each<Case>([
   const initial = trade.getState();
   handleRateAndOrderUpdate(trade, null, { ...ANSWER, ...answer }, request);
   expect(trade.getState()).toEqual({ ...initial, ...changes });
+});
+
+test('an amount that a limit has cut is asked for anew', () => {
+  const trade = createTrade(INITIAL);
+  vi.mocked(getActiveTrade).mockReturnValue(trade);
+  const refusal = { ...ANSWER, exchangeable: false, rate: 2, maxAmount: '2.5' };
+  handleRateAndOrderUpdate(trade, null, refusal, SELLS_ETH);
+  handleRateAndOrderUpdate(trade, null, refusal, SELLS_ETH);
+  vi.advanceTimersByTime(5000);
+  expect(updateRateAndPriceByStomp).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ makerTokenAmountUnit: '2.5' }),
+    expect.any(Function),
+  );
 });
 
 test('an error takes the order away, and silence means that the user is idle', () => {

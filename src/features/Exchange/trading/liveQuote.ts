@@ -96,10 +96,11 @@ function isForPair({ side, baseToken, quoteToken }: QuoteRequest, { makerToken, 
 const isForMode = ({ side }: QuoteRequest, { operateInputMode }: TradeState) =>
   (side === 'SELL') === (operateInputMode === 'maker');
 
-function isForAmount(request: QuoteRequest, state: TradeState): boolean {
-  const typed = state.operateInputMode === 'maker' ? state.makerTokenAmountUnit : state.takerTokenAmountUnit;
-  return isForMode(request, state) && toBN(request.amount).eq(toBN(typed));
-}
+const getTyped = ({ operateInputMode, makerTokenAmountUnit, takerTokenAmountUnit }: TradeState) =>
+  operateInputMode === 'maker' ? makerTokenAmountUnit : takerTokenAmountUnit;
+
+const isForAmount = (request: QuoteRequest, state: TradeState): boolean =>
+  isForMode(request, state) && toBN(request.amount).eq(toBN(getTyped(state)));
 
 function getLimits(quote: Partial<QuoteUpdate>, { operateInputMode, makerToken, takerToken }: TradeState) {
   const places = (operateInputMode === 'maker' ? makerToken : takerToken)?.precision ?? 4;
@@ -167,6 +168,8 @@ export function handleRateAndOrderUpdate(
   } else {
     const amounts = hasRate && getNewMakerTakerTokenAmountUnit({ ...next, makerToken, takerToken });
     trade.setState({ ...next, ...amounts });
+    // A limit has cut the amount, and offers still come for the former one.
+    if (getTyped(trade.getState()) !== getTyped(state)) updateRateAndPriceDebounce(trade);
   }
 }
 
