@@ -117,7 +117,8 @@ function useQuoteChannel(isActive: boolean): void {
       return;
     }
     if (isOffline) {
-      trade.setState({ tradeableState: TradeableState.networkReason, isSubscribeErr: true });
+      const tradeableState = TradeableState.networkReason;
+      trade.setState({ tradeableState, isSubscribeErr: true, makerOrder: null });
       channel.deactivate();
       return;
     }
