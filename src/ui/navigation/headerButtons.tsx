@@ -48,9 +48,11 @@ function ButtonContent({
   if (icon) return <Image source={icon} tintColor={tint} style={iconStyle} />;
   return (
     <Text
+      allowFontScaling={false}
       numberOfLines={2}
       style={[
         styles.title,
+        title.includes(' ') && styles.words,
         { fontSize: StyleSheet.getScaledValue('fontSize', fontSize) },
         tint ? { color: tint } : null,
       ]}
@@ -92,6 +94,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   button: { marginHorizontal: 10 },
   pressed: { opacity: 0.5 },
-  // Longer texts take two lines, beside the screen's title.
-  title: { maxWidth: 90, color: color.t2, textAlign: 'right' },
+  title: { color: color.t2, textAlign: 'right' },
+  // Beside the screen's title several words may need two lines; a single one must not break.
+  words: { maxWidth: 90 },
 });

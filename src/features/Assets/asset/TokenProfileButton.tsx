@@ -63,7 +63,7 @@ export function TokenProfileButton({ assetToken, disableTip = false }: Props) {
       onPress={() => goTokenProfile(assetToken, network)}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
-      <Text numberOfLines={2} style={styles.text}>
+      <Text allowFontScaling={false} numberOfLines={2} style={styles.text}>
         {t('token_profile')}
       </Text>
     </Pressable>

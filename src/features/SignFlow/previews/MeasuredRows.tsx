@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { LayoutChangeEvent } from 'react-native';
+import { type LayoutChangeEvent, PixelRatio } from 'react-native';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { StyleSheet } from '@/ui/style';
 import { MAX_LABEL_WIDTH, MIN_LABEL_WIDTH } from './labelWidth';
@@ -15,7 +15,8 @@ export interface MeasuredRow {
 export function MeasuredRows({ rows }: { rows: MeasuredRow[] }) {
   const [width, setWidth] = useState<number>();
   const measure = ({ nativeEvent }: LayoutChangeEvent) => {
-    const wanted = Math.min(nativeEvent.layout.width / StyleSheet.ratio, MAX_LABEL_WIDTH);
+    const most = MAX_LABEL_WIDTH * PixelRatio.getFontScale();
+    const wanted = Math.min(nativeEvent.layout.width / StyleSheet.ratio, most);
     setWidth((current) => Math.max(current ?? MIN_LABEL_WIDTH, wanted));
   };
   return rows.map(({ label, value, detail }) => (

@@ -21,7 +21,7 @@ export const SheetHeader = ({ left, right, style, children }: Props) => (
 );
 
 export const SheetTitle = ({ style, text }: { style?: StyleProp<TextStyle>; text: string }) => (
-  <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, style]}>
+  <Text accessibilityRole="header" allowFontScaling={false} numberOfLines={1} style={[styles.title, style]}>
     {text}
   </Text>
 );

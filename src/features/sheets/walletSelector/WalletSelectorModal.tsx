@@ -30,7 +30,9 @@ export const WalletSelectHeaderLeft = ({ onPress }: { onPress: () => void }) => 
 
 export const WalletSelectHeaderRight = ({ onPress }: { onPress: () => void }) => (
   <Pressable accessibilityRole="button" hitSlop={20} onPress={onPress}>
-    <Text style={styles.manage}>{t('manage')}</Text>
+    <Text allowFontScaling={false} style={styles.manage}>
+      {t('manage')}
+    </Text>
   </Pressable>
 );
 
