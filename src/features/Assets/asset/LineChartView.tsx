@@ -69,6 +69,10 @@ export function LineChartView({
   // Where the library puts the highest value.
   const lineTop = lineHeight / 20 - 1;
   const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
+  const labels = takeEvenly(drawn, LABELS).map((point) => ({
+    point,
+    text: dateLib(point.time).format(format),
+  }));
   const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
     if (pointerIndex === touched) return;
     setTouched(pointerIndex);
@@ -122,14 +126,16 @@ export function LineChartView({
           />
         </View>
       )}
-      {takeEvenly(drawn, LABELS).map((point) => (
-        <Text
-          key={point.index}
-          style={[styles.label, { left: getX(drawn.indexOf(point)) - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}
-        >
-          {dateLib(point.time).format(format)}
-        </Text>
-      ))}
+      {labels.map(({ point, text }, index) =>
+        text === labels[index - 1]?.text ? null : (
+          <Text
+            key={point.index}
+            style={[styles.label, { left: getX(drawn.indexOf(point)) - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}
+          >
+            {text}
+          </Text>
+        ),
+      )}
     </View>
   );
 }

@@ -28,7 +28,7 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
   const isSold = mode === 'maker';
   const amount = useTradeField(isSold ? 'makerTokenAmountUnit' : 'takerTokenAmountUnit');
   const placeholder = t(isSold ? 'amount_for_sell' : 'amount_for_buy');
-  const isLong = useIsLong((amount || placeholder).length);
+  const isLong = useIsLong(amount.length);
   return (
     <TextInput
       ref={trade.parts[`${mode}Input`]}
