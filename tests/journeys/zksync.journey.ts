@@ -1,6 +1,16 @@
+import { parseEther, toQuantity } from 'ethers';
 import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
-import { enterPassword, find, findButton, findText, findToken, recoverIdentity, sign } from './steps';
+import {
+  enterPassword,
+  find,
+  findButton,
+  findText,
+  findToken,
+  readTables,
+  recoverIdentity,
+  sign,
+} from './steps';
 
 const RECEIVER = '0x00000000000000000000000000000000000A11cE';
 
@@ -10,6 +20,27 @@ async function openForm(phone: Phone, action: string, symbol: string): Promise<v
   if (action === 'deposit') await find(phone, 'preDeposit-deposit').click();
   await phone.page.getByTestId('tokenRow').filter({ hasText: symbol, visible: true }).click();
   await find(phone, 'amount').waitFor();
+}
+
+/** From the home page to the account on zkSync, which is off at first. */
+async function switchOn(phone: Phone): Promise<void> {
+  await find(phone, 'TabProfile').click();
+  await find(phone, 'explore').click();
+  await find(phone, 'zksyncSwitch').click();
+  await picture(phone.page, 'zksync-explore');
+  await phone.page.goBack();
+  await find(phone, 'TabAssets').click();
+  await find(phone, 'zksync-deposit').waitFor();
+}
+
+/** Reads the first warning, if there is one, and waits for the sheet. */
+async function openSheet(phone: Phone, button: string): Promise<void> {
+  await find(phone, button).click();
+  const warning = find(phone, 'confirmTransferWarning');
+  const sheet = find(phone, 'zksyncPreview');
+  await warning.or(sheet).waitFor();
+  if (await warning.isVisible()) await warning.click();
+  await sheet.waitFor();
 }
 
 /** Confirms the payment in the sheet and goes back to the account when it is made. */
@@ -31,23 +62,14 @@ journey('money goes to zkSync, moves there and comes back', async ({ phone }) =>
   const { page, network } = phone;
   const owner = network.accounts[0]?.address ?? '';
   await recoverIdentity(phone);
-  await find(phone, 'TabProfile').click();
-  await find(phone, 'explore').click();
-  await find(phone, 'zksyncSwitch').click();
-  await picture(page, 'zksync-explore');
-  await page.goBack();
-  await find(phone, 'TabAssets').click();
-  await find(phone, 'zksync-deposit').waitFor();
+  await switchOn(phone);
   await findToken(phone, 'ETH').waitFor();
   await picture(page, 'zksync-account');
 
   await openForm(phone, 'deposit', 'ETH');
   await find(phone, 'amount').fill('2');
   await picture(page, 'zksync-deposit-form');
-  await find(phone, 'deposit').click();
-  const warning = find(phone, 'confirmTransferWarning');
-  await warning.or(find(phone, 'zksyncPreview')).waitFor();
-  if (await warning.isVisible()) await warning.click();
+  await openSheet(phone, 'deposit');
   await confirm(phone, 'deposit-ether');
 
   await openForm(phone, 'deposit', 'TSD');
@@ -87,4 +109,49 @@ journey('money goes to zkSync, moves there and comes back', async ({ phone }) =>
   await expect
     .poll(() => network.ethereum.getBalance(owner), { timeout: 30_000 })
     .toBe(before + 75n * 10n ** 16n);
+});
+
+journey('a hardware wallet signs for its account on zkSync', async ({ phone }) => {
+  const { page, network } = phone;
+  const { device } = network;
+  Object.assign(device.state, { lifeTime: 'life_time_wallet_ready', owner: 'another phone' });
+  device.install('TRV', 'Ethereum');
+  await recoverIdentity(phone);
+  await switchOn(phone);
+  await findButton(phone, 'Switch wallet').click();
+  await findText(phone, 'Manage').click();
+  await find(phone, 'pairHardWallet').click();
+  await find(phone, 'connectDevice').click();
+  await find(phone, 'bindingCode').fill(device.state.bindCode);
+  await findButton(phone, 'Close').click();
+  const owner = String(Object.values((await readTables(phone)).Wallet.itemsById).at(-1)?.address);
+  await network.ethereum.request('anvil_setBalance', [owner, toQuantity(parseEther('5'))]);
+  await network.ethereum.mine();
+
+  const signOnDevice = async (isConfirmed = true) => {
+    await expect.poll(() => device.read().join(), { timeout: 30_000 }).toContain(`From: ${owner}`);
+    device.press(isConfirmed);
+  };
+  await openForm(phone, 'deposit', 'ETH');
+  await find(phone, 'amount').fill('1');
+  await openSheet(phone, 'deposit');
+  await find(phone, 'zksyncConfirm').click();
+  await signOnDevice(false);
+  await findButton(phone, 'OK').click();
+  await find(phone, 'zksyncConfirm').click();
+  await signOnDevice();
+  await find(phone, 'zksyncBalance').waitFor();
+  await page.goBack();
+  await findToken(phone, 'ETH').filter({ hasText: '1' }).waitFor();
+
+  await openForm(phone, 'transfer', 'ETH');
+  await find(phone, 'receiver').fill(RECEIVER);
+  await find(phone, 'amount').fill('0.25');
+  await openSheet(phone, 'next');
+  await find(phone, 'zksyncConfirm').click();
+  // The access to the account, its new signing key and the transfer itself.
+  for (let count = 0; count < 3; count += 1) await signOnDevice();
+  await find(phone, 'zksyncBalance').waitFor();
+  expect(getAccount(phone, RECEIVER)?.balances).toEqual({ ETH: parseEther('0.25') });
+  expect(getAccount(phone, owner)).toMatchObject({ nonce: 2 });
 });

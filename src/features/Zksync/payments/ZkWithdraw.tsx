@@ -134,7 +134,7 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
         amount,
         isZkDeposit: false,
         orderInfo: t('withdraw'),
-        hintText: `${t('withdraw_time_depend_on_fee_and_network_congestion')}, ${t('estimated_time')} ${time}`,
+        hintText: `${t('withdraw_time_depend_on_fee_and_network_congestion')}\n${t('estimated_time')} ${time}`,
         fee: { symbol, amount: fromDecimalToUnit(total, decimal).toFixed() },
       },
       async pay(account) {
