@@ -15,11 +15,7 @@ import {
 const showAlert = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
-vi.mock('@/native', async () => {
-  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
-  const parts = testKeyStore();
-  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
-});
+vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 
 beforeEach(() => {
   showAlert.mockClear();

@@ -1,4 +1,5 @@
 import { createCodec, type MessageInputOf, type MessageOf } from '@/native/keyStore/kpx/codec';
+import { filecoinMessage, utxo } from '@/native/keyStore/kpx/sharedFields';
 
 /** The messages of the hardware wallet. The names `unused...` hold the place of field numbers without a field. */
 const schema = {
@@ -40,15 +41,7 @@ const schema = {
     fee: 'string',
   },
 
-  'btcapi.Utxo': {
-    txHash: 'string',
-    vout: 'int32',
-    amount: 'int64',
-    address: 'string',
-    scriptPubKey: 'string',
-    derivedPath: 'string',
-    sequence: 'int64',
-  },
+  'btcapi.Utxo': utxo,
   'btcapi.BtcTxExtra': { opReturn: 'string', propertyId: 'int32', feeMode: 'string' },
   'btcapi.BtcTxInput': {
     to: 'string',
@@ -62,15 +55,7 @@ const schema = {
   },
   'btcapi.BtcTxOutput': { signature: 'string', txHash: 'string', wtxHash: 'string' },
 
-  'btcforkapi.Utxo': {
-    txHash: 'string',
-    vout: 'int32',
-    amount: 'int64',
-    address: 'string',
-    scriptPubKey: 'string',
-    derivedPath: 'string',
-    sequence: 'int64',
-  },
+  'btcforkapi.Utxo': utxo,
   'btcforkapi.BtcForkTxInput': {
     to: 'string',
     amount: 'int64',
@@ -163,17 +148,7 @@ const schema = {
   'ethapi.EthMessageInput': { message: 'string', isPersonalSign: 'bool' },
   'ethapi.EthMessageOutput': { signature: 'string' },
 
-  'filecoinapi.FilecoinTxInput': {
-    to: 'string',
-    from: 'string',
-    nonce: 'uint64',
-    value: 'string',
-    gasLimit: 'int64',
-    gasFeeCap: 'string',
-    gasPremium: 'string',
-    method: 'uint64',
-    params: 'string',
-  },
+  'filecoinapi.FilecoinTxInput': filecoinMessage,
   'filecoinapi.FilecoinTxOutput': {
     cid: 'string',
     message: 'filecoinapi.FilecoinTxInput',

@@ -19,11 +19,7 @@ import { estimateFillOrderGasAsync, getCancelTxFees } from './orderTransactions'
 import { type SignHandlerInput, signHandlerAsync } from './signHandler';
 import type { QuotedOrder } from './types';
 
-vi.mock('@/native', async () => {
-  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
-  const parts = testKeyStore();
-  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
-});
+vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/wallet/hardware/torvi', () => ({}));
 vi.mock('@/wallet/senders/SendDispatcher', () => ({}));
 vi.mock('@/wallet/transfer/accountHistoryToast', () => ({}));

@@ -48,16 +48,8 @@ const { app, showAlert, NavigationService } = vi.hoisted(() => {
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => key,
-  tt: (key: string) => key,
-  hasTranslation: () => false,
-}));
-vi.mock('@/native', async () => {
-  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
-  const parts = testKeyStore();
-  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
-});
+vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
+vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/services/http/hosts', async (load) => {
   const { buildEnvConfig } = await import('@/base/buildConfig');
   const hosts = () => buildEnvConfig(app.url).requestHost;

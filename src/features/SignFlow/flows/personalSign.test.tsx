@@ -41,11 +41,7 @@ vi.mock('@/ui/navigation/toScanner', () => ({
   toScanner: ({ scanCallback }: { scanCallback: (text: string) => void }) => scanCallback(app.scanned),
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/native', async () => {
-  const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
-  const parts = testKeyStore();
-  return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
-});
+vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ execTask: (task: () => unknown) => task() }) },
 }));

@@ -38,11 +38,7 @@ vi.mock('@/ui/navigation/toScanner', () => ({ toScanner }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign, hide },
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => key,
-  tt: (key: string) => key,
-  hasTranslation: () => false,
-}));
+vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/chains/ethereum/client', async (load) => {
   const client = await load<typeof import('@/chains/ethereum/client')>();
   const createEthereumClient = (url: string) => {

@@ -34,11 +34,7 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: new Proxy({}, { get: () => sign }),
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => key,
-  tt: (key: string) => key,
-  hasTranslation: () => false,
-}));
+vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/services/http/client', async (load) => ({
   ...(await load<object>()),
   jsonrpc: { get: async (_url: string, method: string, [params]: never[]) => server(method, params) },

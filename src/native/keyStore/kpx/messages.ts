@@ -1,4 +1,5 @@
 import { createCodec, type MessageInputOf, type MessageOf } from './codec';
+import { filecoinMessage, utxo } from './sharedFields';
 
 const schema = {
   'google.protobuf.Any': { type_url: 'string', value: 'bytes' },
@@ -106,15 +107,7 @@ const schema = {
   'api.PublicKeyParam': { id: 'string', chainType: 'string', address: 'string' },
   'api.PublicKeyResult': { id: 'string', chainType: 'string', address: 'string', publicKey: 'string' },
 
-  'transaction.Utxo': {
-    txHash: 'string',
-    vout: 'int32',
-    amount: 'int64',
-    address: 'string',
-    scriptPubKey: 'string',
-    derivedPath: 'string',
-    sequence: 'int64',
-  },
+  'transaction.Utxo': utxo,
   'transaction.BtcForkTxInput': {
     to: 'string',
     amount: 'int64',
@@ -143,17 +136,7 @@ const schema = {
     txHash: 'string',
   },
   'transaction.CkbTxOutput': { txHash: 'string', witnesses: ['string'] },
-  'transaction.UnsignedMessage': {
-    to: 'string',
-    from: 'string',
-    nonce: 'uint64',
-    value: 'string',
-    gasLimit: 'int64',
-    gasFeeCap: 'string',
-    gasPremium: 'string',
-    method: 'uint64',
-    params: 'string',
-  },
+  'transaction.UnsignedMessage': filecoinMessage,
   'transaction.Signature': { type: 'uint32', data: 'string' },
   'transaction.SignedMessage': {
     cid: 'string',
