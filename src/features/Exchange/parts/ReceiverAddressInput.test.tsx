@@ -99,6 +99,18 @@ it('looks names up, and drops the answer for a name that has been replaced', asy
   expect(mappings.at(-1)).toEqual(['alice1234512', 'alice1234512']);
 });
 
+it('answers what is typed while it looks a name up', async () => {
+  render(show(''));
+  let answer = (_address: string) => {};
+  app.resolve = () => new Promise((resolve) => (answer = resolve));
+  type('slow.name');
+  const meant = handle.current?.settle();
+  type('alice1234512');
+  answer('thief1234512');
+  await act(async () => expect(await meant).toBe('alice1234512'));
+  expect(mappings.at(-1)).toEqual(['alice1234512', 'alice1234512']);
+});
+
 it('asks for the risk of addresses only', async () => {
   render(show('not an address'));
   await wait(0);

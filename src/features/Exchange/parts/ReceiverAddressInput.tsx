@@ -147,11 +147,16 @@ export function ReceiverAddressInput(props: Props) {
     [memory, take],
   );
 
-  useImperativeHandle(
-    ref,
-    () => ({ settle: () => (memory.isPending ? takeNow(memory.text) : memory.settled) }),
-    [memory, takeNow],
-  );
+  useImperativeHandle(ref, () => {
+    const settle = async (): Promise<string> => {
+      if (memory.isPending) void takeNow(memory.text);
+      const { settled } = memory;
+      const meant = await settled;
+      // The user may have typed on while a name was looked up.
+      return memory.isPending || settled !== memory.settled ? settle() : meant;
+    };
+    return { settle };
+  }, [memory, takeNow]);
 
   const handleChange = (typed: string) => {
     memory.text = typed;

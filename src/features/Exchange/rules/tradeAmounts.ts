@@ -105,23 +105,23 @@ interface Shortcut extends Quote {
   gasLimit?: Numeric;
   gasPrice?: Numeric;
   baseFeePerGas?: Numeric;
+  maxFeePerGas?: Numeric;
   /** Asked where no gas limit is given. */
   getEstimatedGasLimit: (pair: Pair) => Promise<Numeric>;
 }
 
 /** What the trade's own transaction may cost, in ether; nothing while no price is known. */
 async function getGasReserve(shortcut: Shortcut): Promise<BigNumber> {
-  const { gasLimit, gasPrice, baseFeePerGas, makerToken, takerToken } = shortcut;
+  const { gasLimit, gasPrice, baseFeePerGas, maxFeePerGas, makerToken, takerToken } = shortcut;
   const { percentAmountGasScale } = storeAccessor.getState().quandrel;
-  const price = [baseFeePerGas, gasPrice].find(isPositive);
-  if (price === undefined) return new BigNumber(0);
+  const price = toBN([baseFeePerGas, gasPrice].find(isPositive)).times(toBN(percentAmountGasScale ?? 1));
+  // The node wants the highest fee to be there, however little of it is taken.
+  const prices = [price, toBN(maxFeePerGas)].filter(isPositive);
+  if (prices.length === 0) return new BigNumber(0);
   const gas = isPositive(gasLimit)
     ? gasLimit
     : await shortcut.getEstimatedGasLimit({ makerToken, takerToken });
-  const fee = toBN(gas)
-    .times(toBN(price))
-    .times(toBN(percentAmountGasScale ?? 1));
-  return fromDecimalToUnit(fee, ETH_DECIMALS);
+  return fromDecimalToUnit(toBN(gas).times(BigNumber.max(...prices)), ETH_DECIMALS);
 }
 
 /** The amounts for a part of the balance; of ether, enough for the miner fee stays in the wallet. */

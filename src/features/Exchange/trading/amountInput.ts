@@ -99,7 +99,7 @@ async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
   const { makerToken, takerToken, rate, gasLimit, operateInputMode, maxAmountFromMM } = trade.getState();
   if (!makerToken || !takerToken) return;
   const { currentWallet, currentNetwork } = getTrader();
-  const { gasPrice, baseFeePerGas } = getNonceAndGasPrice(currentWallet.address);
+  const { gasPrice, baseFeePerGas, maxFeePerGas } = getNonceAndGasPrice(currentWallet.address);
   const amounts = await getMakerTakerTokenAmountUnitByPercent({
     makerToken,
     takerToken,
@@ -110,6 +110,7 @@ async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
     gasLimit,
     gasPrice,
     baseFeePerGas,
+    maxFeePerGas,
     maxAmountFromMM: operateInputMode === 'maker' ? maxAmountFromMM : undefined,
     getEstimatedGasLimit,
   });

@@ -252,10 +252,9 @@ async function confirm(trade: Trade, source: string): Promise<void> {
   dismissKeyboardForValidation(trade);
 
   const choice = getChoice(trade);
-  const [gasLimits] = await Promise.all([
-    getEstimatedGasLimits(trade.getState()),
-    trade.parts.receiverInput.current?.settle(),
-  ]);
+  const gasLimits = await getEstimatedGasLimits(trade.getState());
+  // At the end: the receiver is the one that the field shows when the order sheet opens.
+  await trade.parts.receiverInput.current?.settle();
   // Whoever goes on typing or leaves the screen has not confirmed what it shows now.
   if (getChoice(trade) !== choice || getActiveTrade() !== trade) return;
   const { makerToken, takerToken, xChainReceiver, ...latest } = trade.getState();
