@@ -175,8 +175,8 @@ it('knows who must approve first, and who can pay for it', async () => {
   expect(states.map((state) => area.current?.getAllowanceNoticeDesc({ ...state, isTorvi: true }))).toEqual([
     'quandrel_need_allowance',
     '',
-    'allowance_open_pending',
-    'allowance_close_pending',
+    'USDT allowance_open_pending',
+    'USDT allowance_close_pending',
   ]);
 
   world.read = () => Promise.reject(new Error('down'));

@@ -1,4 +1,5 @@
 import type { OneOrMore } from '@/base/lists';
+import { t } from '@/i18n/translate';
 import { CREATE_ALLOWANCE_PENDING, DELETE_ALLOWANCE_PENDING } from '@/store/models/models';
 import { newSessionSelector } from '@/store/selectors';
 
@@ -17,6 +18,10 @@ export interface AllowanceChangeEvent
   pendingTx: string;
   enough: boolean;
 }
+
+/** What is enough until the change lands is being closed. */
+export const describePending = (symbol: string | undefined, enough: boolean): string =>
+  `${symbol} ${t(enough ? 'allowance_close_pending' : 'allowance_open_pending')}`;
 
 /** Replaces an older change of the same wallet, protocol and token. */
 export const createAllowancePending = (payload: OneOrMore<AllowanceChange>) => ({

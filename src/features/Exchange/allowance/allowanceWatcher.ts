@@ -10,7 +10,7 @@ import { t } from '@/i18n/translate';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getAssetBalanceBN, getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
-import type { AllowanceChangeEvent } from './allowancePendings';
+import { type AllowanceChangeEvent, describePending } from './allowancePendings';
 import { getApproveGas, updateApproveGasAsync } from './approval';
 import { type AllowanceAndPending, type AllowanceToken, getAllowanceAndPendingAsync } from './readAllowance';
 
@@ -133,7 +133,7 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
     getAllowanceAndPendingWrapAsync: askInPlaceOfPoll,
     getCurrentAllowanceAndPending: () => known.state,
     getAllowanceNoticeDesc: ({ enough, pendingTx, isTorvi }) => {
-      if (pendingTx) return t(enough ? 'allowance_close_pending' : 'allowance_open_pending');
+      if (pendingTx) return describePending(getSubject().token.symbol, enough);
       return isTorvi && !enough ? t('quandrel_need_allowance') : '';
     },
     getNeedApproveHelper: needsApproval,

@@ -3,11 +3,10 @@ import { eventBus } from '@/base/eventBus';
 import { toBN } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { toastInfo } from '@/features/Exchange/rules/toastInfo';
-import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { createAllowancePending } from './allowancePendings';
+import { createAllowancePending, describePending } from './allowancePendings';
 import { getSpender, UNLIMITED_ALLOWANCE_IN_BASE_UNITS } from './approval';
 import type { AllowanceToken } from './readAllowance';
 import { getPreviewParams, showTransactionSignFlow } from './signTransaction';
@@ -74,7 +73,7 @@ export async function changeAllowance(
   }
 }
 
-/** Tells that a change is on its way; what was enough before is being closed. */
+/** Tells that a change is on its way. */
 export function showPendingNotice({ symbol }: Pick<AllowanceToken, 'symbol'>, enough: boolean): void {
-  toastInfo(`${symbol} ${t(enough ? 'allowance_close_pending' : 'allowance_open_pending')}`);
+  toastInfo(describePending(symbol, enough));
 }

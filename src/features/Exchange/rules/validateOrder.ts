@@ -85,6 +85,10 @@ export async function validateMakerOrderAsync({
   return refuse('INSUFFICIENT_MAKER_BALANCE');
 }
 
+/** Whether the token is delivered on a chain of its own. */
+export const isFromOtherChain = ({ xChainType }: TradableToken): boolean =>
+  Boolean(xChainType) && !isEthereum(xChainType?.toUpperCase());
+
 const RECEIVER_KEYS: Record<string, string> = {
   COSMOS: 'input_cosmos_address',
   BITCOIN: 'input_btc_address',
@@ -93,10 +97,10 @@ const RECEIVER_KEYS: Record<string, string> = {
 
 /** The key of what to ask the user for, where the bought token would reach nobody on its own chain. */
 export function findReceiverProblem(
-  { xChainType }: TradableToken,
+  token: TradableToken,
   xChainReceiver: string | undefined,
 ): string | undefined {
-  const chainType = xChainType?.toUpperCase();
-  if (!chainType || isEthereum(chainType) || isAddress(xChainReceiver?.trim(), chainType)) return undefined;
+  const chainType = token.xChainType?.toUpperCase() ?? '';
+  if (!isFromOtherChain(token) || isAddress(xChainReceiver?.trim(), chainType)) return undefined;
   return RECEIVER_KEYS[chainType] ?? `input_${chainType}_address`;
 }

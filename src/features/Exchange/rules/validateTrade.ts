@@ -67,8 +67,11 @@ async function findAllowanceNotice(
   { address, source }: WalletRecord,
   isAskedAnew: boolean,
 ): Promise<string> {
-  const latest = isAskedAnew && (await watcher.getAllowanceAndPendingWrapAsync({ token, address }));
-  const state = latest || watcher.getCurrentAllowanceAndPending();
+  const known = watcher.getCurrentAllowanceAndPending();
+  // A change that was pending a while ago may have landed.
+  const latest =
+    (isAskedAnew || known.pendingTx) && (await watcher.getAllowanceAndPendingWrapAsync({ token, address }));
+  const state = latest || known;
   return watcher.getAllowanceNoticeDesc({ ...state, isTorvi: isTorviWallet(source) });
 }
 

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatNumHelper } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
-import { calcFeeInTakerToken, formatQuandrelFee } from '@/features/Exchange/rules/orderMath';
+import { calcFeeInTakerToken } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
@@ -10,11 +10,13 @@ import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { Countdown } from './Countdown';
 import { isMinerFeeTooHigh, type MinerFee } from './minerFee';
-import { getOrderAmounts, type OrderOfPair } from './orderAmounts';
+import { formatFee, getOrderAmounts, type OrderOfPair } from './orderAmounts';
 import { ExchangeFee, ExchangeRate, ExchangeToken, Row } from './rows';
 
 interface Props extends OrderOfPair, MinerFee {
   rate: Numeric;
+  /** Who gets what is bought, if that isn't the wallet. */
+  receivers: string[];
   sendOrderMode: SendOrderMode;
   cutdownSeconds: number;
   isExpire: boolean;
@@ -24,7 +26,7 @@ interface Props extends OrderOfPair, MinerFee {
 export function OrderPreview(props: Props) {
   const { order, makerToken, takerToken, slippage, isExpire } = props;
   const amounts = getOrderAmounts(props);
-  const fee = formatQuandrelFee(calcFeeInTakerToken(order, takerToken.decimal));
+  const fee = formatFee(calcFeeInTakerToken(order, takerToken.decimal), takerToken);
   const isSelfSent = props.sendOrderMode === SendOrderModes.SendOrderBySelf;
   return (
     <View>
@@ -48,6 +50,13 @@ export function OrderPreview(props: Props) {
         </View>
         <Countdown fromNum={props.cutdownSeconds} onFinish={props.onExpired} />
       </View>
+      {props.receivers.map((address) => (
+        <Row key={address} label={t('receiver')}>
+          <Text testID="orderReceiver" style={styles.receiver}>
+            {address}
+          </Text>
+        </Row>
+      ))}
       <ExchangeFee fee={`${fee} ${takerToken.symbol}`} />
       {isSelfSent && <MinerFeeRow {...props} />}
       {isSelfSent && isMinerFeeTooHigh(props) && (
@@ -93,6 +102,7 @@ const styles = StyleSheet.create({
   rate: { flexDirection: 'row', alignItems: 'center' },
   rateText: { flex: 1, marginRight: 10 },
   fee: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
+  receiver: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
   feeValue: { color: color.t5 },
   notice: { flexDirection: 'row', marginTop: 8, padding: 12, borderRadius: 8, backgroundColor: '#FFF8E6' },
   tip: { backgroundColor: '#EEF7FE' },

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { doNothing } from '@/base/errorReporter';
 import type { Numeric } from '@/base/math';
-import { calcFeeInTakerToken, formatQuandrelFee } from '@/features/Exchange/rules/orderMath';
+import { calcFeeInTakerToken } from '@/features/Exchange/rules/orderMath';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
 import { StepLayout } from '@/features/SignFlow/steps/StepFrame';
@@ -9,7 +9,7 @@ import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { updateSourceDataTokenBalance } from '@/wallet/tokens/refresh';
 import { Header } from './headers';
 import { OrderStatus } from './OrderStatus';
-import { formatBoughtAmount, getOrderAmounts, type OrderOfPair } from './orderAmounts';
+import { formatBoughtAmount, formatFee, getOrderAmounts, type OrderOfPair } from './orderAmounts';
 import { isInProgress, isSuccess } from './orderStatuses';
 import { ExchangeFee, ExchangeRate, ExchangeToken } from './rows';
 
@@ -69,7 +69,10 @@ export function OrderStateModal(props: Props) {
   const amounts = getOrderAmounts(props);
   const soldSymbol = record?.fromToken.symbol || makerToken.symbol;
   const boughtSymbol = record?.actualTokenSymbol || takerToken.symbol;
-  const fee = formatQuandrelFee(record?.feeTokenAmountUnit ?? calcFeeInTakerToken(order, takerToken.decimal));
+  const fee = formatFee(
+    record?.feeTokenAmountUnit ?? calcFeeInTakerToken(order, takerToken.decimal),
+    takerToken,
+  );
   return (
     <StepLayout header={<Header onClose={handleClose} />}>
       <ExchangeToken

@@ -1,3 +1,5 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isFromOtherChain } from '@/features/Exchange/rules/validateOrder';
 import { SignSheet } from '@/features/SignFlow/SignSheet';
 import { SafetyMode } from '@/features/SignFlow/safetyMode';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
@@ -30,6 +32,13 @@ function getRightAction(sheet: OrderSheet): (() => void) | undefined {
   if (safetyMode === SafetyMode.derivedKey) return () => askPassword(sheet);
   if (!selectBiometricMode() || !isSupportBiometryAuth(wallet.id)) return undefined;
   return () => NavigationService.push({ screen: 'WalletBiometryAuth', passProps: { walletId: wallet.id } });
+}
+
+/** Whom the user has named to get what is bought: another account, or one on the token's own chain. */
+function findReceivers({ params, wallet }: OrderSheet): string[] {
+  const { takerToken, xChainReceiver = '', payeeAddress = '' } = params;
+  const payee = isUpperCaseEqual(payeeAddress, wallet.address) ? '' : payeeAddress;
+  return [isFromOtherChain(takerToken) ? xChainReceiver : '', payee].filter((address) => address !== '');
 }
 
 function Scene({ sheet }: { sheet: OrderSheet }) {
@@ -79,6 +88,7 @@ function Scene({ sheet }: { sheet: OrderSheet }) {
         {...sheet.minerFee}
         order={order}
         rate={rate}
+        receivers={findReceivers(sheet)}
         cutdownSeconds={sheet.secondsLeft}
         isExpire={sheet.isOrderExpired}
         onExpired={sheet.expire}

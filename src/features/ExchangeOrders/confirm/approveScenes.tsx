@@ -1,6 +1,4 @@
 import { Pressable, Text, View } from 'react-native';
-import { useSelector } from 'react-redux';
-import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
@@ -70,7 +68,7 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
 
 /** Who may take how much. */
 export function ApproveDetail({ sheet }: Pick<Props, 'sheet'>) {
-  const spender = useSelector(selectQuandrelStore).addressBookV5?.AllowanceTarget ?? '';
+  const { spender = '' } = sheet.offer ?? {};
   const explorer = getExplorer(sheet.network.blockExplorers);
   const goBack = () => sheet.jumpTo(OrderSignRouteKey.approvePreview);
   return (

@@ -4,6 +4,7 @@ import type { Store } from 'redux';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
+import { toBN } from '@/base/math';
 import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import type { OrderRecord, TradableToken } from '@/features/ExchangeOrders/service/types';
@@ -27,6 +28,8 @@ const app = vi.hoisted(() => ({
   getOrderState: vi.fn(),
   refreshConfig: vi.fn(),
   getDerivedKey: vi.fn(),
+  getDecimals: vi.fn(),
+  getSymbol: vi.fn(),
   refreshBalances: vi.fn(),
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
@@ -35,6 +38,9 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { execDelayTaskSoon: () => {}, pop: app.pop, popStack: app.pop },
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('@/chains/ethereum/client', () => ({
+  ethereumClient: { getTokenDecimals: app.getDecimals, getTokenSymbol: app.getSymbol },
+}));
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/features/Exchange/quotes/quotes', () => ({ getLastOrderAsync: app.getLastOrder }));
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
@@ -127,6 +133,8 @@ beforeEach(() => {
   app.sign.mockResolvedValue({ order: { executeTxHash: '0xe' } });
   app.getOrderState.mockRejectedValue(new Error('offline'));
   app.refreshBalances.mockResolvedValue(undefined);
+  app.getDecimals.mockResolvedValue(toBN(6));
+  app.getSymbol.mockResolvedValue('DAI');
   offer();
   startWalletStore();
   for (const address of [BOB, ALICE]) {
@@ -135,7 +143,7 @@ beforeEach(() => {
   }
   storeAccessor.dispatch(switchCurrentWallet(`ETHEREUM-${ALICE}`));
   const { getState } = storeAccessor;
-  const quandrel = quandrelReducer(undefined, { type: 'START' });
+  const quandrel = { ...quandrelReducer(undefined, { type: 'START' }), wethContractAddress: BOB };
   const device = { settings: { currency: 'USD' }, biometricMode: 'faceID' };
   storeAccessor.getState = () => ({ ...getState(), quandrel, device }) as unknown as RootState;
 });
@@ -146,10 +154,10 @@ afterEach(() => {
 
 test('an order from its preview to the chain', async () => {
   const params = await open();
-  const texts = ['orderSold', 'orderReceived', 'orderMinimum'].map(
+  const texts = ['orderSold', 'orderReceived', 'orderMinimum', 'orderReceiver'].map(
     (id) => screen.getByTestId(id).textContent,
   );
-  expect(texts).toEqual(['100', '0.04985', '≥ 0.0493515']);
+  expect(texts).toEqual(['100', '0.04985', '≥ 0.0493515', BOB]);
   expect(params.handleRateAndOrderUpdate).toHaveBeenCalledWith(null, expect.objectContaining({ order }));
 
   app.sign.mockRejectedValueOnce(new Error('password_incorrect'));
@@ -187,6 +195,17 @@ test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>
     { sendOrderMode: 'SendOrderByRelayer' },
   ],
   ['more than was typed', {}, 'can_not_solve_current_exchange', { makerTokenAmountUnit: '99.99' }],
+  [
+    'an order that it can keep until the price has fallen',
+    { order: { ...order, expirationTimeSeconds: String(START / 1000 + 86_400) } },
+    'can_not_solve_current_exchange',
+  ],
+  ['a token with false decimals', {}, 'token_not_match', { makerToken: { ...USDT, decimal: 8 } }],
+  [
+    "another token in ether's place",
+    { order: { ...order, protocol: 'RFQV1', makerAssetAddress: BOB, makerAssetData: assetData(BOB) } },
+    'token_not_match',
+  ],
 ])('the exchange offers %s', async (_name, answer, text, fields) => {
   offer(answer);
   const { onSignInterrupted, onSignCancel } = await open(fields);

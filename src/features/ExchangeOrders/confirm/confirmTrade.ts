@@ -5,7 +5,6 @@ import { getApproveGas } from '@/features/Exchange/allowance/approval';
 import { getNonceAndGasPrice } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { validateOrderSendBySelf } from '@/features/Exchange/rules/validateTrade';
-import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { updateQuandrelConfig } from '@/features/ExchangeOrders/service/refreshes';
 import { getUSDTWorth } from '@/features/ExchangeOrders/service/usdtWorth';
 import { placeOrderOrApproveSwapAsync } from '@/features/ExchangeOrders/signing/placeOrder';
@@ -100,9 +99,7 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
   const { sheet, offer, nonce, password } = attempt;
   const { params, wallet, network, setLoadingStatus } = sheet;
   const { makerToken, takerToken, xChainReceiver, payeeAddress, slippage, sendOrderMode } = params;
-  const { order, fees, needApprove } = offer;
-  // Approvals are of the older kind of transaction.
-  const { gasPrice, maxFeePerGas } = getNonceAndGasPrice(wallet.address);
+  const { order, fees, approvePrice, needApprove } = offer;
   if (sheet.safetyMode === SafetyMode.torvi) setLoadingStatus('signing');
   try {
     return await signHandlerAsync({
@@ -111,7 +108,7 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
         ...fees,
         makerOrder: order,
         refuelAndNeedApprove: { needApprove },
-        approveFees: { gas: getApproveGas(makerToken.contractAddress), gasPrice: gasPrice || maxFeePerGas },
+        approveFees: { gas: getApproveGas(makerToken.contractAddress), gasPrice: approvePrice },
       },
       ...{ password, derivedKey, sendOrderMode },
       currentWallet: wallet,
@@ -144,7 +141,7 @@ function tellDeviceError(error: unknown): void {
 }
 
 function tellPlaceError(error: unknown): void {
-  showAlert(null, t(messageOf(error)));
+  showAlert(null, tt(messageOf(error)));
   captureQuandrelException(error);
 }
 
@@ -192,14 +189,6 @@ async function handleConfirmTrade(attempt: Attempt): Promise<void> {
   void trackEnd(attempt);
 }
 
-/** The configuration of this moment; an allowance goes to nobody but the contract that the user could see. */
-async function refreshConfig({ expire }: OrderSheet, { needApprove }: Offer): Promise<void> {
-  const readSpender = () => selectQuandrelStore().addressBookV5?.AllowanceTarget;
-  const shown = readSpender();
-  await updateQuandrelConfig();
-  if (needApprove && readSpender() !== shown) expire();
-}
-
 /** Signs and places the order that the sheet shows, once for all presses that come meanwhile. */
 export async function handleConfirmTradeWrap(
   sheet: OrderSheet,
@@ -211,7 +200,7 @@ export async function handleConfirmTradeWrap(
   try {
     track('quandrel_iex_instanttrade_next', { actionType: 'click' });
     Toast.loading(t('loading'));
-    await refreshConfig(sheet, offer);
+    await updateQuandrelConfig();
     if (sheet.safetyMode === SafetyMode.torvi && !(await connectTorvi(wallet))) return;
     await handleConfirmTrade(makeAttempt(sheet, offer, password, useDerivedKey));
   } catch (error) {

@@ -19,13 +19,21 @@ export interface OrderOfPair {
 
 const SMALL_AMOUNT = 0.0001;
 
+/** The exchange reckons with shares of a token's smallest unit, which nobody can have. */
+const formatPlaces = (places: number, { decimal }: TradableToken) =>
+  formatNumHelper(Math.min(places, decimal));
+
+/** In whole units of the token that is bought, in which the exchange takes its fee. */
+export const formatFee = (fee: Numeric, takerToken: TradableToken): string =>
+  formatPlaces(TOKEN_AMOUNT_PRECISION, takerToken)(fee);
+
 /** In whole units of what the user buys, with the places in which it is shown. */
 export function formatBoughtAmount(
   amount: Numeric,
   { takerToken, operateInputMode }: Pick<OrderOfPair, 'takerToken' | 'operateInputMode'>,
 ): string {
   const isExact = operateInputMode === 'maker' || toBN(amount).isLessThan(SMALL_AMOUNT);
-  return formatNumHelper(isExact ? TOKEN_AMOUNT_PRECISION : takerToken.precision)(amount);
+  return formatPlaces(isExact ? TOKEN_AMOUNT_PRECISION : takerToken.precision, takerToken)(amount);
 }
 
 /** What the user gives, gets and gets at least, as it is shown. */

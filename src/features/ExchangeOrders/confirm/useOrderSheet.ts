@@ -16,7 +16,7 @@ import { updateWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { askForOrder, type Offer } from './askForOrder';
+import { askForOrder, type Offer, readSpender } from './askForOrder';
 import { type MinerFee, readMinerFee } from './minerFee';
 import type { QuandrelSignFlowParams } from './types';
 import { useExpiry } from './useExpiry';
@@ -165,8 +165,9 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
       setIsConfirming(false);
     },
     isClosed: () => isClosed.current,
+    /** An offer holds for the wallet and for the spender that the user has seen. */
     isExpired() {
-      if (!isCurrent()) expiry.expire();
+      if (!isCurrent() || (offer && offer.spender !== readSpender(params.makerToken))) expiry.expire();
       return expiry.isExpired();
     },
     showStatus(hash: string) {

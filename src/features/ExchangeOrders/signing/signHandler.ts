@@ -1,12 +1,11 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { isBigNumber, type Numeric } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { calcMinimalReceivedAmount, isAMM } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
-import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
+import { isFromOtherChain, isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
 import type { SignedOrderRequest, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -227,8 +226,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
     signed.signApproveTxResult = approval;
   }
 
-  const { xChainType } = takerToken;
-  return xChainType && !isEthereum(xChainType.toUpperCase())
-    ? { ...signed, xChainType, xChainReceiver: params.xChainReceiver?.trim() }
+  return isFromOtherChain(takerToken)
+    ? { ...signed, xChainType: takerToken.xChainType, xChainReceiver: params.xChainReceiver?.trim() }
     : signed;
 }
