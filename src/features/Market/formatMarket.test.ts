@@ -40,6 +40,7 @@ test.each([
   ['zh-CN', 1.5e9, false, '15.00 亿'],
   ['ZH-tw', 2e5, true, '140.00 万'],
   ['zh', 3e12, false, '3.00 万亿'],
+  ['zh-Hant-TW', 1.5e9, false, '15.00 億'],
 ])('in %s %d dollars (converted: %s) are %s', (locale, amount, isConverting, text) => {
   user.locale = locale;
   expect(formatLocaleMoney(amount, isConverting)).toBe(text);

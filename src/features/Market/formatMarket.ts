@@ -31,10 +31,15 @@ export function convertPrice(price: Numeric): number {
 
 type Unit = [size: number, word: string];
 
-const CHINESE_UNITS: Unit[] = [
+const SIMPLIFIED_UNITS: Unit[] = [
   [1e12, '万亿'],
   [1e8, '亿'],
   [1e4, '万'],
+];
+const TRADITIONAL_UNITS: Unit[] = [
+  [1e12, '萬億'],
+  [1e8, '億'],
+  [1e4, '萬'],
 ];
 const UNITS: Unit[] = [
   [1e12, 'T'],
@@ -42,12 +47,17 @@ const UNITS: Unit[] = [
   [1e6, 'M'],
 ];
 
+function listUnits(): Unit[] {
+  const locale = selectLocale() ?? '';
+  if (/zh-Hant/i.test(locale)) return TRADITIONAL_UNITS;
+  return /zh/i.test(locale) ? SIMPLIFIED_UNITS : UNITS;
+}
+
 /** A large amount of US dollars in the units of the user's language. */
 export function formatLocaleMoney(amount: Numeric, isConverting = false, withSymbol = false): string {
   const { factor, symbol } = getConversion();
   const value = isConverting ? toBN(amount).times(factor) : toBN(amount);
-  const units = /zh/i.test(selectLocale() ?? '') ? CHINESE_UNITS : UNITS;
-  const unit = units.find(([size]) => value.isGreaterThanOrEqualTo(size));
+  const unit = listUnits().find(([size]) => value.isGreaterThanOrEqualTo(size));
   const text = unit ? `${formatMoney(value.div(unit[0]))} ${unit[1]}` : formatMoney(value, 0);
   const shownSymbol = isConverting ? symbol : selectCurrencyWithUnit().symbol;
   return `${withSymbol ? shownSymbol : ''}${text}`;
