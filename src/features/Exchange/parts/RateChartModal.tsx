@@ -130,7 +130,11 @@ function RateHistory({ opened, rate }: { opened: Pair; rate: Numeric }) {
         <Text style={styles.text}>{`${formatRate(shownRate)} ${quote}`}</Text>
       </Line>
       <View style={styles.chart}>
-        {points.length > 0 ? <RateChart points={points} onSelect={setSelectedDataIndex} /> : null}
+        {points.length > 0 ? (
+          <RateChart points={points} onSelect={setSelectedDataIndex} />
+        ) : (
+          <Text style={styles.noData}>{t('no_data')}</Text>
+        )}
       </View>
       <View style={styles.period}>
         <Text style={styles.date}>{formatDate(now - DAY)}</Text>
@@ -169,7 +173,8 @@ const styles = StyleSheet.create({
   value: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end' },
   text: { color: color.t2, fontSize: 12, lineHeight: 18 },
   reverse: { width: 14, height: 14, marginHorizontal: 6, marginTop: 2 },
-  chart: { width: CHART_WIDTH, height: CHART_HEIGHT },
+  chart: { width: CHART_WIDTH, height: CHART_HEIGHT, justifyContent: 'center' },
+  noData: { color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'center' },
   period: { flexDirection: 'row', justifyContent: 'space-between' },
   date: { color: color.t5, fontSize: 11, lineHeight: 16 },
 });

@@ -51,10 +51,14 @@ export function handleInputFocus(trade: Trade, mode: OperateInputMode): void {
 /** Some keyboards have a comma for the decimal point, and a field of several lines takes line breaks. */
 const readTyped = (text: string) => text.replace(/\s/g, '').replace(',', '.');
 
+/** Whatever is entered takes the place of a shortcut that is still being worked out. */
+let latestEntry = 0;
+
 export function handleInputChange(trade: Trade, mode: OperateInputMode, text: string): void {
   const state = trade.getState();
   const { makerToken, takerToken, operateInputMode } = state;
   if (!makerToken || !takerToken) return;
+  latestEntry += 1;
   const typed = readTyped(text);
   const amounts = getNewMakerTakerTokenAmountUnit({
     ...state,
@@ -98,6 +102,8 @@ async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
   track('quandrel_iex_amount$input', { type: `${percent * 100}%` });
   const { makerToken, takerToken, rate, gasLimit, operateInputMode, maxAmountFromMM } = trade.getState();
   if (!makerToken || !takerToken) return;
+  latestEntry += 1;
+  const entry = latestEntry;
   const { currentWallet, currentNetwork } = getTrader();
   const { gasPrice, baseFeePerGas, maxFeePerGas } = getNonceAndGasPrice(currentWallet.address);
   const amounts = await getMakerTakerTokenAmountUnitByPercent({
@@ -115,7 +121,8 @@ async function sellPartOfBalance(trade: Trade, percent: number): Promise<void> {
     getEstimatedGasLimit,
   });
   const latest = trade.getState();
-  if (latest.makerToken !== makerToken || latest.takerToken !== takerToken) return;
+  const isSamePair = latest.makerToken === makerToken && latest.takerToken === takerToken;
+  if (entry !== latestEntry || !isSamePair) return;
   trade.setState({ ...amounts, operateInputMode: 'maker', isPercentShortcutPressed: true });
   trade.parts.makerInput.current?.focus();
   updateRateAndPriceDebounce(trade);
