@@ -97,7 +97,7 @@ function VersionRow() {
   const check = async () => {
     const record = await api.device.getLatest().catch(doNothing);
     await Toast.hide();
-    if (!record?.version) return showAlert('', t('invalid_response'));
+    if (!record?.version || !is.string(record.version)) return showAlert('', t('invalid_response'));
     if (compareSemver(record.version, getVersion()) <= 0) return showAlert('', t('no_update_available'));
     setFound(record);
     dispatch(updateLatestVersion({ ...record }));

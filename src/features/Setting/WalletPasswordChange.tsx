@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import { isStrongPassword } from '@/base/validators';
 import { FormPage } from '@/features/Common/FormPage';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
@@ -111,7 +111,7 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
       await legacyKeyStore.changePassword({ id: wallet.fileId ?? '', oldPassword, newPassword });
       showSuccess(t('change_success'), () => NavigationService.pop());
     } catch (error) {
-      showAlert('', t((error as Error).message));
+      showAlert('', tt((error as Error).message));
       setBusy(false);
     }
   };

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { WalletPickList } from '@/features/SignFlow/steps/WalletPickList';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
@@ -46,7 +46,7 @@ function DoorPasswordScreen({ isCover }: LockProps) {
     } catch (error) {
       const { message } = error as Error;
       void Toast.hide();
-      if (message) showAlert('', t(message));
+      if (message) showAlert('', tt(message));
     }
     isBusy.current = false;
   };

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { makeGestureLock, updateGesturePassword } from '@/native/gestureLock';
 import { updateAttempts, updateEnabledTouchID } from '@/store/deviceActions';
 import { selectEnabledTouchID, selectGesturePassword } from '@/store/deviceSelectors';
@@ -41,7 +41,7 @@ export function TouchIDSetting() {
 
   const handleErrors = (error: Error) => {
     setIsOn(false);
-    if (error.name !== 'UserCancel') Toast.info(t(failures[error.name] ?? error.message));
+    if (error.name !== 'UserCancel') Toast.info(tt(failures[error.name] ?? error.message));
   };
 
   const confirmEnableTouchID = async () => {
