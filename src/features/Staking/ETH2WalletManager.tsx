@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
   key: { flex: 1, minWidth: 0, color: color.white, fontSize: 13, lineHeight: 19 },
   copy: { width: 16, height: 16, marginLeft: 10 },
-  button: { minWidth: 145, height: 39, borderRadius: 20, paddingHorizontal: 16 },
+  button: { minWidth: 145, minHeight: 39, borderRadius: 20, paddingHorizontal: 16 },
   buttonText: { fontSize: 15 },
   description: { marginTop: 14, color: color.t13, fontSize: 13, lineHeight: 19 },
 });
