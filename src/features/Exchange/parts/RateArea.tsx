@@ -2,6 +2,7 @@ import { memo, useCallback, useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
+import { isEthereum } from '@/base/chainTypes';
 import { type Numeric, toBN } from '@/base/math';
 import { getQuandrelHelpHost } from '@/base/supportHosts';
 import {
@@ -71,9 +72,16 @@ function openFeeArticle(): void {
 }
 
 /** The user's own fee for the pair in 1/10000; until it is known, the one that the exchange began with. */
-function useFeeFactor(userAddr: string, baseSymbol?: string, quoteSymbol?: string): number {
+function useFeeFactor(
+  { address: userAddr, chainType }: Props['currentWallet'],
+  baseSymbol?: string,
+  quoteSymbol?: string,
+): number {
   const [feeFactor, setFeeFactor] = useState(() => selectFeeFactor());
+  const isTrader = isEthereum(chainType);
   useEffect(() => {
+    // The exchange has no business with the addresses of other chains.
+    if (!isTrader) return;
     let isGone = false;
     quandrelApi.getReferralPool({ userAddr, baseSymbol, quoteSymbol }).then(
       ({ feeFactor: own }) => {
@@ -84,7 +92,7 @@ function useFeeFactor(userAddr: string, baseSymbol?: string, quoteSymbol?: strin
     return () => {
       isGone = true;
     };
-  }, [userAddr, baseSymbol, quoteSymbol]);
+  }, [isTrader, userAddr, baseSymbol, quoteSymbol]);
   return feeFactor;
 }
 
@@ -154,7 +162,7 @@ export const RateArea = memo(function RateArea(props: Props) {
   const { rate, makerToken, takerToken, makerTokenAmount, order, tradeableState, currentWallet } = props;
   const [opened, setOpened] = useState<'chart' | 'fee'>();
   const hideModal = useCallback(() => setOpened(undefined), []);
-  const feeFactor = useFeeFactor(currentWallet.address, makerToken?.symbol, takerToken?.symbol);
+  const feeFactor = useFeeFactor(currentWallet, makerToken?.symbol, takerToken?.symbol);
   const showFeeFactor = useSelector(selectShowFeeFactor);
   const isSupportedNetwork = useSelector(() =>
     isNetworkSupported(selectEnv(), selectNetworkByWallet(currentWallet).chainId, currentWallet.chainType),

@@ -2,6 +2,7 @@ import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { FlatList, Keyboard, Platform, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { genAccountId } from '@/base/caip2';
+import { isEthereum } from '@/base/chainTypes';
 import { compareAddress } from '@/chains/ethereum/callData';
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
@@ -14,6 +15,7 @@ import { isWethToken } from '@/features/Market/pairRules';
 import { t } from '@/i18n/translate';
 import type { TokenPrice } from '@/services/api/market';
 import { toHelpCenter } from '@/services/support/pages';
+import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -50,8 +52,8 @@ const HEIGHT = 0.85;
 /** By which the sheet is lower where the keyboard pushes it up. */
 const ROOM_FOR_KEYBOARD = Platform.OS === 'android' ? 70 * StyleSheet.ratio : 0;
 
-async function countRecentTrades(userAddr?: string): Promise<void> {
-  if (!userAddr) return;
+async function countRecentTrades({ address: userAddr, chainType }: WalletRecord): Promise<void> {
+  if (!userAddr || !isEthereum(chainType)) return;
   const orders = await quandrelApi.getOrdersHistory({ userAddr, page: 1, perpage: COUNTED_ORDERS });
   const counts: Record<string, number> = {};
   for (const { fromToken } of orders) counts[fromToken.symbol] = (counts[fromToken.symbol] ?? 0) + 1;
@@ -174,7 +176,7 @@ export const SwitchTokenPopup = memo(function SwitchTokenPopup(props: Props) {
   useEffect(() => setShowModal(visible), [visible]);
   useEffect(() => {
     // The order of the list can do without.
-    countRecentTrades(selectCurrentWallet().address).catch(() => {});
+    countRecentTrades(selectCurrentWallet()).catch(() => {});
   }, []);
 
   return (

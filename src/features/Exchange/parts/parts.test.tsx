@@ -294,12 +294,14 @@ describe('rate and fee', () => {
       );
     const { rerender } = render(show());
     expect(screen.getByTestId('feeRate').textContent).toContain('0.3%');
+    rerender(show({ currentWallet: { ...wallet('bc1q'), chainType: 'BITCOIN' } }));
     rerender(show({ currentWallet: wallet('0xb') }));
     give['0xb']?.({ feeFactor: 25 });
     await wait();
     give['0xa']?.({ feeFactor: 10 });
     await wait();
     expect(screen.getByTestId('feeRate').textContent).toContain('0.25%');
+    expect(Object.keys(give)).toEqual(['0xa', '0xb']);
 
     for (const offer of [null, order(30, 0, 30, token('DAI', '3'))]) {
       rerender(show({ makerTokenAmount: '1', order: offer }));

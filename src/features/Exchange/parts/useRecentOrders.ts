@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { isEthereum } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
@@ -57,6 +58,7 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
     run.current += 1;
     const ownRun = run.current;
     const { wallet } = latest.current;
+    if (!isEthereum(wallet.chainType)) return;
     const userAddr = wallet.address;
     const found = await quandrelApi.getOrdersHistory({ userAddr, page: 1, perpage: PAGE_SIZE });
     // A later look knows more.

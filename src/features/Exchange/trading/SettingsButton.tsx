@@ -5,43 +5,46 @@ import { color, icon, StyleSheet } from '@/ui/style';
 import { dismissPopover, handleClickConfigIcon } from './options';
 import { useTrade, useTradeField } from './trade';
 
-/** Opens the settings of trades, and has a word about them at times. */
+/** Opens the settings of trades. */
 export function SettingsButton() {
   const trade = useTrade();
   const showBadge = useTradeField('showBadge');
-  const tip = useTradeField('showPopover');
   return (
-    <View style={styles.frame}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('quandrel_config_modal_title')}
-        testID="tradeSettings"
-        onPress={() => handleClickConfigIcon(trade)}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
-        <Image source={icon.configBtn} style={styles.sign} />
-        {showBadge ? <View testID="settingsBadge" style={styles.badge} /> : null}
-      </Pressable>
-      {tip ? (
-        <Pressable
-          accessibilityRole="button"
-          testID="settingsTip"
-          onPress={() => dismissPopover(trade)}
-          style={styles.popover}
-        >
-          <Triangle direction="up" width={12} height={6} color={color.b1} style={styles.arrow} />
-          <View style={styles.bubble}>
-            <Text style={styles.text}>{tip}</Text>
-            <Image source={icon.closeGray} style={styles.cross} />
-          </View>
-        </Pressable>
-      ) : null}
-    </View>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('quandrel_config_modal_title')}
+      testID="tradeSettings"
+      onPress={() => handleClickConfigIcon(trade)}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <Image source={icon.configBtn} style={styles.sign} />
+      {showBadge ? <View testID="settingsBadge" style={styles.badge} /> : null}
+    </Pressable>
+  );
+}
+
+/** A word about the settings, below their button. */
+export function SettingsTip() {
+  const trade = useTrade();
+  const tip = useTradeField('showPopover');
+  if (!tip) return null;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      testID="settingsTip"
+      onPress={() => dismissPopover(trade)}
+      style={styles.popover}
+    >
+      <Triangle direction="up" width={12} height={6} color={color.b1} style={styles.arrow} />
+      <View style={styles.bubble}>
+        <Text style={styles.text}>{tip}</Text>
+        <Image source={icon.closeGray} style={styles.cross} />
+      </View>
+    </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { zIndex: 1 },
   button: {
     width: 44,
     height: 44,
@@ -61,7 +64,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: color.red,
   },
-  popover: { position: 'absolute', top: 46, left: 0, width: 260 },
+  popover: { alignSelf: 'flex-start', maxWidth: 300, marginTop: 2 },
   arrow: { marginLeft: 16 },
   bubble: {
     flexDirection: 'row',
@@ -71,6 +74,6 @@ const styles = StyleSheet.create({
     borderRadius: 6,
     backgroundColor: color.b1,
   },
-  text: { flex: 1, color: color.white, fontSize: 13, lineHeight: 18 },
+  text: { flexShrink: 1, color: color.white, fontSize: 13, lineHeight: 18 },
   cross: { width: 12, height: 12 },
 });

@@ -16,7 +16,7 @@ import { BottomArea } from './BottomArea';
 import { handleConfirmBtn } from './confirmTrade';
 import { wakeUpFromIDLE } from './liveQuote';
 import { onChangeDirection, showSwitchPopup } from './pair';
-import { SettingsButton } from './SettingsButton';
+import { SettingsButton, SettingsTip } from './SettingsButton';
 import { useTrade, useTradeField } from './trade';
 import { useTrader } from './trader';
 
@@ -125,6 +125,7 @@ export function TradingCard({ source }: { source?: string }) {
       <CrossChainReceiver />
       <Rate />
       <ConfirmRow source={source} />
+      <SettingsTip />
       <BottomArea />
     </View>
   );
@@ -144,6 +145,6 @@ const styles = StyleSheet.create({
   pair: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 8 },
   side: { flex: 1 },
   direction: { width: 32, height: 32 },
-  confirmRow: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 10, zIndex: 1 },
+  confirmRow: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 10 },
   confirm: { flex: 1 },
 });

@@ -48,8 +48,19 @@ export function handleInputFocus(trade: Trade, mode: OperateInputMode): void {
   updateRateAndPriceDebounce(trade);
 }
 
-/** Some keyboards have a comma for the decimal point, and a field of several lines takes line breaks. */
-const readTyped = (text: string) => text.replace(/\s/g, '').replace(',', '.');
+const WITH_THOUSANDS = /^\d{1,3}((,\d{3})+\.|(\.\d{3})+,)\d+$/;
+const ALL_SEPARATORS_BUT_THE_LAST = /[.,](?=.*[.,])/g;
+
+/**
+ * Some keyboards have a comma for the decimal point, a field of several lines takes line breaks, and a pasted text may
+ * separate thousands. Nothing where it is no amount.
+ */
+function readTyped(text: string): string | undefined {
+  const typed = text.replace(/\s/g, '');
+  const isGrouped = WITH_THOUSANDS.test(typed);
+  const amount = (isGrouped ? typed.replace(ALL_SEPARATORS_BUT_THE_LAST, '') : typed).replace(',', '.');
+  return /^\d*\.?\d*$/.test(amount) ? amount : undefined;
+}
 
 /** Whatever is entered takes the place of a shortcut that is still being worked out. */
 let latestEntry = 0;
@@ -60,6 +71,7 @@ export function handleInputChange(trade: Trade, mode: OperateInputMode, text: st
   if (!makerToken || !takerToken) return;
   latestEntry += 1;
   const typed = readTyped(text);
+  if (typed === undefined) return;
   const amounts = getNewMakerTakerTokenAmountUnit({
     ...state,
     makerToken,

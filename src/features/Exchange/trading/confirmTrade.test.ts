@@ -127,6 +127,8 @@ test('opens one sheet, however often the button is pressed', async () => {
 
 test.each([
   ['types on', (trade: Trade) => trade.setState({ makerTokenAmountUnit: '0.1' })],
+  ['names another receiver', (trade: Trade) => trade.setState({ xChainReceiver: '1other' })],
+  ['asks for a payee', (trade: Trade) => trade.setState({ payeeInputVisible: true })],
   ['leaves', () => void Object.assign(app, { active: undefined })],
 ])('opens nothing for who %s meanwhile', async (_name, act) => {
   const trade = prepare();

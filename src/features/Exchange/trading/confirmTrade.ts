@@ -81,12 +81,22 @@ function isReady(trade: Trade): boolean {
 }
 
 /** What the user has chosen and typed; quotes may change the rest while a confirm is under way. */
-function getChoice(trade: Trade): string {
+async function readChoice(trade: Trade): Promise<string> {
+  await trade.parts.receiverInput.current?.settle();
   const { makerToken, takerToken, operateInputMode: mode, ...state } = trade.getState();
   const typed = mode === 'maker' ? state.makerTokenAmountUnit : state.takerTokenAmountUnit;
   const { currentWallet, chainId } = getTrader();
   const tokens = [makerToken, takerToken].map((token) => token?.symbol);
-  return [...tokens, mode, typed, state.payeeAddress, currentWallet.address, chainId].join(' ');
+  const receivers = [state.payeeInputVisible, state.payeeAddress, state.xChainReceiver.trim()];
+  return [
+    ...tokens,
+    mode,
+    typed,
+    ...receivers,
+    getSendMode(trade.getState()),
+    currentWallet.id,
+    chainId,
+  ].join(' ');
 }
 
 const canRelay = (trade: Trade, state: FilledState) => {
@@ -251,12 +261,11 @@ async function confirm(trade: Trade, source: string): Promise<void> {
   if (!isReady(trade)) return;
   dismissKeyboardForValidation(trade);
 
-  const choice = getChoice(trade);
-  const gasLimits = await getEstimatedGasLimits(trade.getState());
-  // At the end: the receiver is the one that the field shows when the order sheet opens.
-  await trade.parts.receiverInput.current?.settle();
+  const choice = await readChoice(trade);
   // Whoever goes on typing or leaves the screen has not confirmed what it shows now.
-  if (getChoice(trade) !== choice || getActiveTrade() !== trade) return;
+  const isStillMeant = async () => (await readChoice(trade)) === choice && getActiveTrade() === trade;
+  const gasLimits = await getEstimatedGasLimits(trade.getState());
+  if (!(await isStillMeant())) return;
   const { makerToken, takerToken, xChainReceiver, ...latest } = trade.getState();
   if (!makerToken || !takerToken) return;
   const state = { ...latest, makerToken, takerToken, xChainReceiver: xChainReceiver.trim() };
@@ -268,6 +277,7 @@ async function confirm(trade: Trade, source: string): Promise<void> {
     if (!(await canRelay(trade, state))) return;
     track('quandrel_iex$instanttrade', { to: 'quandrel_iex_instanttrade' });
   } else if (!(await canSendItself(trade, state, costs))) return;
+  if (!(await isStillMeant())) return;
 
   updateRateAndPriceDebounce(trade);
   openOrderSheet(trade, state, costs, source);

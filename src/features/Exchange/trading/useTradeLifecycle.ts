@@ -141,9 +141,10 @@ function useFirstPair(isActive: boolean, makerSymbol?: string, takerSymbol?: str
   const trade = useTrade();
   const tokens = useSelector(selectQuandrelTokens);
   const hasTokens = tokens.some(({ symbol }) => symbol !== '');
+  const isOffline = useSelector(selectIsOffline);
   useEffect(() => {
-    if (isActive && !hasTokens) void updateQuandrelTokens();
-  }, [isActive, hasTokens]);
+    if (isActive && !hasTokens && !isOffline) void updateQuandrelTokens();
+  }, [isActive, hasTokens, isOffline]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tokens are what it waits for
   useEffect(() => {
     const pair = trade.getState().makerToken ? undefined : findFirstPair(makerSymbol, takerSymbol);
