@@ -19,6 +19,7 @@ function fillHistory({ network }: Phone, count: number): void {
     const timestamp = now - index * 3 * DAY;
     const [bought, received] = index % 5 ? [token.address, 2_492_500_000n] : [QDX, 6231n * 10n ** 18n];
     const order = {
+      protocol: 'RFQV1',
       executeTxHash,
       takerAssetAddress: ZeroAddress,
       takerAssetAmount: String(10n ** 18n),
