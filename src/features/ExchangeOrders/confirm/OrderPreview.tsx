@@ -102,7 +102,8 @@ const styles = StyleSheet.create({
   rate: { flexDirection: 'row', alignItems: 'center' },
   rateText: { flex: 1, marginRight: 10 },
   fee: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
-  receiver: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
+  // An address has no words: only a width makes it take two lines.
+  receiver: { alignSelf: 'stretch', color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
   feeValue: { color: color.t5 },
   notice: { flexDirection: 'row', marginTop: 8, padding: 12, borderRadius: 8, backgroundColor: '#FFF8E6' },
   tip: { backgroundColor: '#EEF7FE' },
