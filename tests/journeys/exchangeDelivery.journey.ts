@@ -19,6 +19,7 @@ journey('what was bought is delivered on another chain', async ({ phone }) => {
   await find(phone, 'taker-input').and(page.locator(':not(:placeholder-shown)')).waitFor();
   await find(phone, 'confirmTrade').click();
   const promised = await find(phone, 'orderReceived').innerText();
+  expect(await find(phone, 'orderReceiver').innerText()).toBe(BITCOIN_PAYEE);
   await picture(page, 'trade-for-bitcoin');
   await findButton(phone, 'Sign').click();
   await enterPassword(phone);

@@ -35,6 +35,7 @@ journey('what is bought goes to the payee who was typed last', async ({ phone })
   await phone.page.waitForTimeout(1000);
   await find(phone, 'confirmTrade').click();
   const promised = Number(await find(phone, 'orderReceived').innerText());
+  expect(await find(phone, 'orderReceiver').innerText()).toBe(BOB);
   await picture(phone.page, 'payee-order');
   await find(phone, 'orderConfirm').click();
   await enterPassword(phone);

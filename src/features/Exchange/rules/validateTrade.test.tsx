@@ -85,9 +85,18 @@ test.each<Own>([
   expect(vi.mocked(toastInfo).mock.lastCall?.[0]).toBe(expected);
 });
 
+/** Last seen on its way, it has landed since. */
+const landedApproval: AllowanceWatcher = {
+  ...makeWatcher(),
+  getAllowanceAndPendingWrapAsync: async () => ({ enough: true, pendingTx: '' }),
+  getCurrentAllowanceAndPending: () => ({ enough: false, pendingTx: '0xf' }),
+  getAllowanceNoticeDesc: ({ pendingTx }) => pendingTx && 'pending',
+};
+
 type Relayed = [string, Partial<RelayedTrade>, Partial<QuoteState>, message?: string];
 test.each<Relayed>([
   ['dollars', {}, {}],
+  ['dollars after their approval', { allowanceArea: landedApproval }, {}],
   ['for a coin nobody receives', { takerToken: { ...ETH, xChainType: 'BITCOIN' } }, {}, 'input_btc_address'],
   ['without a connection', {}, { isSubscribeErr: true }, 'internet_disconnect_without_rate_updated'],
   ['nothing', { makerTokenAmountUnit: '0' }, {}, 'unvalid_input_amount'],

@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { formatNumHelper } from '@/base/format/numbers';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
@@ -10,6 +11,7 @@ import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { ConfirmArea } from './ConfirmArea';
 import { SignHeader } from './headers';
+import { getApproveFee } from './minerFee';
 import { type OrderSheet, OrderSignRouteKey } from './useOrderSheet';
 
 interface Props {
@@ -62,6 +64,13 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
           <Text style={styles.symbol}>{takerToken.symbol}</Text>
         </View>
       </RowLabel>
+      {sheet.offer && (
+        <RowLabel
+          label={t('miner_fee')}
+          width={LABEL_WIDTH}
+          value={`~${formatNumHelper(8)(getApproveFee(sheet.offer))} ETH`}
+        />
+      )}
     </StepLayout>
   );
 }

@@ -4,6 +4,7 @@ import { captureQuandrelException } from '@/base/errorReporter';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
+import { getApproveGas } from '@/features/Exchange/allowance/approval';
 import { getLastOrderAsync } from '@/features/Exchange/quotes/quotes';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import { getNonceAndGasPrice } from '@/features/Exchange/rules/nonceAndGasPrice';
@@ -22,8 +23,8 @@ export interface Offer {
   rate: QuoteUpdate['rate'];
   needApprove: boolean;
   fees: OrderFees;
-  /** Approvals are of the older kind of transaction. */
-  approvePrice: Numeric;
+  /** The wallet pays an approval also where the exchange sends the trade. */
+  approveFees: { gas: number; gasPrice: Numeric };
   spender: string;
 }
 
@@ -33,10 +34,13 @@ const isEther = ({ contractAddress }: TradableToken) => isUpperCaseEqual(contrac
 export const readSpender = (token: TradableToken): string =>
   (!isEther(token) && selectQuandrelStore().addressBookV5?.AllowanceTarget) || '';
 
-function readFees(address: string): Pick<Offer, 'fees' | 'approvePrice'> {
+function readFees(address: string, { contractAddress }: TradableToken): Pick<Offer, 'fees' | 'approveFees'> {
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = getNonceAndGasPrice(address);
-  const fees = maxFeePerGas ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
-  return { fees, approvePrice: gasPrice || maxFeePerGas };
+  return {
+    fees: maxFeePerGas ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice },
+    // Approvals are of the older kind of transaction.
+    approveFees: { gas: getApproveGas(contractAddress), gasPrice: gasPrice || maxFeePerGas },
+  };
 }
 
 const ETHER_DECIMALS = 18;
@@ -89,7 +93,7 @@ export async function askForOrder(
     const { needApprove } = await allowanceArea.getRefuelAndNeedApproveAsync({ isTorvi: false });
     if (isClosed()) return undefined;
 
-    const fees = readFees(currentWallet.address);
+    const fees = readFees(currentWallet.address, params.makerToken);
     const spender = readSpender(params.makerToken);
     params.setInLastOrderProcessingFn(true);
     const lastOrder = await getLastOrderAsync({ ...params, currentWallet });

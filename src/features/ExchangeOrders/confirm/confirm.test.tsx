@@ -44,7 +44,12 @@ vi.mock('@/chains/ethereum/client', () => ({
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/features/Exchange/quotes/quotes', () => ({ getLastOrderAsync: app.getLastOrder }));
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
-  getNonceAndGasPrice: () => ({ nonce: '7', gasPrice: '30', maxFeePerGas: '100', maxPriorityFeePerGas: '3' }),
+  getNonceAndGasPrice: () => ({
+    nonce: '7',
+    gasPrice: '30000000000',
+    maxFeePerGas: '100',
+    maxPriorityFeePerGas: '3',
+  }),
 }));
 vi.mock('@/features/Exchange/rules/validateTrade', () => ({ validateOrderSendBySelf: app.validate }));
 vi.mock('@/features/Exchange/rules/gasLimits', () => ({
@@ -293,6 +298,8 @@ test('a trade that needs an allowance asks for it, and for no other than the one
   expect(screen.getByText('49s')).toBeTruthy();
   await press();
   expect(screen.getByText('request_allowance')).toBeTruthy();
+  // 100000 gas at 30 gwei.
+  expect(screen.getByText('~0.003 ETH')).toBeTruthy();
   expect(app.prompt).not.toHaveBeenCalled();
   await press();
   await typePassword();

@@ -1,7 +1,6 @@
 import { captureQuandrelException, doNothing } from '@/base/errorReporter';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { messageOf } from '@/base/text';
-import { getApproveGas } from '@/features/Exchange/allowance/approval';
 import { getNonceAndGasPrice } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { validateOrderSendBySelf } from '@/features/Exchange/rules/validateTrade';
@@ -99,16 +98,16 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
   const { sheet, offer, nonce, password } = attempt;
   const { params, wallet, network, setLoadingStatus } = sheet;
   const { makerToken, takerToken, xChainReceiver, payeeAddress, slippage, sendOrderMode } = params;
-  const { order, fees, approvePrice, needApprove } = offer;
+  const { order, fees, approveFees, needApprove } = offer;
   if (sheet.safetyMode === SafetyMode.torvi) setLoadingStatus('signing');
   try {
     return await signHandlerAsync({
       params: {
         ...{ makerToken, takerToken, nonce, xChainReceiver, payeeAddress, slippage },
         ...fees,
+        approveFees,
         makerOrder: order,
         refuelAndNeedApprove: { needApprove },
-        approveFees: { gas: getApproveGas(makerToken.contractAddress), gasPrice: approvePrice },
       },
       ...{ password, derivedKey, sendOrderMode },
       currentWallet: wallet,

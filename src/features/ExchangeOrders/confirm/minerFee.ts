@@ -1,10 +1,12 @@
 import { ADDRESS_ETH } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { fromDecimalToUnit } from '@/base/format/numbers';
+import { type BigNumber, toBN } from '@/base/math';
 import {
   calcGasFee,
   getEstimatedGasLimitPerProtocol,
   getTokenValue,
 } from '@/features/Exchange/rules/gasLimits';
+import { calculateMinerFee } from '@/features/Exchange/rules/orderMath';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { Offer } from './askForOrder';
@@ -17,6 +19,8 @@ export interface MinerFee {
   tradeValue?: number;
 }
 
+const ETHER_DECIMALS = 18;
+
 /** Whether the miner takes more than half of what the user sells. */
 export const isMinerFeeTooHigh = ({ gasFeeValue, tradeValue }: MinerFee): boolean =>
   gasFeeValue !== undefined && toBN(tradeValue).div(2).isLessThan(gasFeeValue);
@@ -28,6 +32,10 @@ export const getGasFee = ({ order, needApprove, fees }: Offer, { gasLimits }: Qu
     gasLimit: getEstimatedGasLimitPerProtocol({ gasLimits, protocol: order.protocol }),
     needApprove,
   });
+
+/** What the wallet pays for an approval, in ether; NaN while no price is known. */
+export const getApproveFee = ({ approveFees: { gas, gasPrice } }: Offer): BigNumber =>
+  fromDecimalToUnit(calculateMinerFee(gas, { gasPrice }), ETHER_DECIMALS);
 
 /** Tells the fee at once, and again with its value when the prices have come. */
 export async function readMinerFee(
