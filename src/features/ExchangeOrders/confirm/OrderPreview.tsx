@@ -51,7 +51,7 @@ export function OrderPreview(props: Props) {
         <Countdown fromNum={props.cutdownSeconds} onFinish={props.onExpired} />
       </View>
       {props.receivers.map((address) => (
-        <Row key={address} label={t('receiver')}>
+        <Row key={address} label={t('payee_address')}>
           <Text testID="orderReceiver" style={styles.receiver}>
             {address}
           </Text>

@@ -4,7 +4,7 @@ import type { OrderRecord } from './types';
 
 const FEE_DIVIDEND = 10_000;
 
-const toText = formatNumHelper(12);
+const MAX_PLACES = 12;
 
 /** Completes the record itself with the fee and the received amount, where the exchange has left them out. */
 export function compatibleQuandrelOrderField<Order extends OrderRecord | null | undefined>(
@@ -13,6 +13,7 @@ export function compatibleQuandrelOrderField<Order extends OrderRecord | null | 
   if (!order) return order;
   const { toToken, toTokenAmountUnit, feeFactor } = order;
   const fee = toBN(toTokenAmountUnit).times(toBN(feeFactor)).div(FEE_DIVIDEND);
+  const toText = formatNumHelper(Math.min(MAX_PLACES, toToken?.decimal ?? MAX_PLACES));
   order.feeTokenSymbol ??= toToken?.symbol;
   order.actualTokenSymbol ??= toToken?.symbol;
   if (fee.isFinite()) {
