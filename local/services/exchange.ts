@@ -178,12 +178,12 @@ export const exchangePublisher: MakeService = ({ state }) => ({
   methods: {
     getRateAndPrice({ base, quote, currency }: SnapshotQuery) {
       const price = getPairPrice(state.exchange, base, quote);
-      const volume = toBN(1_250_000 + state.orders.size).times(
-        getRate({ headers: { 'x-currency': currency } }),
-      );
+      const isYuan = currency === 'CNY';
+      const rate = isYuan ? getRate({ headers: { 'x-currency': currency } }) : 1;
+      const volume = toBN(1_250_000 + state.orders.size).times(rate);
       return {
         marketSnapshot: {
-          symbol: currency === 'CNY' ? '¥' : '$',
+          symbol: isYuan ? '¥' : '$',
           volumeOf24h: volume.toFormat(0),
           lastTrade: `1 ${base} \u2911 ${price.precision(8).toFixed()} ${quote}`,
         },

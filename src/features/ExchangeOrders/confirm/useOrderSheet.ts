@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
@@ -167,7 +168,8 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     isClosed: () => isClosed.current,
     /** An offer holds for the wallet and for the spender that the user has seen. */
     isExpired() {
-      if (!isCurrent() || (offer && offer.spender !== readSpender(params.makerToken))) expiry.expire();
+      const isOther = offer && !isUpperCaseEqual(offer.spender, readSpender(params.makerToken));
+      if (isOther || !isCurrent()) expiry.expire();
       return expiry.isExpired();
     },
     showStatus(hash: string) {
