@@ -21,7 +21,6 @@ function fillHistory({ network }: Phone, count: number): void {
     const order = {
       protocol: 'RFQV1',
       executeTxHash,
-      protocol: 'RFQV1',
       takerAssetAddress: ZeroAddress,
       takerAssetAmount: String(10n ** 18n),
       makerAssetAddress: bought,
