@@ -49,6 +49,7 @@ const styles = StyleSheet.create({
   },
   off: { backgroundColor: color.line },
   loading: { marginRight: 8 },
-  title: { flexShrink: 1, color: color.white, fontSize: 15, fontWeight: 'bold' },
+  // Some widths would cut the last letter.
+  title: { flexShrink: 1, paddingHorizontal: 2, color: color.white, fontSize: 15, fontWeight: 'bold' },
   titleOff: { color: color.t5 },
 });

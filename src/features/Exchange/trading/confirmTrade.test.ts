@@ -8,6 +8,7 @@ import { createTrade, type Trade, type TradeState } from './trade';
 
 const app = vi.hoisted(() => ({
   active: undefined as unknown,
+  isOffline: false,
   balances: {} as Record<string, string>,
   notices: [] as string[],
   opened: [] as object[],
@@ -44,7 +45,10 @@ vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({
 vi.mock('@/features/SignFlow/flows/pendingTransactions', () => ({ goToSpeedTx: vi.fn() }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectQuandrelAgreeTerms: () => true }));
+vi.mock('@/store/localData/globalSelectors', () => ({
+  selectIsOffline: () => app.isOffline,
+  selectQuandrelAgreeTerms: () => true,
+}));
 vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => false }));
 vi.mock('@/store/storeAccessor', async (original) => ({
   ...(await original<object>()),
@@ -138,6 +142,13 @@ test.each([
   };
   await handleConfirmBtn(trade);
   expect([app.notices, app.opened, trade.getState().isConfirming]).toEqual([[], [], false]);
+});
+
+test('tells at once that there is no connection', async () => {
+  app.isOffline = true;
+  await handleConfirmBtn(prepare());
+  app.isOffline = false;
+  expect([app.notices, app.opened]).toEqual([['internet_disconnect_without_rate_updated'], []]);
 });
 
 test('delivers to the receiver that the field shows', async () => {

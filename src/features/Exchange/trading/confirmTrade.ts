@@ -22,7 +22,7 @@ import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { selectQuandrelAgreeTerms } from '@/store/localData/globalSelectors';
+import { selectIsOffline, selectQuandrelAgreeTerms } from '@/store/localData/globalSelectors';
 import { selectIsInReview } from '@/store/reviewFlag';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 import { isTorviWallet } from '@/store/wallets/sources';
@@ -67,6 +67,10 @@ function isReady(trade: Trade): boolean {
   if (currentWalletNotMatchForQuandrel(updateNonceAsync, currentWallet)) return false;
   if (!isSupportedNetwork) {
     Toast.warning(t('not_support_this_network_yet'));
+    return false;
+  }
+  if (selectIsOffline()) {
+    toastInfo(t('internet_disconnect_without_rate_updated'));
     return false;
   }
   if (payeeInputVisible && !isETHAddress(payeeAddress)) {
