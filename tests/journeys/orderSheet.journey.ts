@@ -72,12 +72,12 @@ journey('a hardware wallet trades what its device confirms', async ({ phone }) =
     device.press(isConfirmed);
   };
   await findButton(phone, 'Sign with Torvi').click();
-  await sign(false, 'Pay: 0 ETH');
+  await sign(false, `From: ${address}`);
   await findText(phone, 'You declined on your Torvi.').waitFor();
 
   // The order, the trade, and what can replace it.
   await findButton(phone, 'Sign with Torvi').click();
-  await sign(true, 'Pay: 0 ETH');
+  await sign(true, `From: ${address}`);
   await sign(true, 'Pay: 1 ETH');
   await sign(true, `To: ${address}`);
   await findText(phone, 'Completed').waitFor();
