@@ -196,11 +196,12 @@ async function readChoices() {
   return { sendOrderMode };
 }
 
-function useStoredChoices(): void {
+/** Another trading screen may have changed them meanwhile. */
+function useStoredChoices(isActive: boolean): void {
   const trade = useTrade();
   useEffect(() => {
-    void readChoices().then(trade.setState);
-  }, [trade]);
+    if (isActive) void readChoices().then(trade.setState);
+  }, [trade, isActive]);
 }
 
 interface Place {
@@ -215,7 +216,7 @@ export function useTradeLifecycle({ isOwnScreen, screenIsVisible, makerSymbol, t
   const trade = useTrade();
   const isFocused = useIsFocused(isOwnScreen, screenIsVisible);
   const isActive = useIsActiveTrade(trade, isFocused);
-  useStoredChoices();
+  useStoredChoices(isActive);
   useFirstPair(isActive, makerSymbol, takerSymbol);
   useActiveScreen(isActive);
   useGasPrices(isActive);
