@@ -12,7 +12,8 @@ export default defineConfig({
     include: ['tests/journeys/**/*.journey.ts'],
     testTimeout: 300_000,
     hookTimeout: 120_000,
-    maxWorkers: 4,
+    // A journey rests most of the time, but its browser and its chain want a processor when they work.
+    maxWorkers: '75%',
     // A starved browser draws a button long before it listens, so a tap can be lost. Faults fail each time.
     retry: 2,
   },
