@@ -1,6 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { createBase58check } from '@scure/base';
-import { Address, NETWORK, TEST_NETWORK } from '@scure/btc-signer';
+import { Address, type NETWORK } from '@scure/btc-signer';
 import type { NetworkKind } from '@/base/caip2';
 
 /** Address prefixes and key versions of one network of the Bitcoin family. */
@@ -13,7 +13,11 @@ export const LITECOIN_PARAMETERS: BitcoinParameters = {
   wif: 0xb0,
 };
 
-const networks: Record<NetworkKind, BitcoinParameters> = { mainnet: NETWORK, testnet: TEST_NETWORK };
+/** Written out, so that the start doesn't run the library that has them. */
+const networks: Record<NetworkKind, BitcoinParameters> = {
+  mainnet: { bech32: 'bc', pubKeyHash: 0x00, scriptHash: 0x05, wif: 0x80 },
+  testnet: { bech32: 'tb', pubKeyHash: 0x6f, scriptHash: 0xc4, wif: 0xef },
+};
 
 export const getBitcoinNetwork = (kind: NetworkKind = 'mainnet'): BitcoinParameters => networks[kind];
 
