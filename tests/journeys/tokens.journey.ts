@@ -92,7 +92,7 @@ journey('tokens are added, put in order and hidden, and the home page follows', 
   await picture(page, 'home-tokens-dragged');
   await findButton(phone, /ODD$/).click();
   await picture(page, 'home-tokens-delete');
-  await find(phone, 'confirmDeleteToken').click();
+  await find(phone, 'confirmDelete').click();
   await findText(phone, 'ODD').waitFor({ state: 'detached' });
   await goHome(phone);
   await expect.poll(() => readHome(phone)).toEqual(['BNB', 'NEW', 'TSD']);
@@ -110,7 +110,7 @@ journey('a token is found by its name and by its contract', async ({ phone }) =>
   await picture(page, 'manage-ethereum');
   await find(phone, 'home_asset_tokens').click();
   await findButton(phone, /TSD$/).click();
-  await find(phone, 'confirmDeleteToken').click();
+  await find(phone, 'confirmDelete').click();
   await findButton(phone, 'Back').click();
   await find(phone, 'all_asset_tokens').click();
   await findText(phone, 'TSD').waitFor();

@@ -1,13 +1,12 @@
 import { useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
+import { DragList } from '@/features/Common/DragList';
 import { t } from '@/i18n/translate';
 import type { TradingPair } from '@/services/api/market';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { Image, Placeholder } from '@/ui';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { removeFromOptional, selectAdded, updateAddedOptional } from './exchangePairStore';
@@ -67,30 +66,20 @@ const Row = ({ pair, onRemove }: { pair: TradingPair; onRemove: (pair: TradingPa
 
 function PairsManageScreen() {
   const { pairs, save, remove } = usePairs();
-  const paddingBottom = useBottomInset();
-  const scroller = useAnimatedRef<Animated.ScrollView>();
   if (pairs.length === 0) return <Placeholder type="NoData" />;
   return (
-    <Animated.ScrollView ref={scroller} style={styles.page} contentContainerStyle={{ paddingBottom }}>
-      <Text accessibilityRole="header" style={styles.title}>
-        {t('all')}
-      </Text>
-      <Sortable.Grid
-        columns={1}
-        data={pairs}
-        keyExtractor={getKey}
-        renderItem={({ item }) => <Row pair={item} onRemove={remove} />}
-        customHandle
-        dragActivationDelay={0}
-        activeItemScale={1.02}
-        inactiveItemOpacity={1}
-        overDrag="none"
-        scrollableRef={scroller}
-        onDragEnd={({ fromIndex, toIndex, data }) => {
-          if (fromIndex !== toIndex) save(data);
-        }}
-      />
-    </Animated.ScrollView>
+    <DragList
+      style={styles.page}
+      header={
+        <Text accessibilityRole="header" style={styles.title}>
+          {t('all')}
+        </Text>
+      }
+      data={pairs}
+      getKey={getKey}
+      renderItem={(pair) => <Row pair={pair} onRemove={remove} />}
+      onMove={({ data }) => save(data)}
+    />
   );
 }
 

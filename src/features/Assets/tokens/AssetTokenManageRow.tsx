@@ -1,10 +1,10 @@
 import { Pressable, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
 import { formatTokenBalance } from '@/base/format/tokens';
 import { AddressText } from '@/features/Assets/home/header/AddressText';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { CacheImage } from '@/features/Common/CacheImage';
+import { DeletableRow } from '@/features/Common/DeletableRow';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { goTokenProfile } from '@/services/support/pages';
@@ -16,7 +16,7 @@ import { updateAssetToken } from '@/store/tokens/tokenRecords';
 import type { RiskInfo } from '@/store/tokens/types';
 import { Image } from '@/ui';
 import { formatTokenLogo } from '@/ui/icon/logos';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { color, icon, StyleSheet } from '@/ui/style';
 import { isMainToken, isShown, ListMode, showOnHome, type TokenItem } from './tokenItems';
 
 interface Props {
@@ -87,105 +87,71 @@ export function AssetTokenManageRow({
   };
 
   return (
-    <View testID="manageRow" style={styles.frame}>
-      <Animated.View
-        style={[styles.row, slide, { transform: [{ translateX: isConfirming ? -DELETE_WIDTH : 0 }] }]}
-      >
-        {sortable &&
-          (isMain ? (
-            <View style={styles.control} />
-          ) : (
-            <IconButton
-              label={`${t('delete')} ${symbol}`}
-              source={icon.remove}
-              onPress={() => confirmDelete?.(id)}
-            />
-          ))}
-        <PlatformTouchable
-          underlayColor={color.t10}
-          onPress={press}
-          style={[styles.token, sortable && styles.besideControl]}
-        >
-          <CacheImage
-            source={formatTokenLogo(item)}
-            defaultSource={icon.tokenPlaceholder}
-            style={styles.logo}
-          />
-          <View style={styles.texts}>
-            <View style={styles.line}>
-              <Text numberOfLines={1} style={styles.symbol}>
-                {symbol}
-              </Text>
-              {checkTokenRiskFromRiskInfo(riskInfo) && (
-                <RiskTokenLabel riskLevel={(riskInfo as RiskInfo).riskLevel} style={styles.risk} />
-              )}
-            </View>
-            {!isMain && (
-              <View style={styles.address}>
-                <AddressText address={address} chainType={chainType} ellipsisLength={20} isMinor />
-              </View>
-            )}
-            {!isHideValue && <Text style={styles.minor}>{getBalanceText(item)}</Text>}
-          </View>
-        </PlatformTouchable>
-        {sortable ? (
-          <Sortable.Handle mode={isMain ? 'fixed-order' : confirmingDeleteId ? 'non-draggable' : 'draggable'}>
-            <View style={styles.control} aria-hidden>
-              {!isMain && !confirmingDeleteId && (
-                <Image testID="dragToken" source={icon.dragBars} style={styles.controlIcon} />
-              )}
-            </View>
-          </Sortable.Handle>
+    <DeletableRow
+      testID="manageRow"
+      isConfirming={isConfirming}
+      onDelete={sortable && !isMain ? hide : undefined}
+    >
+      {sortable &&
+        (isMain ? (
+          <View style={styles.control} />
         ) : (
-          !isMain && (
-            <IconButton
-              label={`${t('add')} ${symbol}`}
-              source={isShown(item) ? icon.tokenAdded : icon.tokenAdd}
-              isDone={isShown(item)}
-              onPress={() => showOnHome(item, wallet, network)}
-            />
-          )
-        )}
-      </Animated.View>
-      {sortable && !isMain && (
-        <Animated.View
-          aria-hidden={!isConfirming}
-          style={[
-            styles.deleteBox,
-            slide,
-            { transform: [{ translateX: isConfirming ? 0 : DELETE_WIDTH + DELETE_AWAY }] },
-          ]}
-        >
-          <Pressable
-            accessibilityRole="button"
-            testID="confirmDeleteToken"
-            disabled={!isConfirming}
-            onPress={hide}
-            style={styles.delete}
-          >
-            <Text numberOfLines={1} style={styles.deleteText}>
-              {t('delete')}
+          <IconButton
+            label={`${t('delete')} ${symbol}`}
+            source={icon.remove}
+            onPress={() => confirmDelete?.(id)}
+          />
+        ))}
+      <PlatformTouchable
+        underlayColor={color.t10}
+        onPress={press}
+        style={[styles.token, sortable && styles.besideControl]}
+      >
+        <CacheImage
+          source={formatTokenLogo(item)}
+          defaultSource={icon.tokenPlaceholder}
+          style={styles.logo}
+        />
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={styles.symbol}>
+              {symbol}
             </Text>
-          </Pressable>
-        </Animated.View>
+            {checkTokenRiskFromRiskInfo(riskInfo) && (
+              <RiskTokenLabel riskLevel={(riskInfo as RiskInfo).riskLevel} style={styles.risk} />
+            )}
+          </View>
+          {!isMain && (
+            <View style={styles.address}>
+              <AddressText address={address} chainType={chainType} ellipsisLength={20} isMinor />
+            </View>
+          )}
+          {!isHideValue && <Text style={styles.minor}>{getBalanceText(item)}</Text>}
+        </View>
+      </PlatformTouchable>
+      {sortable ? (
+        <Sortable.Handle mode={isMain ? 'fixed-order' : confirmingDeleteId ? 'non-draggable' : 'draggable'}>
+          <View style={styles.control} aria-hidden>
+            {!isMain && !confirmingDeleteId && (
+              <Image testID="dragToken" source={icon.dragBars} style={styles.controlIcon} />
+            )}
+          </View>
+        </Sortable.Handle>
+      ) : (
+        !isMain && (
+          <IconButton
+            label={`${t('add')} ${symbol}`}
+            source={isShown(item) ? icon.tokenAdded : icon.tokenAdd}
+            isDone={isShown(item)}
+            onPress={() => showOnHome(item, wallet, network)}
+          />
+        )
       )}
-    </View>
+    </DeletableRow>
   );
 }
 
-const DELETE_WIDTH = 90;
-const DELETE_AWAY = 40;
-const slide = { transitionProperty: 'transform', transitionDuration: 300 } as const;
-
 const styles = StyleSheet.create({
-  frame: { overflow: 'hidden', backgroundColor: color.white },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    borderBottomWidth: size.pixel,
-    borderBottomColor: color.t8,
-    backgroundColor: color.white,
-  },
   token: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingVertical: 12, paddingLeft: 15 },
   besideControl: { paddingLeft: 0 },
   control: { width: 50, height: 50, alignItems: 'center', justifyContent: 'center' },
@@ -198,7 +164,4 @@ const styles = StyleSheet.create({
   risk: { marginLeft: 6, alignSelf: 'center' },
   address: { marginTop: 1 },
   minor: { marginTop: 1, color: color.t5, fontSize: 12, lineHeight: 17 },
-  deleteBox: { position: 'absolute', top: 0, right: 0, bottom: 0, width: DELETE_WIDTH },
-  delete: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: color.red },
-  deleteText: { color: color.white, fontSize: 15 },
 });

@@ -1,13 +1,11 @@
-import Animated, { useAnimatedRef } from 'react-native-reanimated';
-import Sortable from 'react-native-sortables';
 import { genAccountId } from '@/base/caip2';
+import { DragList } from '@/features/Common/DragList';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { SortType } from '@/store/tokens/sorting';
 import { updateTokenSequence } from '@/store/tokens/tokenRecords';
 import { updateWallet } from '@/store/wallets/walletActions';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { AssetTokenManageRow } from './AssetTokenManageRow';
 import type { TokenItem } from './tokenItems';
 
@@ -38,8 +36,6 @@ const getKey = ({ id }: AssetTokenRecord) => id;
 export function SortableAssetTokenList({ data, confirmingDeleteId, confirmDelete }: Props) {
   const wallet = useCurrentWallet();
   const network = useCurrentNetwork();
-  const scroller = useAnimatedRef<Animated.ScrollView>();
-  const bottomInset = useBottomInset();
   if (!wallet) return null;
   const ids = data.map(getKey);
 
@@ -49,33 +45,21 @@ export function SortableAssetTokenList({ data, confirmingDeleteId, confirmDelete
     dispatch(updateTokenSequence(genAccountId(network.caip2, wallet.address), order));
   };
   return (
-    <Animated.ScrollView
-      ref={scroller}
+    <DragList
       testID="sortableTokens"
-      contentContainerStyle={{ paddingBottom: bottomInset }}
-    >
-      <Sortable.Grid
-        columns={1}
-        data={data}
-        keyExtractor={getKey}
-        renderItem={({ item }) => (
-          <AssetTokenManageRow
-            item={item as TokenItem}
-            sortable
-            confirmingDeleteId={confirmingDeleteId}
-            confirmDelete={confirmDelete}
-            removeCallback={forget}
-          />
-        )}
-        customHandle
-        dragActivationDelay={0}
-        activeItemScale={1.02}
-        inactiveItemOpacity={1}
-        overDrag="none"
-        scrollableRef={scroller}
-        onDragStart={() => confirmDelete('')}
-        onDragEnd={({ fromIndex: from, toIndex: to }) => moveToken(ids, { from, to }, wallet, network)}
-      />
-    </Animated.ScrollView>
+      data={data}
+      getKey={getKey}
+      renderItem={(item) => (
+        <AssetTokenManageRow
+          item={item as TokenItem}
+          sortable
+          confirmingDeleteId={confirmingDeleteId}
+          confirmDelete={confirmDelete}
+          removeCallback={forget}
+        />
+      )}
+      onDragStart={() => confirmDelete('')}
+      onMove={(move) => moveToken(ids, move, wallet, network)}
+    />
   );
 }

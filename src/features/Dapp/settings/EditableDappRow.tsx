@@ -1,12 +1,13 @@
 import { Pressable, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
+import { DeletableRow } from '@/features/Common/DeletableRow';
 import { DappLogo } from '@/features/Dapp/catalogue/DappItem';
 import { openDapp } from '@/features/Dapp/catalogue/openDapp';
 import { t } from '@/i18n/translate';
 import type { KnownDapp } from '@/store/dapps/dappSelectors';
 import { Image } from '@/ui';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { color, icon, StyleSheet } from '@/ui/style';
 import type { ListEditing } from './useListEditing';
 
 interface Props extends ListEditing {
@@ -47,79 +48,54 @@ export function EditableDappRow({
   };
 
   return (
-    <View testID="editableDapp" style={styles.frame}>
+    <DeletableRow
+      testID="editableDapp"
+      isConfirming={isConfirming}
+      onDelete={() => handleRemoveDapp(id)}
+      style={styles.row}
+    >
       <Animated.View
-        style={[styles.row, slide, { transform: [{ translateX: isConfirming ? -DELETE_WIDTH : 0 }] }]}
+        aria-hidden={!editing}
+        style={[styles.removeBox, widen, { width: editing ? REMOVE_WIDTH : 0 }]}
       >
-        <Animated.View
-          aria-hidden={!editing}
-          style={[styles.removeBox, widen, { width: editing ? REMOVE_WIDTH : 0 }]}
-        >
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`${t('delete')} ${name}`}
-            testID="deleteRecentDapp"
-            disabled={!editing}
-            onPress={() => (isConfirming ? resetDelete() : setDeleteId(id))}
-            style={styles.remove}
-          >
-            <Image source={icon.remove} />
-          </Pressable>
-        </Animated.View>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={name ?? undefined}
-          testID="dapp"
-          onPress={press}
-          style={({ pressed }) => [styles.dapp, pressed && !editing && styles.pressed]}
+          accessibilityLabel={`${t('delete')} ${name}`}
+          testID="deleteRecentDapp"
+          disabled={!editing}
+          onPress={() => (isConfirming ? resetDelete() : setDeleteId(id))}
+          style={styles.remove}
         >
-          <DappLogo logo={logo} />
-          <View style={styles.texts}>
-            <Text numberOfLines={1} style={styles.name}>
-              {name}
-            </Text>
-            <Text numberOfLines={2} style={styles.desc}>
-              {getDescription(dapp) || name}
-            </Text>
-          </View>
+          <Image source={icon.remove} />
         </Pressable>
-        {sortable && editing && <DragHandle isShown={confirmingDeleteId === undefined} />}
       </Animated.View>
-      <Animated.View
-        aria-hidden={!isConfirming}
-        style={[styles.deleteBox, slide, { transform: [{ translateX: isConfirming ? 0 : DELETE_WIDTH }] }]}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={name ?? undefined}
+        testID="dapp"
+        onPress={press}
+        style={({ pressed }) => [styles.dapp, pressed && !editing && styles.pressed]}
       >
-        <Pressable
-          accessibilityRole="button"
-          testID="confirmDelete"
-          disabled={!isConfirming}
-          onPress={() => handleRemoveDapp(id)}
-          style={styles.delete}
-        >
-          <Text numberOfLines={1} style={styles.deleteText}>
-            {t('delete')}
+        <DappLogo logo={logo} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
           </Text>
-        </Pressable>
-      </Animated.View>
-    </View>
+          <Text numberOfLines={2} style={styles.desc}>
+            {getDescription(dapp) || name}
+          </Text>
+        </View>
+      </Pressable>
+      {sortable && editing && <DragHandle isShown={confirmingDeleteId === undefined} />}
+    </DeletableRow>
   );
 }
 
-const DELETE_WIDTH = 90;
 const REMOVE_WIDTH = 46;
-const slide = { transitionProperty: 'transform', transitionDuration: 300 } as const;
 const widen = { transitionProperty: 'width', transitionDuration: 300 } as const;
 
 const styles = StyleSheet.create({
-  frame: { overflow: 'hidden', backgroundColor: color.white },
-  row: {
-    height: 85,
-    flexDirection: 'row',
-    alignItems: 'center',
-    borderBottomWidth: size.pixel,
-    borderBottomColor: color.t8,
-    backgroundColor: color.white,
-  },
+  row: { height: 85 },
   removeBox: { overflow: 'hidden' },
   remove: { width: 46, height: 84, alignItems: 'flex-end', justifyContent: 'center' },
   dapp: { flex: 1, height: 84, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
@@ -129,7 +105,4 @@ const styles = StyleSheet.create({
   desc: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 16 },
   handle: { width: 54, height: 84, alignItems: 'center', justifyContent: 'center' },
   hidden: { opacity: 0 },
-  deleteBox: { position: 'absolute', top: 0, right: 0, bottom: 0, width: DELETE_WIDTH },
-  delete: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgb(253, 89, 57)' },
-  deleteText: { color: color.white, fontSize: 15 },
 });

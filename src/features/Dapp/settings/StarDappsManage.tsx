@@ -1,10 +1,8 @@
-import Animated, { useAnimatedRef } from 'react-native-reanimated';
-import Sortable from 'react-native-sortables';
 import { useSelector } from 'react-redux';
+import { DragList } from '@/features/Common/DragList';
 import { t } from '@/i18n/translate';
 import { type KnownDapp, selectStarDapps } from '@/store/dapps/dappSelectors';
 import { removeStarDApp, sortStarDapps } from '@/store/dapps/dappTables';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color } from '@/ui/style';
 import { EditableDappRow } from './EditableDappRow';
@@ -15,34 +13,20 @@ const getKey = ({ id }: KnownDapp) => String(id);
 function StarDappsManageScreen(props: ScreenProps) {
   const dapps = useSelector(selectStarDapps);
   const editing = useListEditing(props);
-  const paddingBottom = useBottomInset();
-  const scroller = useAnimatedRef<Animated.ScrollView>();
 
   const remove = (id: string | number) => {
     editing.resetDelete();
     removeStarDApp(id);
   };
   return (
-    <Animated.ScrollView ref={scroller} style={page} contentContainerStyle={{ paddingBottom }}>
-      <Sortable.Grid
-        columns={1}
-        data={dapps}
-        keyExtractor={getKey}
-        renderItem={({ item }) => (
-          <EditableDappRow dapp={item} sortable {...editing} handleRemoveDapp={remove} />
-        )}
-        customHandle
-        dragActivationDelay={0}
-        activeItemScale={1.02}
-        inactiveItemOpacity={1}
-        overDrag="none"
-        scrollableRef={scroller}
-        onDragStart={editing.resetDelete}
-        onDragEnd={({ fromIndex, toIndex, data }) => {
-          if (fromIndex !== toIndex) sortStarDapps(data);
-        }}
-      />
-    </Animated.ScrollView>
+    <DragList
+      data={dapps}
+      getKey={getKey}
+      renderItem={(dapp) => <EditableDappRow dapp={dapp} sortable {...editing} handleRemoveDapp={remove} />}
+      onDragStart={editing.resetDelete}
+      onMove={({ data }) => sortStarDapps(data)}
+      style={page}
+    />
   );
 }
 
