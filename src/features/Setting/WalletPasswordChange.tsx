@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { isStrongPassword } from '@/base/validators';
 import { FormPage } from '@/features/Common/FormPage';
 import { t, tt } from '@/i18n/translate';
@@ -16,14 +16,13 @@ import {
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
 import { useDoneButton } from './doneButton';
+import { SecretInput } from './SecretInput';
 
 interface Passwords {
   oldPassword: string;
   newPassword: string;
   repeatNewPassword: string;
 }
-
-const MAX_LENGTH = 42;
 
 const fields = [
   { name: 'oldPassword', placeholder: 'old_password' },
@@ -47,38 +46,28 @@ interface FieldProps {
 }
 
 const SecretField = ({ name, placeholder, value, isReadOnly, onChange }: FieldProps) => (
-  <View style={styles.row}>
-    <Image source={icon.password} style={size.icon} />
-    <TextInput
-      testID={name}
-      accessibilityLabel={placeholder}
-      placeholder={placeholder}
-      placeholderTextColor={color.t6}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
-      secureTextEntry
-      autoCapitalize="none"
-      autoComplete="off"
-      autoCorrect={false}
-      keyboardType="ascii-capable"
-      maxLength={MAX_LENGTH}
-      editable={!isReadOnly}
-      value={value}
-      onChangeText={onChange}
-      style={styles.input}
-    />
-    {value && !isReadOnly ? (
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('delete')}
-        testID={`clear-${name}`}
-        hitSlop={12}
-        onPress={() => onChange('')}
-      >
-        <Image source={icon.clearText} />
-      </Pressable>
-    ) : null}
-  </View>
+  <SecretInput
+    testID={name}
+    placeholder={placeholder}
+    editable={!isReadOnly}
+    value={value}
+    onChangeText={onChange}
+    rowStyle={styles.row}
+    before={<Image source={icon.password} style={size.icon} />}
+    after={
+      value && !isReadOnly ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('delete')}
+          testID={`clear-${name}`}
+          hitSlop={12}
+          onPress={() => onChange('')}
+        >
+          <Image source={icon.clearText} />
+        </Pressable>
+      ) : null
+    }
+  />
 );
 
 interface Props extends ScreenProps {
@@ -158,26 +147,7 @@ export const WalletPasswordChange = withScreenComponent(WalletPasswordChangeScre
 
 const styles = StyleSheet.create({
   content: { paddingVertical: 20 },
-  row: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingHorizontal: 20,
-    borderBottomWidth: size.pixel,
-    borderBottomColor: color.t8,
-    backgroundColor: color.white,
-  },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    height: 54,
-    marginHorizontal: 12,
-    padding: 0,
-    color: color.t2,
-    fontSize: 15,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
+  row: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   note: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 20 },
   noteText: { color: color.t4, fontSize: 12, lineHeight: 18 },
   link: { color: color.blueText, fontSize: 13, lineHeight: 22 },

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, TextInput, View } from 'react-native';
+import { Pressable } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FormPage } from '@/features/Common/FormPage';
 import { t } from '@/i18n/translate';
@@ -16,11 +16,11 @@ import {
   useScreenHandlers,
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { icon, StyleSheet, size } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
 import { useDoneButton } from './doneButton';
+import { MAX_SECRET_LENGTH, SecretInput } from './SecretInput';
 
-const MAX_LENGTH = 42;
 const SUBMIT_PAUSE = 200;
 
 /** The wallets of an identity share their password, and so its hint. */
@@ -50,7 +50,7 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
 
   const submit = () => {
     if (!wallet || !canSubmit || isSaved.current) return;
-    if (hint.length > MAX_LENGTH) return showAlert('', t('password_hint_less_than_42_characters'));
+    if (hint.length > MAX_SECRET_LENGTH) return showAlert('', t('password_hint_less_than_42_characters'));
     isSaved.current = true;
     for (const { id } of listSharing(wallet)) dispatch(updateWallet({ id, passwordHint: hint }));
     showSuccess(t('change_success'), () => NavigationService.pop());
@@ -66,36 +66,27 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
 
   return (
     <FormPage contentStyle={styles.content}>
-      <View style={styles.row}>
-        <TextInput
-          testID="hint"
-          accessibilityLabel={t('password_hint')}
-          placeholder={t('input_password_hint')}
-          placeholderTextColor={color.t6}
-          selectionColor={color.main}
-          underlineColorAndroid="transparent"
-          secureTextEntry={!isShown}
-          editable={isShown}
-          autoCapitalize="none"
-          autoComplete="off"
-          autoCorrect={false}
-          keyboardType="ascii-capable"
-          maxLength={MAX_LENGTH}
-          value={hint}
-          onChangeText={setHint}
-          style={styles.input}
-        />
-        <Pressable
-          accessibilityRole="switch"
-          accessibilityLabel={t('password_hint')}
-          aria-checked={isShown}
-          testID="showHint"
-          hitSlop={12}
-          onPress={() => setIsShown(!isShown)}
-        >
-          <Image source={isShown ? icon.showAssets : icon.hideAssets} style={size.icon} />
-        </Pressable>
-      </View>
+      <SecretInput
+        testID="hint"
+        accessibilityLabel={t('password_hint')}
+        placeholder={t('input_password_hint')}
+        secureTextEntry={!isShown}
+        editable={isShown}
+        value={hint}
+        onChangeText={setHint}
+        after={
+          <Pressable
+            accessibilityRole="switch"
+            accessibilityLabel={t('password_hint')}
+            aria-checked={isShown}
+            testID="showHint"
+            hitSlop={12}
+            onPress={() => setIsShown(!isShown)}
+          >
+            <Image source={isShown ? icon.showAssets : icon.hideAssets} style={size.icon} />
+          </Pressable>
+        }
+      />
     </FormPage>
   );
 }
@@ -105,24 +96,4 @@ WalletPasswordHintScreen.navigationOptions = () => ({ title: t('password_hint') 
 /** Edits what reminds the user of a password. */
 export const WalletPasswordHint = withScreenComponent(WalletPasswordHintScreen);
 
-const styles = StyleSheet.create({
-  content: { paddingVertical: 20 },
-  row: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingHorizontal: 20,
-    backgroundColor: color.white,
-  },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    height: 54,
-    marginRight: 12,
-    padding: 0,
-    color: color.t2,
-    fontSize: 15,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
-});
+const styles = StyleSheet.create({ content: { paddingVertical: 20 } });

@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import { color, StyleSheet } from '@/ui/style';
+
+export const MAX_SECRET_LENGTH = 42;
+
+interface Props extends TextInputProps {
+  /** Drawn before and after the text. */
+  before?: ReactNode;
+  after?: ReactNode;
+  rowStyle?: StyleProp<ViewStyle>;
+}
+
+/** A row for a text that no keyboard learns and no bystander reads. */
+export const SecretInput = ({ before, after, rowStyle, ...input }: Props) => (
+  <View style={[styles.row, rowStyle]}>
+    {before}
+    <TextInput
+      accessibilityLabel={input.placeholder}
+      placeholderTextColor={color.t6}
+      selectionColor={color.main}
+      underlineColorAndroid="transparent"
+      secureTextEntry
+      autoCapitalize="none"
+      autoComplete="off"
+      autoCorrect={false}
+      keyboardType="ascii-capable"
+      maxLength={MAX_SECRET_LENGTH}
+      {...input}
+      style={styles.input}
+    />
+    {after}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 20,
+    backgroundColor: color.white,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 54,
+    padding: 0,
+    color: color.t2,
+    fontSize: 15,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+});
