@@ -16,6 +16,8 @@ export function onUrl(listener: (url: string) => void): () => void {
     if (link) listener(link);
   };
   page?.addEventListener('hashchange', report);
+  // One may have come before anybody listened.
+  report();
   return () => page?.removeEventListener('hashchange', report);
 }
 
