@@ -10,6 +10,7 @@ import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { t, tt } from '@/i18n/translate';
 import { pickImage } from '@/platform/imagePicker';
 import { createRequest, uploadFiles } from '@/services/support/tickets';
+import { updateFeedbackEmail } from '@/store/deviceActions';
 import { selectFeedbackEmail } from '@/store/deviceSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -125,7 +126,7 @@ function FeedbackScreen({ term }: { term?: string }) {
       captureMessage(`submit_feedback_fail: ${messageOf(error)}`);
       return;
     }
-    dispatch({ type: 'UPDATE_FEEDBACK_EMAIL', email });
+    dispatch(updateFeedbackEmail(email));
     formSuccess(form);
     // A second press before the page leaves would send it again.
     form.setLoading(true);

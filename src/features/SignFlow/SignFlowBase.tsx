@@ -7,13 +7,12 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
-import { dispatch } from '@/store/storeAccessor';
 import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
-import { updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { isTransactionMode } from '@/wallet/signRequest/signRequest';
+import { markBiometryTip } from './biometryTip';
 import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
 import { MASK_OUT_MS, SignSheet, useMask } from './SignSheet';
 
@@ -32,14 +31,6 @@ function findNetwork(request: SignFlowRequest): NetworkRecord {
   if (!isNamed) return selectNetworkByWallet(selectWalletById(getSenderId(request)) ?? { chainType });
   // A cold device may not know the network that it signs for.
   return findEthereumNetwork(chainId) ?? ({ chainId, chainType } as NetworkRecord);
-}
-
-/** Notes that the user has been through a signing sheet of this wallet, where biometric signing is offered. */
-function markBiometryTip(request: SignFlowRequest): void {
-  const wallet = selectWalletById(getSenderId(request));
-  if (wallet && !wallet.biometryAuthTipVisibled) {
-    dispatch(updateWallet({ id: wallet.id, biometryAuthTipVisibled: true }));
-  }
 }
 
 /** The sheet of one request: its steps, its wallet, its network and its end. */
@@ -69,13 +60,13 @@ export function useSignFlow<Step extends string>(
   };
 
   const jumpTo = (name: string) => {
-    markBiometryTip(request);
+    markBiometryTip(selectWalletById(getSenderId(request)));
     const target = steps.find((key) => key === name);
     if (target) setStep(target);
     else close();
   };
   const goBack = () => {
-    markBiometryTip(request);
+    markBiometryTip(selectWalletById(getSenderId(request)));
     if (step === steps[0]) close();
     else setStep(steps[0]);
   };

@@ -32,6 +32,7 @@ import {
   globalSettingState,
   torviConfigsState,
 } from '@/store/localData/globalStates';
+import { updateQuandrelApiConfig, updateQuandrelUrlConfig } from '@/store/quandrelActions';
 import { configChecks } from '@/store/remoteConfig/checks';
 import type { Currency, FeatureToggle, GrayScalesRule } from '@/store/remoteConfig/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -109,10 +110,10 @@ export async function updateHotConfig(): Promise<void> {
   updateSettings(pickGood(isSettings, settings, globalSettingState, fallback.OStaticSettings));
   updateTorviConfigs(pickGood(isTorvi, torvi, torviConfigsState, fallback.OStaticTorvi));
   if (isLike(quandrelConfigs, fallback.OStaticQuandrelConfigs)) {
-    dispatch({ type: 'UPDATE_QUANDREL_URL_CONFIG', payload: quandrelConfigs });
+    dispatch(updateQuandrelUrlConfig(quandrelConfigs));
   }
   if (isLike(quandrelApi, fallback.OStaticQuandrelApi)) {
-    dispatch({ type: 'UPDATE_QUANDREL_API_CONFIG', payload: quandrelApi });
+    dispatch(updateQuandrelApiConfig(quandrelApi));
   }
   if (configChecks.isCurrencies(currencies)) configCurrency(currencies);
   const isToggleGood = configChecks.isFeatureToggle(featureToggle);

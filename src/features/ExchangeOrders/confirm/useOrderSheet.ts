@@ -6,14 +6,13 @@ import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
+import { markBiometryTip } from '@/features/SignFlow/biometryTip';
 import { MASK_OUT_MS, useMask } from '@/features/SignFlow/SignSheet';
 import { getSafetyMode, SafetyMode } from '@/features/SignFlow/safetyMode';
 import { t, tt } from '@/i18n/translate';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { getTimestamp } from '@/store/serverTime';
 import type { RootState } from '@/store/state';
-import { dispatch } from '@/store/storeAccessor';
-import { updateWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
@@ -85,9 +84,7 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     fadeOut();
     setTimeout(() => {
       hideScreen();
-      if (!wallet.biometryAuthTipVisibled) {
-        dispatch(updateWallet({ id: wallet.id, biometryAuthTipVisibled: true }));
-      }
+      markBiometryTip(wallet);
       end.current();
     }, MASK_OUT_MS);
   };

@@ -10,13 +10,13 @@ import { formatQuandrelFee, TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/r
 import { getStatusContent } from '@/features/Exchange/rules/orderStatus';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { Amount } from '@/features/ExchangeOrders/service/types';
+import { AmountRow, DetailCard, DetailContent, TxLinkCard } from '@/features/TxHistory/detail/cards';
 import { toBrowserView } from '@/features/TxHistory/detail/explorer';
 import {
   AddressDetail,
   Row,
   RowValue,
   Separator,
-  TxBottom,
   TxStatusDate,
   TxStatusText,
 } from '@/features/TxHistory/detail/parts';
@@ -116,23 +116,8 @@ function Fees({ record, earnings, isShare }: ContentProps) {
 
 function Transaction({ txHash, isShare }: { txHash?: string; isShare?: boolean }) {
   const network = useCurrentNetwork();
-  return (
-    <View style={styles.card}>
-      <TxBottom txHash={txHash} isShare={isShare} />
-      {txHash ? (
-        <Pressable
-          testID="toBrowser"
-          accessibilityRole={isShare ? undefined : 'link'}
-          disabled={isShare}
-          onPress={() => toBrowserView({ network, txHash })}
-          style={styles.browser}
-        >
-          <Text style={styles.link}>{t('find_detail_info')}</Text>
-          <Image source={icon.viewMoreArrow} style={styles.arrow} />
-        </Pressable>
-      ) : null}
-    </View>
-  );
+  const open = txHash ? () => toBrowserView({ network, txHash }) : undefined;
+  return <TxLinkCard txHash={txHash} isShare={isShare} open={open} />;
 }
 
 function Content({ record, earnings, isShare = false }: ContentProps) {
@@ -142,29 +127,20 @@ function Content({ record, earnings, isShare = false }: ContentProps) {
   const rate = `1 ${makerToken.symbol} = ${formatRecordRate(record)} ${takerToken.symbol}`;
   const hasFees = !Object.values<string>(EXCHANGE_STATUS).includes(status);
   return (
-    <View style={isShare && styles.shared}>
+    <DetailContent isShare={isShare}>
       <Status record={record} isShare={isShare} />
-      <View style={styles.card}>
-        {[
-          { label: 'payment_amount', value: paid },
-          { label: 'return_amount', value: received },
-        ].map(({ label, value }) => (
-          <Row
-            key={label}
-            label={label}
-            isShare={isShare}
-            textComponent={<Text style={styles.amount}>{value}</Text>}
-          />
-        ))}
-      </View>
-      <View style={styles.card}>
+      <DetailCard>
+        <AmountRow label="payment_amount" value={paid} isShare={isShare} />
+        <AmountRow label="return_amount" value={received} isShare={isShare} />
+      </DetailCard>
+      <DetailCard>
         <Row label="rate" isShare={isShare} textComponent={<RowValue value={rate} isShare={isShare} />} />
         {hasFees && <Fees record={record} earnings={earnings} isShare={isShare} />}
         <Separator />
         <AddressDetail from={from} to={getPayee(record)} isShare={isShare} />
-      </View>
+      </DetailCard>
       <Transaction txHash={txHash} isShare={isShare} />
-    </View>
+    </DetailContent>
   );
 }
 
@@ -221,29 +197,10 @@ export const QuandrelExRecord = withScreenComponent(
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },
   content: { paddingBottom: 20 },
-  shared: {
-    width: 335,
-    alignSelf: 'center',
-    marginVertical: 20,
-    borderRadius: 12,
-    backgroundColor: color.t9,
-  },
   status: { alignItems: 'center', paddingTop: 20, paddingBottom: 16 },
   statusIcon: { width: 45, height: 45 },
   statusText: { marginTop: 8 },
   small: { fontSize: 13 },
-  card: {
-    marginHorizontal: 12,
-    marginBottom: 10,
-    paddingHorizontal: 14,
-    paddingVertical: 4,
-    borderRadius: 8,
-    backgroundColor: color.white,
-  },
-  amount: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'right' },
   value: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
   help: { marginLeft: -8, marginRight: 'auto', paddingVertical: 2 },
-  browser: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', paddingVertical: 8 },
-  link: { color: color.blueText, fontSize: 13, lineHeight: 19 },
-  arrow: { width: 14, height: 14, marginLeft: 2 },
 });

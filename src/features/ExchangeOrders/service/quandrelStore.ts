@@ -71,14 +71,6 @@ export const updateQuandrelRecentRecords = (payload: Record<string, number>) => 
   type: 'UPDATE_QUANDREL_RECENT_RECORDS',
   payload,
 });
-export const updateQuandrelUrlConfig = (payload: QuandrelUrlConfig) => ({
-  type: 'UPDATE_QUANDREL_URL_CONFIG',
-  payload,
-});
-export const updateQuandrelApiConfig = (payload: QuandrelState['apiConfig']) => ({
-  type: 'UPDATE_QUANDREL_API_CONFIG',
-  payload,
-});
 export const updateTokenSlippageConfig = (payload: QuandrelState['userSetSlippageConfig']) => ({
   type: 'UPDATE_QUANDREL_SLIPPAGE_CONFIG',
   payload,

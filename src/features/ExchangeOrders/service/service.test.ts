@@ -4,6 +4,7 @@ import { startServer } from '@/services/http/testServer';
 import { otcConfigDb } from '@/store/localData/featureRecords';
 import { syncDBToReduce } from '@/store/localData/localData';
 import type { AssetTokenRecord } from '@/store/models/types';
+import { updateQuandrelApiConfig, updateQuandrelUrlConfig } from '@/store/quandrelActions';
 import { localDataReducer } from '@/store/slices/localData';
 import { quandrelReducer, quandrelTokensReducer } from '@/store/slices/quandrel';
 import type { RootState } from '@/store/state';
@@ -86,7 +87,7 @@ beforeEach(() => {
   server.received.length = 0;
   const { url } = server;
   run(
-    store.updateQuandrelApiConfig({
+    updateQuandrelApiConfig({
       restful: url,
       exchange: url,
       market: url,
@@ -114,7 +115,7 @@ describe('the service', () => {
     expect(lastRequest()?.url).toBe('/tokens/tradable');
 
     run(
-      store.updateQuandrelUrlConfig({
+      updateQuandrelUrlConfig({
         ...store.selectQuandrelUrlConfig(),
         tokenProtocolsLegacy: ['RFQV1', 'AMMV2'],
       }),

@@ -1,4 +1,4 @@
-import { Pressable, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { isOmniToken } from '@/base/addresses/addresses';
 import { parseCaip2FromVelmora } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
@@ -15,16 +15,15 @@ import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
 import { readQuantity } from '@/chains/eos/node';
-import { t } from '@/i18n/translate';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { selectAssetTokenById, selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import type { Tx } from '@/store/transactions/transactions';
-import { Image } from '@/ui';
-import { color, icon, StyleSheet } from '@/ui/style';
+import { color, StyleSheet } from '@/ui/style';
+import { AmountRow, DetailCard, DetailContent, TxLinkCard } from './cards';
 import { toBrowserView } from './explorer';
 import { type FeeCoin, formatMinerFee } from './minerFee';
-import { AddressDetail, Row, RowValue, Separator, TxBottom, TxTop } from './parts';
+import { AddressDetail, Row, RowValue, Separator, TxTop } from './parts';
 
 interface Props {
   tx: Tx;
@@ -137,21 +136,7 @@ function TxDetailFooter({ tx, isShare }: Props) {
       txHash,
       isOmni: isOmniToken(contractAddress),
     });
-  return (
-    <View style={styles.card}>
-      <TxBottom txHash={txHash} isShare={isShare} />
-      <Pressable
-        testID="toBrowser"
-        accessibilityRole={isShare ? undefined : 'link'}
-        disabled={isShare}
-        onPress={open}
-        style={styles.browser}
-      >
-        <Text style={styles.link}>{t('find_detail_info')}</Text>
-        <Image source={icon.viewMoreArrow} style={styles.arrow} />
-      </Pressable>
-    </View>
-  );
+  return <TxLinkCard txHash={txHash} isShare={isShare} open={open} />;
 }
 
 /** All that is known of a transaction of any chain. */
@@ -160,41 +145,22 @@ export function TxContent({ tx, isShare = false }: Props) {
   const { address, counterparty, direction, chainType } = tx;
   const [from, to] = direction === 'SEND' ? [address, counterparty] : [counterparty, address];
   return (
-    <View style={isShare && styles.shared}>
+    <DetailContent isShare={isShare}>
       <TxTop tx={tx} isShare={isShare} />
-      <View style={styles.card}>
-        <Row label={label} isShare={isShare} textComponent={<Text style={styles.amount}>{value}</Text>} />
-      </View>
-      <View style={styles.card}>
+      <DetailCard>
+        <AmountRow label={label} value={value} isShare={isShare} />
+      </DetailCard>
+      <DetailCard>
         <FeeRows tx={tx} isShare={isShare} />
         <AddressDetail from={from} to={to} chainType={chainType} isShare={isShare} />
         <NoteRows tx={tx} isShare={isShare} />
-      </View>
+      </DetailCard>
       <TxDetailFooter tx={tx} isShare={isShare} />
-    </View>
+    </DetailContent>
   );
 }
 
 const styles = StyleSheet.create({
-  shared: {
-    width: 335,
-    alignSelf: 'center',
-    marginVertical: 20,
-    borderRadius: 12,
-    backgroundColor: color.t9,
-  },
-  card: {
-    marginHorizontal: 12,
-    marginBottom: 10,
-    paddingHorizontal: 14,
-    paddingVertical: 4,
-    borderRadius: 8,
-    backgroundColor: color.white,
-  },
-  amount: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'right' },
   text: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
   small: { marginTop: 2, color: color.t5, fontSize: 11, lineHeight: 16, textAlign: 'right' },
-  browser: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', paddingVertical: 8 },
-  link: { color: color.blueText, fontSize: 13, lineHeight: 19 },
-  arrow: { width: 14, height: 14, marginLeft: 2 },
 });

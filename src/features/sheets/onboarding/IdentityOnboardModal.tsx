@@ -5,7 +5,7 @@ import { Overlay } from '@/ui/modal/Backdrops';
 import { useModalContext } from '@/ui/modal/context';
 import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -34,9 +34,6 @@ function Content() {
 
 /** Explains what an identity is. */
 export const IdentityOnboardModal = withModal(Content, { height: 543, overlay: <Overlay.Secondary /> });
-
-export const showIdentityOnboardModal = (): void =>
-  NavigationService.navigate(withModalName('IdentityOnboardModal'));
 
 const MARGIN = StyleSheet.getScaledValue('height', 20);
 const BAR_HEIGHT = StyleSheet.getScaledValue('height', 65);

@@ -6,7 +6,7 @@ import { openUrl } from '@/platform/linking';
 import { getHelpCenterUrl } from '@/services/support/pages';
 import { Image } from '@/ui';
 import { GestureHeader } from '@/ui/modal/Layout';
-import { withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -46,9 +46,6 @@ const Content = () => (
 
 /** Introduces what a new version brings. */
 export const NewVersionOnboardModal = withModal(Content);
-
-export const showNewVersionOnboardModal = (): void =>
-  NavigationService.navigate(withModalName('NewVersionOnboardModal'));
 
 const styles = StyleSheet.create({
   white: { backgroundColor: color.white },

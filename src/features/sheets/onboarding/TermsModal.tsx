@@ -11,7 +11,7 @@ import type { RootState } from '@/store/state';
 import { Button, Loading } from '@/ui';
 import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { withModal, withModalName } from '@/ui/modal/withModal';
+import { withModal } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
 
@@ -59,9 +59,6 @@ function Content({ route }: Props) {
 
 /** Shows the terms of service; its button agrees to them. */
 export const TermsModal = withModal(Content);
-
-export const showTermsModal = (type?: Origin): void =>
-  NavigationService.navigate(withModalName('TermsModal', { type }));
 
 const styles = StyleSheet.create({
   sheet: { flex: 1, backgroundColor: color.ground },
