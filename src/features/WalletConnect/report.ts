@@ -22,14 +22,14 @@ export function tellConnectFailed(message: string, leave: () => void = Navigatio
   showAlert(t('connect_failed'), message, [{ text: t('confirm'), onPress: leave }]);
 }
 
-/** Names the protocol, then what has happened to the connection. */
-export const tellState = (type: 'success' | 'info', state: string): void =>
-  void Toast.show({ type, align: 'top', duration: 3000, message: `WalletConnect ${t(state)}` });
+/** Tells what has happened to the connection. */
+export const tellState = (type: 'success' | 'info', message: string): void =>
+  void Toast.show({ type, align: 'top', duration: 3000, message });
 
 const LEAVING_MS = 300;
 
 /** Leaves the page of a session that has ended. */
 export function leaveEndedSession(): void {
   NavigationService.popToTop();
-  setTimeout(() => tellState('info', 'disconnected'), LEAVING_MS);
+  setTimeout(() => tellState('info', `WalletConnect ${t('disconnected')}`), LEAVING_MS);
 }

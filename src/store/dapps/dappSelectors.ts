@@ -76,8 +76,11 @@ export const selectBlacklistType = newSelector(
 export const selectIsInBlockBlacklist = newSelector(selectBlacklistType, (type) => type === 'BLOCK');
 export const selectIsInWarningBlacklist = newSelector(selectBlacklistType, (type) => type === 'WARNING');
 
+/** Of an entry that has left the catalogue nothing is known any more, not even its address. */
 const describe = (rows: DappRow[], dapps: Dapp[]): KnownDapp[] =>
-  rows.map((row) => findDapp(dapps, row.id) ?? { ...row, name: row.name || row.host });
+  rows
+    .map((row) => findDapp(dapps, row.id) ?? { ...row, name: row.name || row.host })
+    .filter(({ url }) => url);
 
 export const selectRecentDapps = newSelector(
   ({ dapp }: RootState) => dapp.recentDapps,

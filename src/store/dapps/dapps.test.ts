@@ -3,7 +3,8 @@ import { getRealm } from '@/store/database/realm';
 import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { startLocalDataStore } from '@/store/localData/testStore';
-import type { DappRow } from '@/store/state';
+import type { DappRow, RootState } from '@/store/state';
+import { storeAccessor } from '@/store/storeAccessor';
 import {
   addSearchHistory,
   createDapp,
@@ -18,6 +19,7 @@ import {
   selectDappById,
   selectIsApproved,
   selectSearchHistory,
+  selectStarDapps,
 } from './dappSelectors';
 import { addRecentDApp, addStarDApp, removeRecentDApp, sortStarDapps } from './dappTables';
 
@@ -64,6 +66,17 @@ it('tells a DApp by its exact host or id', () => {
   expect(found).toEqual([dapp, undefined, undefined, null]);
   const byId = [12, '12', '12-blockExplorer', '12.example'].map((id) => selectDappById(id));
   expect(byId).toEqual([dapp, dapp, null, null]);
+});
+
+it('leaves out favourites that have left the catalogue, of which no address is known', () => {
+  createDapp([{ id: 12, name: 'Shop', url: 'https://shop.com/start' }]);
+  const starDapps = [
+    { id: '12' },
+    { id: '13' },
+    { id: 'a.example', host: 'a.example', url: 'https://a.example' },
+  ];
+  const state = { ...storeAccessor.getState(), dapp: { starDapps } } as unknown as RootState;
+  expect(selectStarDapps(state).map(({ name }) => name)).toEqual(['Shop', 'a.example']);
 });
 
 it('takes an approval back, and knows no host that it was not told of', () => {

@@ -254,8 +254,8 @@ function Browser({ navigation, route, ...params }: Props) {
 }
 
 /** Shows one web page, which finds the wallet in it. Another address begins anew. */
-function DappViewScreen(props: Props) {
-  return <Browser key={props.url} {...props} />;
+function DappViewScreen({ url = '', ...props }: Props) {
+  return <Browser key={url} url={url} {...props} />;
 }
 DappViewScreen.navigationOptions = { headerShown: false };
 

@@ -1,14 +1,13 @@
 import { useEffect, useRef } from 'react';
-import { Animated, View } from 'react-native';
+import { Animated, useWindowDimensions, View } from 'react-native';
 import { nativeDriver } from '@/ui/nativeDriver';
-import { size } from '@/ui/style';
 import { PagePreloadOptions } from '../bridge/pageOptions';
 import { usePageOptions } from './PageOptionsContext';
 
 /** Shows how much of the page has loaded, from 0 to 1. */
 export function ProgressBar({ progress }: { progress: number }) {
   const { lbg, lfg } = usePageOptions();
-  const { windowWidth: width } = size;
+  const { width } = useWindowDimensions();
   const slide = useRef(new Animated.Value(-width)).current;
 
   useEffect(() => {
@@ -18,7 +17,7 @@ export function ProgressBar({ progress }: { progress: number }) {
       duration: isDone ? 10 : 90,
       useNativeDriver: nativeDriver,
     }).start();
-  }, [progress, slide]);
+  }, [progress, slide, width]);
 
   const track = PagePreloadOptions.colorPipe(lbg);
   const bar = PagePreloadOptions.colorPipe(lfg);

@@ -62,15 +62,14 @@ const openOutside = (url: string) => {
 /** The state of a browser screen, and what its page, its header and its menu may do. */
 export function useDappScreen(params: DappViewParams) {
   const { url: routeUrl, id } = params;
+  const [options, setOptions] = useState<PageOptions>(() => new PagePreloadOptions(routeUrl).getOptions());
   const [page, setPage] = useState<NavigationState>(() => ({
-    title: '',
+    title: options.title || getPresetTitle(params),
     url: routeUrl,
     canGoBack: false,
     pushCount: 0,
     previousHost: '',
   }));
-  const [options, setOptions] = useState<PageOptions>(() => new PagePreloadOptions(routeUrl).getOptions());
-  const [orientation, setOrientation] = useState('portrait');
   const [isLoading, setIsLoading] = useState(true);
   /** Grows with each time that the user loads the page anew. */
   const [visit, setVisit] = useState(0);
@@ -127,9 +126,8 @@ export function useDappScreen(params: DappViewParams) {
       checkChoice('orientation', wanted, ['portrait', 'landscape']);
       checkChoice('navigationStyle', navigationStyle, ['default', 'transparent']);
       if (!wanted) return;
-      const isLandscape = matches(wanted, ['landscape']);
-      (isLandscape ? lockLandscape() : lockPortrait()).catch(doNothing);
-      setOrientation(isLandscape ? 'landscape' : 'portrait');
+      const lock = matches(wanted, ['landscape']) ? lockLandscape : lockPortrait;
+      lock().catch(doNothing);
     };
 
     const screen: DAppScreen = {
@@ -236,7 +234,6 @@ export function useDappScreen(params: DappViewParams) {
   return {
     page,
     options,
-    orientation,
     isLoading,
     setIsLoading,
     visit,

@@ -34,7 +34,7 @@ function SessionDetail({ isNewSession, ...place }: Required<ScreenProps> & { isN
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => {
-    if (isNewSession) tellState('success', 'connected');
+    if (isNewSession) tellState('success', `WalletConnect ${t('connected')}`);
     else report('window');
   }, []);
 

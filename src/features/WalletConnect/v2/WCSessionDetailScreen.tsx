@@ -27,7 +27,7 @@ function SessionScreen({ isNewSession, ...place }: Required<ScreenProps> & { isN
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => {
-    if (isNewSession && session) tellState('success', 'wallet_connect_connected');
+    if (isNewSession && session) tellState('success', t('wallet_connect_connected'));
     else report('window');
   }, []);
 

@@ -118,7 +118,9 @@ function useAnswers(proposal: ProposalEvent, address: string) {
   async function approve(): Promise<void> {
     if (!address || !begin('approving')) return;
     let isDismissed = false;
+    let isTold = false;
     const timer = setTimeout(() => {
+      isTold = true;
       end();
       tellRequestFailed(() => {
         isDismissed = true;
@@ -134,7 +136,7 @@ function useAnswers(proposal: ProposalEvent, address: string) {
       }
       void redirect();
     } catch (error) {
-      tellRequestFailed();
+      if (!isTold) tellRequestFailed();
       report('confirm', { is_success: false, message: messageOf(error) });
     } finally {
       clearTimeout(timer);
