@@ -21,24 +21,6 @@ import type { DeFiAssets, SourceToken } from '@/store/tokens/types';
 import { isSameChainId, selectStoredNetworkOfWallet } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
-export {
-  checkTokenHighRiskFromRiskInfo,
-  checkTokenRiskFromRiskInfo,
-  getNotDisplayRiskTokenState,
-  getRiskLevelParams,
-  RiskLevel,
-} from '@/store/tokens/risk';
-export { calcPrice, SortType, sortTokens, sortTokensBy } from '@/store/tokens/sorting';
-export {
-  checkNewWalletTokenDatas,
-  genAssetTokenFromWalletCurrentDatas,
-  genNewTokenFromWalletCurrentDatas,
-  genSourceDataToken,
-  getRecomendTokens,
-  getUserRelatedTokens,
-} from '@/store/tokens/tokenLists';
-export type { DeFiAssets, RiskInfo, SourceToken } from '@/store/tokens/types';
-
 type ChainId = number | string | null | undefined;
 type TokenListKind = 'SourceData' | 'NewTokens' | 'TokenSequence';
 

@@ -5,6 +5,12 @@ import { ALICE, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { icon } from '@/ui/icon/icon';
 import { formatTokenLogo } from '@/ui/icon/logos';
+import { sortTokensBy } from './sorting';
+import {
+  checkNewWalletTokenDatas,
+  genAssetTokenFromWalletCurrentDatas,
+  genNewTokenFromWalletCurrentDatas,
+} from './tokenLists';
 import { createAssetToken, updateNewTokens, updateSourceData, updateTokenSequence } from './tokenRecords';
 import * as tokens from './tokenSelectors';
 import type { SourceToken } from './types';
@@ -58,7 +64,7 @@ test.each([
   ['unknown', true, 'b coin a c'],
 ])('sorted by %s (Ethereum mainnet: %s): %s', (sortType, isMainnet, order) => {
   const sourceData = [token('x'), token('C')];
-  expect(names(tokens.sortTokensBy(sortType, list, sourceData, ['4', '3', 'gone'], isMainnet))).toBe(order);
+  expect(names(sortTokensBy(sortType, list, sourceData, ['4', '3', 'gone'], isMainnet))).toBe(order);
 });
 
 test('the token list follows wallet, network and order, and shows only visible tokens', () => {
@@ -126,9 +132,9 @@ test('a new wallet gets its verified tokens at once and the others as finds', ()
     token('popular', { verified: true }),
   ];
   const lists = { oldSourceData: [], newSourceData, currentTokens: [stored('coin')], oldNewTokens: [] };
-  expect(tokens.checkNewWalletTokenDatas([], newSourceData, lists.currentTokens)).toBe(true);
-  expect(names(tokens.genNewTokenFromWalletCurrentDatas(true, 'eip155:1', lists))).toBe('odd');
-  expect(tokens.genAssetTokenFromWalletCurrentDatas(true, 'eip155:1', false, lists)).toEqual({
+  expect(checkNewWalletTokenDatas([], newSourceData, lists.currentTokens)).toBe(true);
+  expect(names(genNewTokenFromWalletCurrentDatas(true, 'eip155:1', lists))).toBe('odd');
+  expect(genAssetTokenFromWalletCurrentDatas(true, 'eip155:1', false, lists)).toEqual({
     needUpdateAssetToken: [expect.objectContaining({ address: 'good', visible: 'OPEN' })],
     needDeleteAssetTokeIds: [],
   });
@@ -154,7 +160,7 @@ test('a fresh list finds new tokens once, and on Ethereum mainnet drops vanished
     oldNewTokens: [token('find'), token('gone')],
   };
   const change = (caip2: string, isShowingAll: boolean) => {
-    const { needUpdateAssetToken, needDeleteAssetTokeIds } = tokens.genAssetTokenFromWalletCurrentDatas(
+    const { needUpdateAssetToken, needDeleteAssetTokeIds } = genAssetTokenFromWalletCurrentDatas(
       false,
       caip2,
       isShowingAll,
@@ -166,15 +172,10 @@ test('a fresh list finds new tokens once, and on Ethereum mainnet drops vanished
   expect(change('eip155:1', true)).toEqual(['own rated unrated', 'old scam']);
   expect(change('eip155:137', false)).toEqual(['own rated', '']);
 
-  const { needUpdateAssetToken } = tokens.genAssetTokenFromWalletCurrentDatas(
-    false,
-    'eip155:1',
-    false,
-    lists,
-  );
+  const { needUpdateAssetToken } = genAssetTokenFromWalletCurrentDatas(false, 'eip155:1', false, lists);
   expect(needUpdateAssetToken[0]).toMatchObject({ name: 'New name' });
   expect(needUpdateAssetToken.every((updated) => !('balance' in updated))).toBe(true);
 
-  const finds = (caip2: string) => names(tokens.genNewTokenFromWalletCurrentDatas(false, caip2, lists));
+  const finds = (caip2: string) => names(genNewTokenFromWalletCurrentDatas(false, caip2, lists));
   expect([finds('eip155:1'), finds('eip155:137')]).toEqual(['find', 'find gone']);
 });

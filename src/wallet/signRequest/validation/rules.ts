@@ -92,14 +92,11 @@ interface FeeFields {
 }
 const isEIP1559 = (fees: FeeFields) => isEIP1559Tx(fees as Parameters<typeof isEIP1559Tx>[0]);
 
-/**
- * What the fields of a sign request must fulfil; amounts and balances count in base units. Functions of other
- * modules are named inside functions, since those modules may still be loading.
- */
+/** What the fields of a sign request must fulfil; amounts and balances count in base units. */
 export const rules = {
-  isAddress: (address: unknown, chainType?: ChainType) => isAddress(address, chainType),
-  isBech32Address: (address: string, chainType: ChainType) => isBech32Address(address, chainType),
-  isValidData: (data: unknown) => isValidData(data),
+  isAddress,
+  isBech32Address,
+  isValidData,
 
   isSameFromAndTo(from: unknown, to: unknown, chainType: ChainType, amount?: unknown): boolean {
     if (isEos(chainType) || isBitcoin(chainType)) return false;
