@@ -28,13 +28,17 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
   const order = request.signParams as unknown as ApproveAndSwap;
   const flow = useSignFlow(toMessageRequest(request, order), ['preview', 'password']);
   const { wallet, network, isWatching, close } = flow;
-  const { approval, suggestNonce, blockingTx, isComplete, increaseNonce } = useApproval(flow, order);
+  const { approval, suggestNonce, blockingTx, isComplete, isFeeAbsurd, increaseNonce } = useApproval(
+    flow,
+    order,
+  );
 
   const signing = useSigning(flow, {
-    getSignParams: () => {
+    getSignParams: async () => {
       const { chainType, fileId } = wallet ?? {};
       const { data } = order.orderTx;
       if (!chainType) return undefined;
+      if (await isFeeAbsurd()) throw new Error('excessive_feeData');
       return {
         ...{ chainType, data },
         approveTx: approval ? { ...approval, chainType, fileId } : null,

@@ -177,6 +177,14 @@ test('without the price of gas nothing can be signed', async () => {
   expect(screen.queryByText('next')).toBeNull();
 });
 
+test('a fee far beyond what the network asks is not signed', async () => {
+  void open({ ...APPROVAL, gasPrice: String(10_000e9) });
+  await press('next');
+  fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
+  await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'excessive_feeData'));
+});
+
 test.each<[string, object, string]>([
   ['for another chain', { chainId: 137 }, 'network_not_match'],
   ['that is a transfer', { data: `0xa9059cbb${'0'.repeat(128)}` }, 'invalid_data'],

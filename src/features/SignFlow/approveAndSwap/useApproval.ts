@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { toFailureText } from '@/chains/failures/failureText';
+import { useFeeCheck } from '@/features/SignFlow/flows/feeCheck';
 import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
 import { isPositive, readNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
 import { useLoader } from '@/features/SignFlow/flows/useLoader';
@@ -26,6 +27,9 @@ async function estimateGas(network: NetworkRecord, from: string, { to, data, val
   const call = { from, to: to ?? undefined, data: data ?? '0x', value: String(value || '0x0') };
   return String((await getNode(network).getEstimateGas(call)) + GAS_MARGIN);
 }
+
+/** Whatever else the page says of the approval doesn't count. */
+const pickSigned = ({ chainType, to, value, data }: SignParams) => ({ chainType, to, value, data });
 
 /** What the approval lacks: its nonce, its gas and its price, all of the sheet's one network. */
 export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: ApproveAndSwap) {
@@ -66,12 +70,25 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
 
   const gasPrice = hasPrice ? toWhole(approveTx?.gasPrice) : suggestGasPrice;
   const nonce = isGiven(approveTx?.nonce) && !isQueued ? approveTx?.nonce : suggestNonce;
+  const isComplete = !approveTx || Boolean(suggestNonce && gas && gasPrice);
+
+  const approval = approveTx && {
+    ...pickSigned(approveTx),
+    ...{ chainId: network.chainId, nonce, gas, gasPrice },
+  };
+  const isFeeAbsurd = useFeeCheck(
+    { network, sender: from, signParams: approval ?? orderTx, fields: approval ?? {} },
+    Boolean(approval) && isComplete,
+  );
+
   return {
     suggestNonce,
     blockingTx,
     /** The approval as it will be signed; nothing for an order alone. */
-    approval: approveTx && { ...approveTx, nonce, gas, gasPrice, chainId: network.chainId },
-    isComplete: !approveTx || Boolean(suggestNonce && gas && gasPrice),
+    approval,
+    isComplete,
+    /** Whether the approval's fee is far beyond what the network asks. */
+    isFeeAbsurd: async () => Boolean(approval) && isFeeAbsurd(approval ?? {}),
 
     increaseNonce() {
       if (suggestNonce === undefined) return;
@@ -80,7 +97,10 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
       setSuggestNonce(String(next));
       setIsQueued(true);
       const symbol = approveTx ? previewParams.approveTokenSymbol : undefined;
-      analytics.track('transfer_send$increasenonce', { chainType, ...(symbol ? { symbol } : {}) });
+      analytics.track('transfer_send$increasenonce', {
+        chainType: network.chainType,
+        ...(symbol ? { symbol } : {}),
+      });
     },
   };
 }

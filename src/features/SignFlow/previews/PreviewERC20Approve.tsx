@@ -4,6 +4,7 @@ import {
   DECREASE_APPROVAL_METHOD_ID,
 } from '@/base/constants';
 import { toBN } from '@/base/math';
+import { isolateText } from '@/base/text';
 import { type DecodedApprove, decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
 import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
@@ -52,7 +53,7 @@ function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprov
       isCancel={isCancel}
       asker={<DAppInfoCard mini logo={preview.logo} url={preview.dappUrl} />}
       description={t(isCancel ? 'request_cancel_$token_allowance' : 'request_$token_allowance', {
-        token: symbol || 'UNKNOWN',
+        token: isolateText(symbol || 'UNKNOWN'),
       })}
       rows={rows}
     />
