@@ -270,6 +270,7 @@ describe('texts', () => {
     expect(cosmos.formatMsgValue([coin('1500000'), coin('5', 'ibc/1')])).toBe('["1.5 ATOM","5 ibc/1"]');
     expect(cosmos.formatMsgValue(coin('1'))).toBe('0.000001 ATOM');
     expect(cosmos.formatMsgValue({ a: 1 })).toBe('{"a":1}');
+    expect(cosmos.formatMsgValue({ recipient: RECEIVER, amount: '1' })).toContain(RECEIVER);
     expect(cosmos.formatMsgValue(7)).toBe('7');
     expect(cosmos.formatMultiFee({})).toBe('~');
     expect(cosmos.formatMultiFee({ amount: [] })).toBe('');

@@ -30,8 +30,9 @@ function formatCoins(coins: Coin[]): string {
   return others.length > 0 ? JSON.stringify([first, ...others]) : first;
 }
 
+/** A coin and nothing else: what stands beside an amount is signed too, so it has to show. */
 export const isAmount = (value: unknown): value is Coin =>
-  typeof value === 'object' && value !== null && 'amount' in value;
+  typeof value === 'object' && value !== null && Object.keys(value).sort().join() === 'amount,denom';
 
 export const formatMultiFee = (fee?: { amount?: Coin[] } | null): string =>
   fee?.amount ? formatCoins(fee.amount) : '~';

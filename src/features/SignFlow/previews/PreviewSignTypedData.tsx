@@ -1,6 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { useMemo } from 'react';
 import { ScrollView, Text } from 'react-native';
+import { textOf } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
@@ -11,7 +12,7 @@ import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';
 
 interface TypedData {
-  domain?: { name?: string; verifyingContract?: string };
+  domain?: { name?: unknown; verifyingContract?: unknown };
   message?: unknown;
 }
 
@@ -30,15 +31,16 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   if (hash && hash !== getHash(signed)) return <RefusedRequest preview={preview} />;
 
   const { domain, message = typedData } = typedData ?? {};
+  const contract = textOf(domain?.verifyingContract);
   return (
     <PreviewFrame title={t('message_sign')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={domain?.name} />
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{address}</Text>
       </MessageBlock>
-      {domain?.verifyingContract ? (
+      {contract ? (
         <MessageBlock label={t('contract')}>
-          <Text style={blockText.plain}>{domain.verifyingContract}</Text>
+          <Text style={blockText.plain}>{contract}</Text>
         </MessageBlock>
       ) : null}
       <MessageBlock label={t('message')}>

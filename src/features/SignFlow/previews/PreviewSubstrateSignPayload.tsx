@@ -26,6 +26,13 @@ function formatTip(tip: Numeric, chainType: 'KUSAMA' | 'POLKADOT'): string {
   return `${fromDecimalToUnit(tip, decimal).toFixed()} ${symbol}`;
 }
 
+/** The assembly service reads the call; an answer in another form counts as none. */
+async function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string) {
+  const decoded = await chainClients[chainType].decodeMethod({ chainType, method });
+  if (!decoded.args || !decoded.method) return undefined;
+  return { method: formatMethod(decoded.method), args: JSON.stringify(decoded.args, null, 2) };
+}
+
 const Node = ({ label, text }: { label: string; text: string }) => (
   <View style={styles.node}>
     <Text style={styles.label}>{label}</Text>
@@ -39,19 +46,17 @@ export function PreviewSubstrateSignPayload(preview: PreviewProps) {
   const chainType = preview.chainType === 'KUSAMA' ? 'KUSAMA' : 'POLKADOT';
   const { method: signed, tip } = getSigned(preview);
   const method = String(signed ?? '');
-  const { isDone, result: decoded } = useReading(() =>
-    chainClients[chainType].decodeMethod({ chainType, method }),
-  );
+  const { isDone, result: call } = useReading(() => readCall(chainType, method));
 
   if (preview.method !== undefined && preview.method !== signed) return <RefusedRequest preview={preview} />;
 
   const renderCall = () => {
     if (!isDone) return <LottieLoading style={styles.loading} />;
-    if (!decoded?.args || !decoded.method) return <Text style={blockText.plain}>{method}</Text>;
+    if (!call) return <Text style={blockText.plain}>{method}</Text>;
     return (
       <>
-        <Node label="method" text={formatMethod(decoded.method)} />
-        <Node label="args" text={JSON.stringify(decoded.args, null, 2)} />
+        <Node label="method" text={call.method} />
+        <Node label="args" text={call.args} />
       </>
     );
   };

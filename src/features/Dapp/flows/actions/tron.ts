@@ -25,7 +25,10 @@ export const tronActions: Actions = {
   getAccountInfo: (_flow, payload) => tron.getAccount(payload as string),
 
   async signMessage(flow, payload) {
-    const { signResult } = await flow.sign('tronSignMessage', buildTronRequest(payload, flow.dappInfo));
+    const request = buildTronRequest(payload, flow.dappInfo);
+    // A transaction is signed as one, after its own checks.
+    if (request.signParams.rawTx) throw new Error('invalid_toSignData');
+    const { signResult } = await flow.sign('tronSignMessage', request);
     return toFields(signResult).sign;
   },
 
