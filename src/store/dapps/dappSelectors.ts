@@ -69,7 +69,7 @@ export const selectBlacklistType = newSelector(
   selectBlacklist,
   (_: RootState, host: string) => host,
   (domains, host): DappRisk | '' => {
-    const name = `.${host.toLowerCase()}`;
+    const name = `.${host.toLowerCase().replace(/\.$/, '')}`;
     return Object.entries(domains).find(([domain]) => name.endsWith(`.${domain.toLowerCase()}`))?.[1] ?? '';
   },
 );

@@ -93,7 +93,7 @@ it('takes an approval back, and knows no host that it was not told of', () => {
 it.each([
   ['bad.example', 'BLOCK'],
   ['BAD.example', 'BLOCK'],
-  ['a.b.bad.example', 'BLOCK'],
+  ['a.b.bad.example.', 'BLOCK'],
   ['notbad.example', ''],
   ['odd.example', 'WARNING'],
 ])('finds the risk of %s: "%s"', (host, risk) => {

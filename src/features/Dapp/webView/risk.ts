@@ -12,7 +12,10 @@ export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
   const risks = new Map(
     Object.entries(selectBlacklist()).map(([domain, risk]) => [domain.toLowerCase(), risk]),
   );
-  const labels = getDomainArrayFromUrl(url).map((label) => label.toLowerCase());
+  // A dot at the end changes nothing about whose host it is.
+  const labels = getDomainArrayFromUrl(url)
+    .filter(Boolean)
+    .map((label) => label.toLowerCase());
   for (let start = labels.length - 2; start >= 0; start--) {
     const risk = risks.get(labels.slice(start).join('.'));
     if (risk === 'BLOCK' || risk === 'WARNING') return risk;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { usePrevious } from '@/base/hooks';
 import { usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
-import type { TxFilterConfig, TxListPage } from '@/services/api/walletApi';
+import type { TxFilterConfig, TxFilterSection, TxListPage } from '@/services/api/walletApi';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { getArbListQuery, type HistoryQuery } from '@/store/transactions/transactions';
 import { NO_FILTER } from '../filters/BizPickerModal';
@@ -29,6 +29,19 @@ interface Props {
   renderTx: (tx: ListedTx) => ReactElement;
 }
 
+const readSection = <Option,>(section?: TxFilterSection<Option> | null): TxFilterSection<Option> => ({
+  show: Boolean(section?.show),
+  forbidden: Boolean(section?.forbidden),
+  option: section?.option ?? [],
+});
+
+/** The service can leave out what it has no options for. */
+const readConfig = ({ txTypes, toAddresses, status }: TxFilterConfig): TxFilterConfig => ({
+  txTypes: readSection(txTypes),
+  toAddresses: readSection(toAddresses),
+  status: readSection(status),
+});
+
 /** A whole history, which the user can narrow down. */
 export function FilteredHistory({ loadPage, loadConfig, initialConfig, hasFilters = true, renderTx }: Props) {
   const [selectDate, setDate] = useState('');
@@ -49,7 +62,9 @@ export function FilteredHistory({ loadPage, loadConfig, initialConfig, hasFilter
 
   const setFilterBizConfig = useCallback(
     async (callback?: (config?: TxFilterConfig) => void) => {
-      const config = await loadConfig().catch(() => undefined);
+      const config = await loadConfig()
+        .then(readConfig)
+        .catch(() => undefined);
       if (config) setConfig(config);
       callback?.(config);
     },

@@ -71,6 +71,8 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
 
   /** Closes the sheet, and lets the buttons work again when the step has ended. */
   const finish = async (step?: () => unknown) => {
+    // A second press meets the sheet on its way out.
+    if (!shown) return;
     setShown(undefined);
     try {
       if (!step) return;

@@ -1,17 +1,10 @@
 import EventEmitter from 'eventemitter3';
 import { is } from '@/base/is';
 import { randomId } from '@/base/randomId';
+import { type PeerMeta, toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { type BridgeSocket, openBridgeSocket } from './bridgeSocket';
 import { seal, unseal } from './messageCipher';
-
-/** Who takes part in a connection. */
-export interface PeerMeta {
-  name: string;
-  description?: string;
-  url: string;
-  icons: string[];
-}
 
 /** A session as it is stored. `key` encrypts its messages. */
 export interface V1Session {
@@ -57,13 +50,6 @@ function parseUri(uri: string): Pick<V1Session, 'handshakeTopic' | 'bridge' | 'k
   const [bridge, key] = [params.get('bridge') ?? '', params.get('key') ?? ''];
   if (!handshakeTopic || !bridge || !/^[\da-f]{64}$/i.test(key)) throw new Error(t('invalid_url'));
   return { handshakeTopic, bridge, key };
-}
-
-const toText = (value: unknown) => (is.string(value) ? value : '');
-
-function toPeerMeta(value: unknown): PeerMeta {
-  const { name, url, icons } = (value ?? {}) as Record<string, unknown>;
-  return { name: toText(name), url: toText(url), icons: Array.isArray(icons) ? icons.filter(is.string) : [] };
 }
 
 /** The app's end of a connection over WalletConnect, version 1. */

@@ -2,6 +2,7 @@ import { messageOf } from '@/base/text';
 import { ethereumActions, ethereumMethods } from '@/features/Dapp/flows/actions/ethereum';
 import { DAppFlowBase, type SignAction, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
+import type { PeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { createEthClient } from '@/services/http/ethRpcClient';
@@ -9,7 +10,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { SignResult } from '@/wallet/signRequest/signRequest';
-import type { CallRequest, PeerMeta } from './Connector';
+import type { CallRequest } from './Connector';
 
 interface FlowRequest {
   chainType: string;

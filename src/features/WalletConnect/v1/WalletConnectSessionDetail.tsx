@@ -8,6 +8,7 @@ import {
   NetworkName,
 } from '@/features/WalletConnect/ConnectionPage';
 import { DisconnectButton } from '@/features/WalletConnect/DisconnectButton';
+import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { leaveEndedSession, makeReport, tellState } from '@/features/WalletConnect/report';
 import { useDownButton } from '@/features/WalletConnect/useDownButton';
 import { t } from '@/i18n/translate';
@@ -28,7 +29,7 @@ function findNetworkName(address: string): string {
 function SessionDetail({ isNewSession, ...place }: Required<ScreenProps> & { isNewSession?: boolean }) {
   const session = useSelector(selectWalletConnectSessions)[0] as V1Session | undefined;
   const [isEnding, setIsEnding] = useState(false);
-  const peer = session?.peerMeta;
+  const peer = session?.peerMeta && toPeerMeta(session.peerMeta);
   const report = useRef(makeReport('wc1.0', peer ?? undefined)).current;
   useDownButton(place);
 

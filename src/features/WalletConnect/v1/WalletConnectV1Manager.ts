@@ -3,6 +3,7 @@ import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
+import type { PeerMeta } from '@/features/WalletConnect/peer';
 import { callerApp } from '@/platform/callerApp';
 import { openUrl } from '@/platform/linking';
 import { DEEPLINKS } from '@/store/dapps/constants';
@@ -14,7 +15,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { WEBSITE } from '@/store/remoteConfig/website';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { type CallRequest, Connector, type PeerMeta, type V1Session } from './Connector';
+import { type CallRequest, Connector, type V1Session } from './Connector';
 import { WalletConnectDAppFlow } from './WalletConnectDAppFlow';
 
 interface CreationOptions {
@@ -222,8 +223,9 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   private subscribe(connector: Connector): void {
     connector.on('session_request', () => void this.emit('session_request'));
     connector.on('call_request', (request) => {
+      // The user stays with what is being signed.
+      if (!WalletConnectDAppFlow.signFlowIsDisplaying()) this.cacheRequeseRedirect(request);
       this.handleCallRequest(request);
-      this.cacheRequeseRedirect(request);
     });
     connector.on('disconnect', () => void this.killSession());
   }

@@ -7,6 +7,7 @@ import {
   NetworkName,
 } from '@/features/WalletConnect/ConnectionPage';
 import { DisconnectButton } from '@/features/WalletConnect/DisconnectButton';
+import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { leaveEndedSession, makeReport, tellState } from '@/features/WalletConnect/report';
 import { useDownButton } from '@/features/WalletConnect/useDownButton';
 import { t } from '@/i18n/translate';
@@ -21,7 +22,7 @@ import { useSessions } from './useSessions';
 function SessionScreen({ isNewSession, ...place }: Required<ScreenProps> & { isNewSession?: boolean }) {
   const [session] = useSessions();
   const [isEnding, setIsEnding] = useState(false);
-  const peer = session?.peer.metadata;
+  const peer = session && toPeerMeta(session.peer.metadata);
   const report = useRef(makeReport('wc2.0', peer)).current;
   useDownButton(place);
 

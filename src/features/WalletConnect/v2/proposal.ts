@@ -1,4 +1,4 @@
-import { is } from '@/base/is';
+import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { SERVED_METHODS } from './requests';
 
@@ -84,7 +84,4 @@ export const approveNamespaces = (namespaces: Namespaces, address: string) =>
     ]),
   );
 
-export const getPeer = ({ params }: ProposalEvent) => {
-  const { name, url, icons } = params.proposer.metadata;
-  return { name: String(name), url: String(url), icons: Array.isArray(icons) ? icons.filter(is.string) : [] };
-};
+export const getPeer = ({ params }: ProposalEvent) => toPeerMeta(params.proposer.metadata);

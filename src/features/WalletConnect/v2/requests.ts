@@ -15,6 +15,7 @@ import { DAppFlowBase, type SignRequest } from '@/features/Dapp/flows/DAppFlowBa
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
 import { SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE } from '@/features/sheets/walletSelector/useWalletSwitch';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
+import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
@@ -56,7 +57,7 @@ export interface SessionRequest {
 const refusal = () => new Error('user_canceled');
 
 const describePeer = ({ peer }: Session) => {
-  const { url, icons, name } = peer.metadata;
+  const { url, icons, name } = toPeerMeta(peer.metadata);
   return { dappUrl: url, dappLogo: icons[0] ?? '', dappName: name };
 };
 
@@ -130,9 +131,11 @@ async function signMessage(session: Session, { request }: SessionRequest['params
 }
 
 async function signTransaction(session: Session, { request, chainId }: SessionRequest['params']) {
-  const transaction = toFields(Array.isArray(request.params) ? request.params[0] : undefined);
+  // The builder knows both spellings, and prefers the older one.
+  const { chainID, ...transaction } = toFields(Array.isArray(request.params) ? request.params[0] : undefined);
+  const told = chainID || transaction.chainId;
   const [, reference] = parseCAIP2(chainId);
-  if (!is.nil(transaction.chainId) && !isEqualChainId(transaction.chainId as string, reference)) {
+  if (!is.nil(told) && !isEqualChainId(told as string, reference)) {
     Toast.warning(t('wallet_connect_chain_id_not_match'));
     throw refusal();
   }
