@@ -30,6 +30,7 @@ export const DECREASE_APPROVAL_METHOD_ID = '0x66188463';
 export const UNLIMITED_APPROVE_VALUE = `0x${'f'.repeat(64)}`;
 export const SAFE_TRANSFER_FROM_METHOD = 'safeTransferFrom(address,address,uint256)';
 export const SAFE_TRANSFER_FROM_METHOD_ID = '0x42842e0e';
+export const ERC1155_TRANSFER_METHOD_ID = '0xf242432a';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

@@ -22,6 +22,7 @@ import {
 import {
   ADDRESS_EOS,
   ADDRESS_ETH,
+  ERC1155_TRANSFER_METHOD_ID,
   OMNI_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
@@ -141,8 +142,6 @@ export const isOmniToken = (address: unknown): boolean =>
 /** The number behind the first "_" of an Omni token's address. */
 export const getPropertyIdFromAddress = (address: unknown): number | '' =>
   typeof address === 'string' ? Number(address.split('_')[1]) : '';
-
-const ERC1155_TRANSFER_METHOD_ID = '0xf242432a';
 
 /** Which argument of a transfer call is the receiver, and how many words the call has at least. */
 const transferCalls = [

@@ -33,10 +33,12 @@ export function NetworkMigrationTip({ chainType }: { chainType: ChainType }) {
     dispatch(updateIsNewMigrate(false));
   }, []);
 
+  const groups = groupNames(migrated);
+  if (groups.length === 0) return null;
   return (
     <View style={styles.tip}>
       <View style={styles.lines}>
-        {groupNames(migrated).map(([dest, names]) => (
+        {groups.map(([dest, names]) => (
           <View key={dest} style={styles.line}>
             <View style={styles.dot} />
             <Text style={styles.text}>

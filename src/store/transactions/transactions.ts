@@ -82,9 +82,8 @@ export function makePendingTxsTimeout(txs: Tx[], chainType: ChainType): void {
   // The caller's list may be older than the store.
   const late = txs.flatMap(({ id }) => {
     const tx = selectTxById(id);
-    const isLate =
-      tx && isNotConfirmed(tx.status) && tx.blockNumber === -1 && Number(tx.timestamp) <= latestStart;
-    return isLate ? [{ ...tx, status: txStatus.timeout }] : [];
+    const isWaiting = tx && isNotConfirmed(tx.status) && !isTimeout(tx.status) && tx.blockNumber === -1;
+    return isWaiting && Number(tx.timestamp) <= latestStart ? [{ ...tx, status: txStatus.timeout }] : [];
   });
   if (late.length > 0) dispatch(createTx(late));
 }

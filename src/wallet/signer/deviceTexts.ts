@@ -6,7 +6,12 @@ import { is } from '@/base/is';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { formatMsgValue, formatMultiFee } from '@/chains/cosmos/format';
 import { CosmosMsgType } from '@/chains/cosmos/messageTypes';
-import { isERC20TokenTransfer, isERC721Transaction, isNonStandNftTransfer } from '@/chains/ethereum/callData';
+import {
+  isERC20TokenTransfer,
+  isERC721Transaction,
+  isERC1155Transaction,
+  isNonStandNftTransfer,
+} from '@/chains/ethereum/callData';
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
@@ -76,14 +81,26 @@ function formatOrder({ simpleOrder, quote, base }: PreviewParams): string | unde
   return withSymbol(cost.toFixed(), symbolOf(quote));
 }
 
+/** A collectible by its number, which is signed: a page could call it by any name. */
+function readNft(data: string): string | undefined {
+  const [, id, count] = /^0x[\da-f]{136}([\da-f]{64})([\da-f]{64})?/i.exec(data) ?? [];
+  if (!id) return undefined;
+  const name = `NFT #${toBN(`0x${id}`).toFixed()}`;
+  return isERC1155Transaction(data) && count ? `${toBN(`0x${count}`).toFixed()} x ${name}` : name;
+}
+
+function formatNft(data: string, { nonStandNFTInfo, orderInfo, dappUrl }: PreviewParams): string | undefined {
+  const isStandard = isERC721Transaction(data) || isERC1155Transaction(data);
+  if (!isStandard && !isNonStandNftTransfer(nonStandNFTInfo)) return undefined;
+  if (!dappUrl && typeof orderInfo === 'string' && orderInfo.includes('#')) return orderInfo;
+  return isStandard ? readNft(data) : undefined;
+}
+
 /** The token that a call sends; undefined when it sends none. */
-function formatTokenPayment(
-  data: string,
-  { decimal, symbol, nonStandNFTInfo, orderInfo }: PreviewParams,
-): string | undefined {
-  const isNft = isERC721Transaction(data) || isNonStandNftTransfer(nonStandNFTInfo);
-  if (isNft && typeof orderInfo === 'string' && orderInfo.includes('#')) return orderInfo;
-  if (!isERC20TokenTransfer(data, nonStandNFTInfo)) return undefined;
+function formatTokenPayment(data: string, previewParams: PreviewParams): string | undefined {
+  const { decimal, symbol, nonStandNFTInfo } = previewParams;
+  const nft = formatNft(data, previewParams);
+  if (nft || !isERC20TokenTransfer(data, nonStandNFTInfo)) return nft;
   const { value } = getTransferDataFromBuildData(data);
   return is.nil(decimal) ? '' : withSymbol(inUnits(value, decimal), symbol);
 }

@@ -61,6 +61,9 @@ test('the rules follow the chain, the EOS action and what is skipped', () => {
   expect(() => check('onlinePersonalSign', { chainType: 'TRON' })).toThrow('invalid_toSignData');
 });
 
+const nftCall = (methodId: string, ...numbers: string[]) =>
+  methodId + [ALICE, BOB, ...numbers].map((word) => word.slice(2).padStart(64, '0')).join('');
+
 const ethereum = { chainType: 'ETHEREUM', chainId: 1, to: USDC, gas: '100000', gasPrice: '1000000000' };
 const usdc = { from: ALICE, decimal: 6, symbol: 'USDC', feeToken: { symbol: 'ETH', decimal: 18 } };
 const ckb = { from: 'ckb1', decimal: 8, symbol: 'CKB' };
@@ -89,6 +92,18 @@ test.each<[string, object, object, object]>([
     { ...ethereum, data: approve.replace('0x095ea7b3', '0x42842e0e'), value: '0x1bc16d674ec80000' },
     { ...usdc, orderInfo: 'Cat #7' },
     { payment: 'Cat #7 + 2 ETH' },
+  ],
+  [
+    'a collectible by its number, whatever the page calls it',
+    { ...ethereum, data: nftCall('0x42842e0e', '0x7') },
+    { ...usdc, orderInfo: 'Empty box #1', dappUrl: 'shop.com' },
+    { payment: 'NFT #7', receiver: BOB },
+  ],
+  [
+    'how many collectibles of a kind are sent',
+    { ...ethereum, data: nftCall('0xf242432a', '0x7', '0x3', '0xa0', '0x0') },
+    usdc,
+    { payment: '3 x NFT #7', receiver: BOB },
   ],
   [
     'the signed coins, whatever the preview says',
