@@ -2,20 +2,13 @@ import { Text } from 'react-native';
 import { isOmniToken } from '@/base/addresses/addresses';
 import { parseCaip2FromVelmora } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import {
-  type ChainType,
-  chainTypes,
-  findByChain,
-  isBitcoinLike,
-  isEos,
-  isEthereum,
-  isTron,
-} from '@/base/chainTypes';
+import { chainTypes, findByChain, isBitcoinLike, isEos, isEthereum, isTron } from '@/base/chainTypes';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
 import { readQuantity } from '@/chains/eos/node';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { selectAssetTokenById, selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import type { Tx } from '@/store/transactions/transactions';
@@ -30,15 +23,22 @@ interface Props {
   isShare?: boolean;
 }
 
-const getCoin = ({ chainType = chainTypes.ETHEREUM, address = '' }: Tx) =>
-  selectMainAssetTokenByWallet(genWalletId(chainType, address));
+/** The network of the transaction, which need not be the wallet's current one. */
+function findNetwork({ chainId, chainType = chainTypes.ETHEREUM }: Tx): NetworkRecord | undefined {
+  const caip2 = parseCaip2FromVelmora({ chainId: chainId ?? '', chainType });
+  return caip2 ? selectNetworksByCaip2(caip2) : undefined;
+}
 
-function getFeeCoin(tx: Tx): FeeCoin {
-  const coin = getCoin(tx);
-  return {
-    decimal: coin?.decimal ?? Number(tx.decimal ?? 0),
-    symbol: coin?.symbol ?? String(tx.symbol ?? ''),
-  };
+/** The coin of that network, in which its fees are paid too. */
+function getCoin(tx: Tx): FeeCoin {
+  const { chainType = chainTypes.ETHEREUM, address = '' } = tx;
+  const coin = findNetwork(tx)?.nativeCurrency;
+  if (coin) return { symbol: coin.symbol, decimal: coin.decimals };
+  return (
+    selectMainAssetTokenByWallet(genWalletId(chainType, address)) ??
+    findByChain(DEFAULT_TOKEN_LIST, chainType) ??
+    DEFAULT_TOKEN_LIST.ETHEREUM
+  );
 }
 
 /** Many records name their token by its address alone, or none where the chain's coin was moved. */
@@ -48,7 +48,7 @@ function getToken(tx: Tx) {
     ? selectAssetTokenById(
         genAssetTokenId({ chainId, chainType, walletAddress: address, tokenAddress: contractAddress }),
       )
-    : (getCoin(tx) ?? findByChain(DEFAULT_TOKEN_LIST, chainType));
+    : getCoin(tx);
   return {
     decimal: Number(tx.decimal ?? token?.decimal ?? 0),
     symbol: String(tx.symbol || token?.symbol || String(unit ?? '').toUpperCase()),
@@ -69,7 +69,7 @@ function formatTxAmount(tx: Tx) {
 }
 
 function FeeRows({ tx, isShare }: Props) {
-  const coin = getFeeCoin(tx);
+  const coin = getCoin(tx);
   const fee = tx.fee ? formatMinerFee(tx, coin) : undefined;
   const label = isEthereum(tx.chainType) && !tx.gasUsed ? 'estimated_miner_fee' : 'miner_fee';
   const burned = tx.burned as Numeric;
@@ -123,19 +123,10 @@ function NoteRows({ tx: { chainType, memo, actionName, msgType }, isShare }: Pro
   );
 }
 
-const findNetwork = (chainId: Tx['chainId'], chainType: ChainType) => {
-  const caip2 = parseCaip2FromVelmora({ chainId: chainId ?? '', chainType });
-  return caip2 ? selectNetworksByCaip2(caip2) : undefined;
-};
-
 function TxDetailFooter({ tx, isShare }: Props) {
-  const { txHash, chainId, chainType = chainTypes.ETHEREUM, contractAddress } = tx;
+  const { txHash, contractAddress } = tx;
   const open = () =>
-    toBrowserView({
-      network: findNetwork(chainId, chainType),
-      txHash,
-      isOmni: isOmniToken(contractAddress),
-    });
+    toBrowserView({ network: findNetwork(tx), txHash, isOmni: isOmniToken(contractAddress) });
   return <TxLinkCard txHash={txHash} isShare={isShare} open={open} />;
 }
 

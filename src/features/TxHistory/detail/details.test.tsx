@@ -4,7 +4,7 @@ import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storeAccessor } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
-import { startWalletStore } from '@/store/wallets/testStore';
+import { mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
 import { TransactionDetail } from './TransactionDetail';
 import { TxDetailScreen } from './TxDetailScreen';
 
@@ -134,4 +134,13 @@ test('an EOS asset is shown without its unit twice', async () => {
   const tx = { id: 'own', txHash: 'ab', chainType: 'EOS', amount: '1.5001 EOS', symbol: 'EOS', decimal: 0 };
   await open(<TxDetailScreen route={route({ tx: { ...tx, direction: 'SEND', status: 'SUCCESS' } })} />);
   expect(screen.getByText('-1.5001 EOS')).toBeTruthy();
+});
+
+test("a fee is told in the coin of the payment's own network", async () => {
+  const nativeCurrency = { symbol: 'BNB', decimals: 18 };
+  startWalletStore([mainnet, { ...polygon, chainId: 56, caip2: 'eip155:56', nativeCurrency }]);
+  const tx = { id: 'own', txHash: '0x12', chainType: 'ETHEREUM', chainId: 56, address: ME, amount: '0' };
+  const fee = { fee: '21000000000000', gasUsed: 21_000, gasPrice: '1000000000' };
+  await open(<TxDetailScreen route={route({ tx: { ...tx, ...fee, status: 'SUCCESS' } })} />);
+  expect(screen.getByText('0.000021 BNB')).toBeTruthy();
 });

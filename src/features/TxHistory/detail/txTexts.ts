@@ -9,8 +9,9 @@ import { txStatus } from '@/store/transactions/statuses';
 import type { icon } from '@/ui/style';
 import { color } from '@/ui/style';
 
-export const translateTxType = (txType: string = TxType.CONTRACT_CALL): string => {
-  const shown = txType === TxType.CHANGED ? TxType.CONTRACT_CALL : txType;
+/** The server names no type where it knows of none. */
+export const translateTxType = (txType?: string | null): string => {
+  const shown = !txType || txType === TxType.CHANGED ? TxType.CONTRACT_CALL : txType;
   return t(`semantic_tx_type_${shown.toLowerCase()}`);
 };
 

@@ -1,6 +1,5 @@
 import { Text, View } from 'react-native';
 import { dateLib, formatDuration } from '@/base/date';
-import { ellipsisAddress } from '@/base/format/text';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { MAX_SHOWN, PAGE_SIZE } from '@/features/TxHistory/list/historyRecords';
 import { formatMonth, groupByMonth } from '@/features/TxHistory/list/historyRows';
@@ -8,7 +7,7 @@ import { TokenTxItem } from '@/features/TxHistory/list/TokenTxItem';
 import { TxLine } from '@/features/TxHistory/list/TxRowFrame';
 import { ViewAllTxFooter } from '@/features/TxHistory/list/ViewAllTxFooter';
 import { hasTranslation, t } from '@/i18n/translate';
-import type { NftOwner } from '@/services/api/walletApi';
+import { formatAddress, type NftOwner } from '@/services/api/walletApi';
 import { Placeholder } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -76,7 +75,7 @@ export function Holders({ owners }: { owners: NftOwner[] }) {
       {owners.map(({ accountAddress, holdBeginTs, holdDuration, eventType }) => (
         <View key={`${accountAddress} ${holdBeginTs} ${eventType}`} testID="holder" style={styles.holder}>
           <TxLine
-            left={ellipsisAddress(accountAddress)}
+            left={formatAddress(accountAddress)}
             right={t('nft_detail_owned_duration', { duration: formatDuration(Number(holdDuration)) })}
           />
           <TxLine
