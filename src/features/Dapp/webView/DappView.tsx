@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Platform, StatusBar, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { isTron } from '@/base/chainTypes';
 import { captureMessage } from '@/base/errorReporter';
 import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
 import { isValidURL } from '@/base/validators';
@@ -14,6 +15,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { withFallbackByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
+import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { Placeholder } from '@/ui';
 import {
   type ScreenProps,
@@ -101,7 +103,10 @@ function Browser({ navigation, route, ...params }: Props) {
   useSelector((state: RootState) => dappApproveCacheState.get(state));
 
   const load = usePageLoad(routeUrl);
-  const tronLibrary = usePageLibrary(wallet.chainType === 'TRON', loadTronLibrary);
+  // The user may change to a Tron wallet while the page is open.
+  const hasTronWallet = useSelector(() => selectWalletsByChain('TRON').length > 0);
+  const loadedTronLibrary = usePageLibrary(hasTronWallet, loadTronLibrary);
+  const tronLibrary = isTron(wallet.chainType) ? loadedTronLibrary : '';
   const debugConsole = usePageLibrary(routeUrl.includes('___debug'), loadDebugConsole);
   const isLongEnough = useLongEnough(browser.visit);
 

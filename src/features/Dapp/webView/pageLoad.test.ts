@@ -48,6 +48,7 @@ test.each([
 test.each([
   ['https://bad.example/', 'BLOCK'],
   ['https://pay.BAD.example./', 'BLOCK'],
+  ['https:///b%61d.example/', 'BLOCK'],
   ['https://notbad.example/', undefined],
   ['https://app.odd.example/', 'WARNING'],
   ['http://shop.example/', 'NO_HTTPS'],

@@ -1,5 +1,5 @@
 import { is } from '@/base/is';
-import { getDomainArrayFromUrl } from '@/base/url';
+import { getHostFromUrl } from '@/base/url';
 import { t } from '@/i18n/translate';
 import { selectBlacklist } from '@/store/dapps/dappSelectors';
 import type { DappRisk } from '@/store/localData/dappStates';
@@ -7,15 +7,16 @@ import { Toast } from '@/ui/toast/Toast';
 
 export type RiskLevel = DappRisk | 'NO_HTTPS';
 
+/** The host that a web view goes to: it reads past escapes, superfluous slashes and a final dot. */
+const readHost = (url: string): string =>
+  (URL.canParse(url) ? new URL(url).hostname : getHostFromUrl(url)).toLowerCase().replace(/\.$/, '');
+
 /** What speaks against a site. An entry for a root domain decides before one for a part of it. */
 export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
   const risks = new Map(
     Object.entries(selectBlacklist()).map(([domain, risk]) => [domain.toLowerCase(), risk]),
   );
-  // A dot at the end changes nothing about whose host it is.
-  const labels = getDomainArrayFromUrl(url)
-    .filter(Boolean)
-    .map((label) => label.toLowerCase());
+  const labels = readHost(url).split('.');
   for (let start = labels.length - 2; start >= 0; start--) {
     const risk = risks.get(labels.slice(start).join('.'));
     if (risk === 'BLOCK' || risk === 'WARNING') return risk;
