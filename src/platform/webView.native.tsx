@@ -1,7 +1,22 @@
-import type { Ref } from 'react';
-import { WebView as NativeWebView } from 'react-native-webview';
-import type { WebViewComponentProps } from './webViewTypes';
+import { useImperativeHandle, useRef } from 'react';
+import { Platform } from 'react-native';
+import { WebView as NativeWebView, type WebViewProps } from 'react-native-webview';
+import type { WebViewComponentProps, WebViewHandle } from './webViewTypes';
 
-export const WebView = ({ ref, ...props }: WebViewComponentProps) => (
-  <NativeWebView {...props} ref={ref as Ref<NativeWebView>} />
-);
+export function WebView({ ref, ...props }: WebViewComponentProps) {
+  const view = useRef<NativeWebView>(null);
+  useImperativeHandle(ref, () => view.current as WebViewHandle);
+
+  const openInPlace: WebViewProps['onOpenWindow'] = ({ nativeEvent: { targetUrl } }) => {
+    if (!/^https?:/i.test(targetUrl)) return;
+    view.current?.injectJavaScript(`location.href=${JSON.stringify(targetUrl)};true;`);
+  };
+  return (
+    <NativeWebView
+      // Left alone, Android opens links for new windows where nobody sees them.
+      onOpenWindow={Platform.OS === 'android' ? openInPlace : undefined}
+      {...props}
+      ref={view}
+    />
+  );
+}
