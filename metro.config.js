@@ -1,4 +1,6 @@
 const { getDefaultConfig } = require('expo/metro-config');
+const { join } = require('node:path');
+const { drawBeforeApp } = require('./scripts/firstScript');
 const { loadSharedScriptLater } = require('./scripts/sharedScript');
 
 const config = getDefaultConfig(__dirname);
@@ -20,7 +22,10 @@ config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: { blockList: libraries } },
 });
 
-config.serializer.customSerializer = loadSharedScriptLater(config.serializer.customSerializer);
+config.serializer.customSerializer = drawBeforeApp(
+  loadSharedScriptLater(config.serializer.customSerializer),
+  join(__dirname, 'src/app/start/App.tsx'),
+);
 const asyncRequire = require.resolve('./scripts/asyncRequire.js');
 
 const { resolveRequest } = config.resolver;

@@ -11,7 +11,8 @@ export const WEB_BUILD = join(PROJECT, 'dist/development');
 
 const SOURCES = [
   'src',
-  'scripts/babelTransformer.js',
+  'public',
+  'scripts',
   'index.ts',
   'app.config.ts',
   'babel.config.js',

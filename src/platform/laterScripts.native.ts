@@ -1,2 +1,3 @@
 /** An installed app has all its scripts. */
 export async function loadWhileIdle(_loads: (() => Promise<unknown>)[]): Promise<void> {}
+export const whenLoaded = (run: () => void): void => run();

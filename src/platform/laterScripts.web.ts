@@ -15,3 +15,9 @@ export async function loadWhileIdle(loads: (() => Promise<unknown>)[]): Promise<
     await load().catch(() => undefined);
   }
 }
+
+/** Runs it as soon as the page has all the scripts that it names itself. */
+export function whenLoaded(run: () => void): void {
+  if (document.readyState === 'complete') run();
+  else addEventListener('load', run, { once: true });
+}

@@ -1,1 +1,2 @@
-export {};
+// Brings what loads the other scripts.
+import 'expo';

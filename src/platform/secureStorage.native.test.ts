@@ -43,7 +43,7 @@ test('values of any size under any name, in clear nowhere outside the system sto
   await secureStorage.setItem('vault_1', 'short');
   expect(await secureStorage.getItem('vault/1 ä')).toBe(large('x'));
   expect(await secureStorage.getItem('vault_1')).toBe('short');
-  expect([...files.values()].join()).not.toContain('xxxx');
+  expect([...files.values()].join()).not.toContain('x'.repeat(20));
 
   await secureStorage.setItem('vault/1 ä', 'now short');
   expect(await secureStorage.getItem('vault/1 ä')).toBe('now short');

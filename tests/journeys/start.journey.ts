@@ -1,5 +1,5 @@
 import { journey, picture } from './phone';
-import { findButton, findText } from './steps';
+import { find, findButton, findText } from './steps';
 
 journey('a second tab takes the app over, and the first one steps back', async ({ phone }) => {
   await findText(phone, 'Create identity').waitFor();
@@ -11,3 +11,24 @@ journey('a second tab takes the app over, and the first one steps back', async (
   await second.getByText('Create identity').waitFor();
   await findText(phone, 'Velmora is already open in another tab.').waitFor();
 });
+
+journey(
+  'what a newcomer chooses while the app is still loading opens when it is there',
+  async ({ phone }) => {
+    let letLoad = () => {};
+    const isWanted = new Promise<void>((resolve) => {
+      letLoad = resolve;
+    });
+    await phone.context.route('**/app-*.js', async (route) => {
+      await isWanted;
+      await route.continue();
+    });
+
+    await phone.page.reload({ waitUntil: 'commit' });
+    await findText(phone, 'Recover identity').click();
+    await phone.page.getByRole('progressbar').waitFor();
+    await picture(phone.page, 'start-early');
+    letLoad();
+    await find(phone, 'mnemonic').waitFor();
+  },
+);

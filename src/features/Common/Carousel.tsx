@@ -28,7 +28,8 @@ export function Carousel({ count, interval, renderSlide, renderDots, style }: Pr
         style={[styles.window, style]}
         onLayout={({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width)}
       >
-        {Array.from({ length: count }, (_, index) => (
+        {/* Without a width all slides would lie on one another. */}
+        {Array.from({ length: width > 0 ? count : Math.min(count, 1) }, (_, index) => (
           // Each slide has its place.
           // biome-ignore lint/suspicious/noArrayIndexKey: see above
           <Slide key={index} {...{ index, count, position }} length={width} isShown={shown === index}>

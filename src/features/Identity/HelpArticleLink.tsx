@@ -1,21 +1,18 @@
 import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { toPostView } from '@/services/support/pages';
-import { Image } from '@/ui';
+import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 interface Props {
   text: string;
-  /** The page to open, where no `onPress` does something else. */
-  href?: string;
-  onPress?: () => void;
+  onPress: () => void;
   style?: StyleProp<ViewStyle>;
 }
 
-export const HelpArticleLink = ({ text, href = '', onPress, style }: Props) => (
+export const HelpArticleLink = ({ text, onPress, style }: Props) => (
   <Pressable
     accessibilityRole="link"
     hitSlop={TOUCH_MARGIN}
-    onPress={onPress ?? (() => toPostView(href, text))}
+    onPress={onPress}
     style={({ pressed }) => [styles.link, pressed && styles.pressed, style]}
   >
     <Image source={icon.helpGrayMin} style={styles.icon} />

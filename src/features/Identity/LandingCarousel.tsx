@@ -1,64 +1,18 @@
-import { Text, View } from 'react-native';
 import { Carousel } from '@/features/Common/Carousel';
-import { t } from '@/i18n/translate';
-import { Image } from '@/ui';
-import { color, StyleSheet } from '@/ui/style';
-import { landingPictures } from './landingPictures';
-
-const SLIDES = [
-  { picture: landingPictures.chains, title: 'landing_page_title_1' },
-  { picture: landingPictures.keys, title: 'landing_page_title_2' },
-  { picture: landingPictures.apps, title: 'landing_page_title_3' },
-];
+import { LandingDots, LandingSlide, LandingSlides, SLIDE_COUNT } from './landingSlides';
 
 const INTERVAL = 5000;
 
-const renderSlide = (index: number) => (
-  <View style={styles.slide}>
-    <Image source={SLIDES[index]?.picture} resizeMode="contain" style={styles.picture} />
-    <Text style={styles.title}>{t(SLIDES[index]?.title)}</Text>
-  </View>
-);
-
-const renderDots = (shown: number) => (
-  <View aria-hidden style={styles.dots}>
-    {SLIDES.map(({ title }, index) => (
-      <View key={title} style={[styles.dot, shown === index && styles.dotOfShown]} />
-    ))}
-  </View>
-);
-
 export const LandingCarousel = () => (
-  <View style={styles.carousel}>
+  <LandingSlides>
     <Carousel
-      count={SLIDES.length}
+      count={SLIDE_COUNT}
       interval={INTERVAL}
-      renderSlide={renderSlide}
-      renderDots={renderDots}
-      style={styles.window}
+      renderSlide={(index) => <LandingSlide index={index} />}
+      renderDots={(shown) => <LandingDots shown={shown} />}
+      style={fill}
     />
-  </View>
+  </LandingSlides>
 );
 
-const styles = StyleSheet.create({
-  carousel: { flex: 1, minHeight: 160 },
-  window: { flex: 1 },
-  slide: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 20,
-  },
-  picture: { flexShrink: 1, width: '100%', height: 300 },
-  title: {
-    marginTop: 16,
-    color: color.t2,
-    fontSize: 20,
-    lineHeight: 28,
-    fontWeight: '600',
-    textAlign: 'center',
-  },
-  dots: { flexDirection: 'row', justifyContent: 'center', gap: 6, marginTop: 14 },
-  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: color.t7 },
-  dotOfShown: { width: 18, backgroundColor: color.main },
-});
+const fill = { flex: 1 };

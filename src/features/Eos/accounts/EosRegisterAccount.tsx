@@ -5,7 +5,7 @@ import { FormPage } from '@/features/Common/FormPage';
 import { HelpArticleLink } from '@/features/Identity/HelpArticleLink';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
-import { getHelpCenterUrl } from '@/services/support/pages';
+import { toHelpCenter } from '@/services/support/pages';
 import type { WalletRecord } from '@/store/models/types';
 import { isNewPublicKeysExported } from '@/store/wallets/sources';
 import { selectCreatingEosAccounts } from '@/store/wallets/walletSelectors';
@@ -116,7 +116,7 @@ function EosRegisterAccountScreen({ wallet, from }: Params) {
       <PublicKeyRow publicKey={publicKey} />
       <HelpArticleLink
         text={t('resouce_of_registered_eos')}
-        href={getHelpCenterUrl(RESOURCES_ARTICLE)}
+        onPress={() => toHelpCenter(t('resouce_of_registered_eos'), RESOURCES_ARTICLE)}
         style={styles.help}
       />
       <Button

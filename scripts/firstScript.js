@@ -1,0 +1,45 @@
+const MODULE = /^(?=__d\(function)/m;
+const RUN = /^(?=__r\()/m;
+
+/** What the page runs at once: all that the entry file needs, but for the app itself. */
+function findFirstModules(graph, entryFile, app) {
+  const found = new Set();
+  const find = (path) => {
+    const module = graph.dependencies.get(path);
+    if (!module || found.has(path) || path === app) return;
+    found.add(path);
+    for (const { absolutePath, data } of module.dependencies.values()) {
+      if (!data.data.asyncType) find(absolutePath);
+    }
+  };
+  find(entryFile);
+  return found;
+}
+
+/**
+ * Cuts the page's script in two, the small first of which draws while the second, with the modules of the app, is
+ * still on its way.
+ */
+module.exports.drawBeforeApp = (serialize, app) => async (entryFile, preModules, graph, options) => {
+  const output = await serialize(entryFile, preModules, graph, options);
+  const script = output.artifacts?.find(({ metadata }) => metadata.modulePaths?.includes(entryFile));
+  if (!script || graph.transformOptions.platform !== 'web') return output;
+
+  const [definitions, ...runs] = script.source.split(RUN);
+  const sources = definitions.split(MODULE);
+  const { createModuleId } = options;
+  const paths = [...script.metadata.modulePaths].sort((a, b) => createModuleId(a) - createModuleId(b));
+  if (sources.length !== paths.length) throw new Error('The script does not consist of its modules.');
+
+  const firstModules = findFirstModules(graph, entryFile, app);
+  const pick = (isFirst) => sources.filter((_, at) => firstModules.has(paths[at]) === isFirst).join('');
+  const rest = {
+    ...script,
+    filename: script.filename.replace('/index-', '/app-'),
+    metadata: { ...script.metadata, requires: [script.filename] },
+    source: pick(false),
+  };
+  script.source = [pick(true), ...runs].join('');
+  output.artifacts.push(rest);
+  return output;
+};
