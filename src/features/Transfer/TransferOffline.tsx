@@ -1,6 +1,7 @@
 import { ScrollView, Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { isEthereum } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
@@ -28,14 +29,16 @@ async function leave(): Promise<void> {
 function handleShowConfirm(request: OfflineRequest): void {
   try {
     const [signParams, previewParams] = toSignRequest(request);
-    void signFlowService.ethereumSignTransaction(signParams, previewParams, {
+    const options = {
       isCold: true,
       previewType: 'PreviewTransfer',
       onSignComplete: leave,
       i18Text: {
         offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
       },
-    });
+    };
+    // Refused is only the second press, whose sheet is open already.
+    signFlowService.ethereumSignTransaction(signParams, previewParams, options).catch(doNothing);
   } catch {
     showAlert(null, tt('invalid_data'));
   }

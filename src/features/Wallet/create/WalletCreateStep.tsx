@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
-import { type ChainType, isEos } from '@/base/chainTypes';
+import { type ChainType, isEos, isOldTcChain } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { formFail, formLoading, useLoadingForm } from '@/features/Common/form';
@@ -49,6 +49,9 @@ function record(wallet: Awaited<ReturnType<WalletDraft['complete']>>): () => voi
   };
 }
 
+const getSuccessText = (chainType: ChainType) =>
+  t(isOldTcChain(chainType) && !isEos(chainType) ? 'loading_success' : 'create_successful');
+
 function WalletCreateStepScreen({ chainType }: Params) {
   const fields = useRef<NamePasswordFormHandle>(null);
   const form = useLoadingForm();
@@ -66,7 +69,7 @@ function WalletCreateStepScreen({ chainType }: Params) {
     formLoading(form, true, t('creating'));
     try {
       const goOn = record(await draft.complete());
-      showSuccess(t('create_successful'), () => {
+      showSuccess(getSuccessText(chainType), () => {
         form.setLoading(false);
         goOn();
       });

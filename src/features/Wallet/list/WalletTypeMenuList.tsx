@@ -72,6 +72,13 @@ export function WalletTypeMenuList(props: Props) {
   latest.current = props;
   const select = useRef((wallet: WalletRecord) => latest.current.selectWallet(wallet)).current;
 
+  const list = useRef<FlatList<WalletRow>>(null);
+  /** Every menu begins at its top. */
+  const openMenu = (name: string) => {
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+    switchMenu(name);
+  };
+
   const renderRow = ({ item }: { item: WalletRow }) => {
     switch (item.type) {
       case 'wallet':
@@ -111,14 +118,13 @@ export function WalletTypeMenuList(props: Props) {
       <View accessibilityRole="tablist" style={styles.menus}>
         <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={{ paddingBottom }}>
           {menus.map((menu) => (
-            <Menu key={menu.name} menu={menu} isActive={menu.name === active} onPress={switchMenu} />
+            <Menu key={menu.name} menu={menu} isActive={menu.name === active} onPress={openMenu} />
           ))}
         </ScrollView>
       </View>
       <View style={styles.list}>
         <FlatList
-          // Every menu begins at its top.
-          key={active}
+          ref={list}
           data={rows}
           extraData={currentWallet?.id}
           keyExtractor={({ key }) => key}

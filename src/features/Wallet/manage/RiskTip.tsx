@@ -23,6 +23,7 @@ export const RiskTip = ({
   <BottomDialog
     visible={isViewRiskTip}
     position="bottom"
+    onDecline={onForgetItCopy}
     headTitle={headTitle}
     icon={icon.warn}
     title={t('risk_tip')}

@@ -3,6 +3,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { eventBus } from '@/base/eventBus';
 import { is } from '@/base/is';
+import { messageOf } from '@/base/text';
 import { SettingItem } from '@/features/Common/SettingItem';
 import { t, tt } from '@/i18n/translate';
 import { selectBiometricMode } from '@/store/deviceSelectors';
@@ -58,7 +59,7 @@ function WalletBiometryAuthScreen({ walletId }: { walletId: string }) {
   };
 
   const handleError = (error: unknown) => {
-    const { message } = error as Error;
+    const message = messageOf(error);
     void Toast.hide();
     toggleEnable(false);
     if (message !== 'biometrics_cancel') showAlert(null, tt(message));

@@ -1,1 +1,0 @@
-/** All number and text formatting of the app. */

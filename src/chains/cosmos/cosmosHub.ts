@@ -1,1 +1,0 @@
-/** All that the app knows of Cosmos, apart from the calls to its node. */

@@ -1,1 +1,0 @@
-/** The pieces of which fee previews and fee-setting screens are built. */

@@ -1,1 +1,0 @@
-/** Names in place of addresses: which service serves a name, and what it resolves to. */

@@ -1,1 +1,0 @@
-/** What the transfer forms are built from. */
