@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses';
 import { CacheImage } from '@/features/Common/CacheImage';
@@ -27,7 +27,10 @@ import { formatFeeTotal, getTxStatus, translateErrorMsg, translateTxType } from 
 interface Props {
   tx: HistoryTx;
   network?: NetworkRecord;
-  /** For the picture that the user shares: nothing can be pressed. */
+  /** Whether all movements show, also where there are many. */
+  isExpanded: boolean;
+  expand: () => void;
+  /** For the picture that the user shares: nothing can be copied. */
   isShare?: boolean;
 }
 
@@ -78,8 +81,7 @@ function Flow({ item, hasPicture }: { item: TokenFlowItem; hasPicture: boolean }
   );
 }
 
-function AmountsSection({ tx, network }: Props) {
-  const [isExpanded, setIsExpanded] = useState(false);
+function AmountsSection({ tx, network, isExpanded, expand }: Props) {
   const { txType, status, isLocal } = tx;
   const flows = isLocal && txType !== TxType.SEND ? [] : assembleFlow(tx);
   const shown = isExpanded ? flows : flows.slice(0, SHOWN_FLOWS);
@@ -103,12 +105,7 @@ function AmountsSection({ tx, network }: Props) {
           <Flow key={index} item={item} hasPicture={!isLocal} />
         ))}
         {shown.length < flows.length && (
-          <Pressable
-            accessibilityRole="button"
-            hitSlop={8}
-            onPress={() => setIsExpanded(true)}
-            style={styles.flow}
-          >
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={expand} style={styles.flow}>
             <Text style={styles.link}>{t('tx_detail_view_more')}</Text>
             <Image source={icon.shevronDown} style={styles.arrow} />
           </Pressable>
@@ -144,7 +141,7 @@ const AddressInfoView = ({ label, info: { address, name }, network, isShare }: A
   </Line>
 );
 
-function AddressSection({ tx, ...place }: Props) {
+function AddressSection({ tx, network, isShare }: Props) {
   const [firstFlow] = tx.tokenFlow ?? [];
   const target = getCounterAddressWhenReceive(tx.walletAddress, tx.txType, firstFlow) ?? tx.target;
   const rows = [
@@ -157,7 +154,12 @@ function AddressSection({ tx, ...place }: Props) {
       {rows.map(({ label, address }, index) => (
         <View key={label}>
           {index > 0 && <Separator />}
-          <AddressInfoView {...place} label={label} info={lookupAddressInfo(address, tx)} />
+          <AddressInfoView
+            label={label}
+            info={lookupAddressInfo(address, tx)}
+            network={network}
+            isShare={isShare}
+          />
         </View>
       ))}
     </Section>

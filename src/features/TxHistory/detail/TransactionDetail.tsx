@@ -80,6 +80,7 @@ function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, au
   );
 
   const [isSharing, setIsSharing] = useState(false);
+  const [isExpanded, setIsExpanded] = useState(false);
   useShareHeader({
     navigation,
     route,
@@ -99,11 +100,12 @@ function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, au
     );
   }
   if (!tx) return renderCommonLottieLoading();
+  const content = { tx, network, isExpanded, expand: () => setIsExpanded(true) };
   return (
     <View style={styles.page}>
       {!isSharing && (
         <ScrollView contentContainerStyle={styles.content}>
-          <TransactionContent tx={tx} network={network} />
+          <TransactionContent {...content} />
         </ScrollView>
       )}
       <SpeedUpActionBar tx={record} nonce={nonce} autoRunAction={autoRunAction} />
@@ -111,7 +113,7 @@ function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, au
         visible={isSharing}
         isLayer2Style
         title={t('share_$tx_hash', { txHash: tx.txHash })}
-        Content={<TransactionContent tx={tx} network={network} isShare />}
+        Content={<TransactionContent {...content} isShare />}
         onCancel={() => setIsSharing(false)}
       />
     </View>

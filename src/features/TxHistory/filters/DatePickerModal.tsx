@@ -39,14 +39,9 @@ function Content({ route }: { route: { params: DatePickerParams } }) {
       <SheetHeader left={<SheetClose onPress={() => NavigationService.pop()} />}>
         <SheetTitle text={t('select_date')} />
       </SheetHeader>
-      <Pressable
-        accessibilityRole="button"
-        disabled={Boolean(chosen)}
-        onPress={() => setChosen(initial)}
-        style={[styles.box, chosen ? styles.chosenBox : null]}
-      >
-        <Text style={chosen ? styles.chosen : styles.hint}>{chosen || t('click_select')}</Text>
-        {chosen ? (
+      {chosen ? (
+        <View style={[styles.box, styles.chosenBox]}>
+          <Text style={styles.chosen}>{chosen}</Text>
           <Pressable
             testID="clearMonth"
             accessibilityRole="button"
@@ -56,8 +51,12 @@ function Content({ route }: { route: { params: DatePickerParams } }) {
           >
             <Image source={icon.clearText} style={styles.delete} />
           </Pressable>
-        ) : null}
-      </Pressable>
+        </View>
+      ) : (
+        <Pressable accessibilityRole="button" onPress={() => setChosen(initial)} style={styles.box}>
+          <Text style={styles.hint}>{t('click_select')}</Text>
+        </Pressable>
+      )}
       <View style={styles.wheel}>
         {chosen ? (
           <DatePicker
