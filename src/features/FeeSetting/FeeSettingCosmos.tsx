@@ -1,6 +1,6 @@
 import { formatGas } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
-import { atoms, uatoms } from '@/chains/cosmos/format';
+import { atoms, calcFee, uatoms } from '@/chains/cosmos/format';
 import type { GasPriceSettingParams } from '@/features/Transfer/fee/types';
 import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { toHelpCenter } from '@/services/support/pages';
@@ -43,7 +43,7 @@ function FeeSettingCosmosScreen({ originGas, gas, gasPrice, ...opener }: GasPric
       readGear={(gear) => ({ currentGas: originGas, currentGasPrice: gear.gasPrice })}
       describeGear={(gear) => `${LABEL_PER_GAS}: ${formatPrice(gear.gasPrice)}`}
       describeFee={({ currentGas, currentGasPrice }) => ({
-        ...format({ gas: currentGas, feePerGas: currentGasPrice }),
+        ...format({ gas: 1, feePerGas: calcFee(currentGas, currentGasPrice) }),
         formula: `${LABEL_PER_GAS} (${formatPrice(currentGasPrice)}) * ${LABEL_GAS} (${formatGas(currentGas)})`,
       })}
       getFields={() => fields}

@@ -1,5 +1,6 @@
 import { formatToUnit, fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { calcFee } from '@/chains/nervos/builder';
 import type { FeeRateSettingParams } from '@/features/Transfer/fee/types';
 import { useFeeTexts } from '@/features/Transfer/fee/useFeeTexts';
 import { t } from '@/i18n/translate';
@@ -28,7 +29,7 @@ function FeeSettingNervosScreen({ originFeeSize, feeSize, feePrice, ...opener }:
       describeFee={({ currentFeeSize, currentFeePrice }) => {
         const kilobytes = toBN(currentFeeSize || 0).shiftedBy(-FEE_SIZE_DECIMAL);
         return {
-          ...format({ gas: kilobytes, feePerGas: currentFeePrice }),
+          ...format({ gas: 1, feePerGas: calcFee(currentFeeSize || 0, currentFeePrice) }),
           formula: `${formatToUnit(currentFeePrice, FEE_PRICE_DECIMAL)} ${FEE_PRICE} * ${kilobytes.toFixed()} ${FEE_SIZE}`,
         };
       }}

@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { FeeDetail } from '@/features/Transfer/fee/FeeDetail';
@@ -7,6 +8,7 @@ import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { StyleSheet } from '@/ui/style';
 import { CustomFee, useFeeForm } from './CustomFee';
 import { FeeSettingBase, getFeeSettingHeader, trackFee } from './FeeSettingBase';
 import { validateTip } from './feeRules';
@@ -43,7 +45,9 @@ function FeeSettingSubstrateScreen({
         {...format({ gas: '1', feePerGas: fee })}
         onPress={() => toHelpCenter('', HelpLink.SUBSTRATE)}
       />
-      <CustomFee form={form} fields={[[field]]} onConfirm={onConfirm} />
+      <View style={styles.form}>
+        <CustomFee form={form} fields={[[field]]} onConfirm={onConfirm} />
+      </View>
     </FeeSettingBase>
   );
 }
@@ -52,3 +56,5 @@ FeeSettingSubstrateScreen.navigationOptions = getFeeSettingHeader;
 
 /** The tip on top of the network's fee on Kusama and Polkadot. */
 export const FeeSettingSubstrate = withScreenComponent(FeeSettingSubstrateScreen);
+
+const styles = StyleSheet.create({ form: { marginTop: 16 } });

@@ -40,6 +40,7 @@ function NftTab() {
   useEffect(() => {
     setIsCovered(true);
     setHasPageFailed(false);
+    setIsAtTop(true);
   }, [address, caip2]);
 
   const isEmpty = data.list.length === 0;

@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   },
   buttons: { flexDirection: 'row', marginHorizontal: -5 },
   button: { flex: 1, marginHorizontal: 5 },
-  wide: { alignSelf: 'stretch' },
-  cancel: { alignSelf: 'stretch', backgroundColor: color.t9 },
+  wide: { alignSelf: 'stretch', paddingHorizontal: 4 },
+  cancel: { alignSelf: 'stretch', paddingHorizontal: 4, backgroundColor: color.t9 },
   cancelText: { color: color.t4 },
 });

@@ -44,14 +44,17 @@ function getRoutes(chainType: ChainType, caip2: string, isInReview: boolean): Ro
 }
 
 /** Loads the DeFi positions whenever the home page comes into view. */
-function useDefiRefresh({ address }: WalletRecord, network: NetworkRecord) {
-  const latest = useRef({ address, network });
-  latest.current = { address, network };
+function useDefiRefresh(props: Props) {
+  const latest = useRef(props);
+  latest.current = props;
   useEffect(() => {
     const refresh = () => {
-      const { chainType, chainId } = latest.current.network;
-      if (isEthereum(chainType)) void fetchDefiPortfolio(latest.current.address, chainId);
+      const { currentWallet, network } = latest.current;
+      if (isEthereum(network.chainType)) void fetchDefiPortfolio(currentWallet.address, network.chainId);
     };
+    // The account on the second layer may have been in front when the page came into view.
+    const { currentWallet, network, isHomeVisible } = latest.current;
+    if (isHomeVisible && selectDeFiAssets(currentWallet.address, network.chainId).loading) refresh();
     eventBus.on('Asset/didAppear/Defi', refresh);
     return () => void eventBus.removeListener('Asset/didAppear/Defi', refresh);
   }, []);
@@ -95,11 +98,12 @@ const Tab = ({ title, isSelected, onPress }: TabProps) => (
 );
 
 /** What the current wallet holds: its tokens and, on EVM networks, its NFTs and DeFi positions. */
-export const AssetTabView = memo(function AssetTabView({ currentWallet, network, isHomeVisible }: Props) {
+export const AssetTabView = memo(function AssetTabView(props: Props) {
+  const { currentWallet, network, isHomeVisible } = props;
   const isInReview = useSelector(selectIsInReview);
   const { chainType, address } = currentWallet;
   const routes = getRoutes(chainType, network.caip2, isInReview);
-  useDefiRefresh(currentWallet, network);
+  useDefiRefresh(props);
 
   const [width, setWidth] = useState(size.windowWidth);
   const content = `${address} ${routes.map(({ key }) => key)}`;
