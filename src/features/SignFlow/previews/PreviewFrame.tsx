@@ -7,31 +7,6 @@ import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
-
-interface HeaderProps {
-  title: string;
-  subTitle?: string;
-  leftAction: () => void;
-  jumpTo: (step: string) => void;
-  walletId: string;
-}
-
-const describeHeader = ({
-  title,
-  subTitle,
-  leftAction,
-  jumpTo,
-  walletId,
-}: HeaderProps): PopupHeaderDescription => ({
-  title,
-  subTitle,
-  left: getLeaveControl(0, leftAction),
-  right: getHeaderRightBtnForBiometryAuth(walletId, jumpTo),
-});
-
-/** The header of a preview, with the way to biometric signing or to the password in its place. */
-export const PreviewHeader = (props: HeaderProps) => <PopupHeader header={describeHeader(props)} />;
 
 interface Props {
   title: string;
@@ -60,13 +35,13 @@ export function PreviewFrame({
     preview.currentNetwork ?? selectNetworkByWallet(selectWalletById(walletId) ?? { chainType });
   return (
     <StepFrame
-      header={describeHeader({
+      header={{
         title,
         subTitle: hasNetwork ? network.chainName : undefined,
-        leftAction: handleCancel,
-        jumpTo,
-        walletId,
-      })}
+        left: getLeaveControl(0, handleCancel),
+        // It leads to the password past the confirm button.
+        right: isConfirmDisabled ? undefined : getHeaderRightBtnForBiometryAuth(walletId, jumpTo),
+      }}
       footer={
         <SignFlowConfirmButton
           title={preview.confirmText ?? t('next')}

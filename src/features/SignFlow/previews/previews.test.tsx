@@ -1,13 +1,15 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ADDRESS_BTC } from '@/base/constants';
+import { ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
 import { buildTransferData } from '@/chains/ethereum/client';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { analytics } from '@/services/analytics/analytics';
 import { addressApi } from '@/services/api/address';
 import type { NetworkRecord } from '@/store/models/types';
-import { storeAccessor } from '@/store/storeAccessor';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
@@ -125,6 +127,21 @@ test.each<[string, object, object, string, string]>([
   expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
   expect(screen.getByText(row)).toBeTruthy();
 });
+
+test.each([true, false])(
+  'the way to the password goes with that to confirm (transferable: %s)',
+  (transferable) => {
+    const { getState } = storeAccessor;
+    Object.assign(storeAccessor, {
+      getState: () => ({ ...getState(), device: { biometricMode: 'FaceID' } }),
+    });
+    dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE, enableDK: true }, network }));
+    const coin = { address: ADDRESS_ETH, chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+    dispatch(createAssetToken({ ...coin, symbol: 'ETH', decimal: 18, transferable }));
+    render(<PreviewTransfer {...props({ contractAddress: ADDRESS_ETH, value: '1' })} />);
+    expect(screen.queryByLabelText('input_password') !== null).toBe(transferable);
+  },
+);
 
 const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
 
