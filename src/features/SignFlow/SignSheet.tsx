@@ -85,7 +85,7 @@ const fill: ViewStyle = { ...size.absoluteFillObject, outlineStyle: 'solid', out
 const styles = {
   fill,
   mask: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
-  place: { flex: 1, width: size.windowWidth, alignSelf: 'center' },
+  place: { flex: 1, width: '100%', maxWidth: size.windowWidth, alignSelf: 'center' },
   room: { flex: 1, justifyContent: 'flex-end' },
   sheet: {
     width: '100%',

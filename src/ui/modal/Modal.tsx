@@ -254,7 +254,7 @@ function ModalBody({
 const styles = {
   fill: { ...size.absoluteFillObject, outlineStyle: 'solid', outlineWidth: 0 },
   backdrop: { ...size.absoluteFillObject, backgroundColor: 'rgba(16, 20, 24, 0.5)' },
-  place: { flex: 1, width: size.windowWidth, alignSelf: 'center' },
+  place: { flex: 1, width: '100%', maxWidth: size.windowWidth, alignSelf: 'center' },
   atBottom: { justifyContent: 'flex-end' },
   atCenter: { justifyContent: 'center', alignItems: 'center' },
   wide: { width: '100%' },
