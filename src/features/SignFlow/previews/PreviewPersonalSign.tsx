@@ -29,6 +29,8 @@ export function PreviewPersonalSign(preview: PreviewProps) {
   const [isWhole, setIsWhole] = useState(false);
   const text = toMessageText(message, isHex);
   const isCut = !isWhole && text.length > SHOWN_LENGTH;
+  // One that is cut would lead elsewhere.
+  const links = splitLinks(text).filter((_part, index) => index % 2 === 1);
 
   return (
     <PreviewFrame title={t('message_sign')} preview={preview}>
@@ -40,9 +42,7 @@ export function PreviewPersonalSign(preview: PreviewProps) {
         <ScrollView nestedScrollEnabled style={styles.message}>
           <Text style={blockText.plain}>
             {splitLinks(isCut ? ellipsis(text, SHOWN_LENGTH) : text).map((part, index) =>
-              index % 2 === 0 ? (
-                part
-              ) : (
+              links.includes(part) ? (
                 <Text
                   // biome-ignore lint/suspicious/noArrayIndexKey: the same address can stand there twice
                   key={`${index} ${part}`}
@@ -52,6 +52,8 @@ export function PreviewPersonalSign(preview: PreviewProps) {
                 >
                   {part}
                 </Text>
+              ) : (
+                part
               ),
             )}
           </Text>
