@@ -9,6 +9,7 @@ import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
 import { toScanner } from '@/ui/navigation/toScanner';
+import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
   type ScreenRoute,
@@ -89,8 +90,9 @@ function ImportPage({ navigation, route, ...params }: Params & ScreenProps) {
 }
 
 /** A link can turn the open screen into that of another import, which begins anew. */
-const WalletImportScreen = (props: Params & ScreenProps) => (
-  <ImportPage key={[props.chainType, props.mode, props.content].join()} {...props} />
-);
+function WalletImportScreen(props: Params & ScreenProps) {
+  useSecretParams(props);
+  return <ImportPage key={[props.chainType, props.mode, props.content].join()} {...props} />;
+}
 
 export const WalletImport = withScreenComponent(WalletImportScreen);

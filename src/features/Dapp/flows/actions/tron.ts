@@ -38,8 +38,9 @@ export const tronActions: Actions = {
       showAlert(null, t('invalid_tx'));
       return null;
     }
-    const { signResult } = await flow.sign('tronSignTransaction', request);
-    return { ...toFields(request.signParams.rawTx), signature: [toFields(signResult).sign] };
+    const { signResult, signParams } = await flow.sign('tronSignTransaction', request);
+    // The user can have changed the amount of an approval.
+    return { ...toFields(toFields(signParams).rawTx), signature: [toFields(signResult).sign] };
   },
 
   async sendTransaction(flow, payload) {
