@@ -265,6 +265,8 @@ describe('tokens', () => {
   test('assets are found by address, or by name on other chains', () => {
     run(store.updateQuandrelTokens([ETH, USDT, WBTC]));
     expect(getQuandrelTokenByAssetToken(asset({ address: addressOf('A') }))).toBe(USDT);
+    const coins = ['ETH', 'BNB'].map((symbol) => asset({ symbol, address: ETH.contractAddress }));
+    expect(coins.map(getQuandrelTokenByAssetToken)).toEqual([ETH, undefined]);
     const btc = asset({ chainType: 'BITCOIN', symbol: 'BTC' });
     expect(getQuandrelTokenByAssetToken(btc)).toBe(WBTC);
     const support = ['own', 'watched', 'gone'].map((walletId) =>

@@ -1,3 +1,4 @@
+import { isToken } from '@/base/addresses/addresses';
 import { isEthereum } from '@/base/chainTypes';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
@@ -21,7 +22,11 @@ const findByAddress = (address: string | undefined) =>
   address ? selectQuandrelTokens().find((token) => isSameText(token.contractAddress, address)) : undefined;
 
 export function getQuandrelTokenByAssetToken({ chainType, address, symbol }: Asset) {
-  if (isEthereum(chainType)) return findByAddress(address);
+  if (isEthereum(chainType)) {
+    const token = findByAddress(address);
+    // The coins of all EVM networks have one address, but only ether is traded.
+    return isToken(address) || isSameText(token?.symbol, symbol) ? token : undefined;
+  }
   if (!symbol) return undefined;
   return selectQuandrelTokens().find(
     (token) =>
