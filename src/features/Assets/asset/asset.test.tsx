@@ -48,8 +48,9 @@ test.each([
   expect(url).toBe(`${start}tokenAddress=0x1&locale=${locale}&chainType=ETHEREUM`);
 });
 
+const account = { wallet: {}, network: {}, token: { address: '0x1' } } as AssetAccount;
+
 test('each tab reads on from its own last record, and only the newest answer says how', async () => {
-  const account = { wallet: {}, network: {}, token: { address: '0x1' } } as AssetAccount;
   const answers: ((txs: Pick<Tx, 'rowId'>[]) => void)[] = [];
   app.requestPage.mockImplementation(() => new Promise((resolve) => answers.push((txs) => resolve({ txs }))));
   const { result, rerender } = renderHook(({ tab }) => useAssetHistory(account, tab), {
@@ -77,4 +78,12 @@ test('each tab reads on from its own last record, and only the newest answer say
   act(() => result.current.loadMore());
   expect(askedFrom()).toBe(9);
   expect(app.insertTxs).toHaveBeenCalledTimes(4);
+});
+
+test('after a failure the history begins with its first page', async () => {
+  app.requestPage.mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ txs: [] });
+  const { result } = renderHook(() => useAssetHistory(account, 'ALL'));
+  await act(() => result.current.load('open'));
+  await act(async () => result.current.loadMore());
+  expect(app.requestPage.mock.lastCall?.[0].place.pageIndex).toBe(0);
 });

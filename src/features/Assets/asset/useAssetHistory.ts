@@ -58,9 +58,10 @@ export function useAssetHistory(account: AssetAccount, tab: TxFilter) {
       if (kind !== 'open') setLoading(kind);
 
       const known = latest.current.progress;
-      const pageIndex = isMore ? memory.tron.pageIndex + 1 : 0;
-      const place: HistoryPlace = isMore
-        ? { ...(known[askedTab] ?? known.ALL), pageIndex, fingerprint: memory.tron.fingerprint }
+      const reached = isMore ? (known[askedTab] ?? known.ALL) : undefined;
+      const pageIndex = reached ? memory.tron.pageIndex + 1 : 0;
+      const place: HistoryPlace = reached
+        ? { ...reached, pageIndex, fingerprint: memory.tron.fingerprint }
         : { pageIndex };
       try {
         const { txs, fingerprint } = await requestPage({ ...asked, ...QUERIES[askedTab], place });

@@ -78,7 +78,7 @@ export function useReceiveAmount({ walletId, network, token, report }: Options) 
         currencySymbol: selectCurrencyWithUnit().symbol,
         tokens: selectSortedAssetTokensByWallet(walletId, network),
         title: 'select_token',
-        subTitle: network.chainName,
+        subTitle: `${network.chainName} Network`,
         subTitleColor: color.t12,
         onSelected: askForAmount,
       });
