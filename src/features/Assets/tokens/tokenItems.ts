@@ -4,7 +4,8 @@ import { ADDRESS_EOS, ADDRESS_ETH } from '@/base/constants';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { createAssetToken, type NewAssetToken, removeNewToken } from '@/store/tokens/tokenRecords';
+import { readListedToken } from '@/store/tokens/tokenLists';
+import { createAssetToken, removeNewToken } from '@/store/tokens/tokenRecords';
 import {
   MAX_VISIBLE_ASSETTOKEN_COUNT,
   selectAvailableAssetTokensByWallet,
@@ -63,26 +64,15 @@ export function withOwnRecords(
   });
 }
 
-const toNewToken = (item: TokenItem, wallet: WalletRecord, network: NetworkRecord): NewAssetToken => {
-  const { address, symbol, decimal, logo, logoUrl, balance, mode, riskInfo, associated } = item;
-  const name = typeof item.name === 'string' ? item.name : undefined;
-  return {
-    ...{ address, symbol, decimal, name, logo, logoUrl, balance, mode, riskInfo, associated },
-    verified: item.verified,
-    visible: 'OPEN',
-    chainType: wallet.chainType,
-    walletAddress: wallet.address,
-    chainId: network.chainId,
-  };
-};
-
 /** Shows a token on the home page, unless the wallet has its most. */
 export function showOnHome(item: TokenItem, wallet: WalletRecord, network: NetworkRecord): void {
   if (selectAvailableAssetTokensByWallet(wallet.id).length >= MAX_VISIBLE_ASSETTOKEN_COUNT) {
     showAlert(null, t('up_to_$max_tokens_can_be_showed', { max: MAX_VISIBLE_ASSETTOKEN_COUNT }));
     return;
   }
-  dispatch(createAssetToken(toNewToken(item, wallet, network)));
+  const { chainType, address: walletAddress } = wallet;
+  const owner = { chainType, walletAddress, chainId: network.chainId };
+  dispatch(createAssetToken({ ...readListedToken(item), ...owner, visible: 'OPEN' }));
   dispatch(removeNewToken(genAccountId(network.caip2, wallet.address), item.address));
   Toast.info(t('token_added_successfully'));
 }
