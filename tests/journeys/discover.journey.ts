@@ -21,6 +21,22 @@ async function connect(phone: Phone, isAsked: boolean): Promise<void> {
   await frame.getByText(ACCOUNT).waitFor();
 }
 
+interface AskingWindow {
+  Velmora: { callPromisifyAPI: (apiName: string, payload: object) => Promise<string> };
+  answer?: Promise<string>;
+}
+
+/** Has the page ask for a wallet, and answers what it hears. */
+async function pickForPage(phone: Phone, chainType: string, symbol: string): Promise<string | undefined> {
+  const body = readSite(phone).frame.locator('body');
+  await body.evaluate((_, chainType) => {
+    const page = window as unknown as AskingWindow;
+    page.answer = page.Velmora.callPromisifyAPI('user.showAccountSwitch', { chainType });
+  }, chainType);
+  await findText(phone, symbol).click();
+  return body.evaluate(() => (window as unknown as AskingWindow).answer);
+}
+
 const closePage = (phone: Phone) => find(phone, 'webViewClose').click();
 
 async function openSettings(phone: Phone): Promise<void> {
@@ -93,6 +109,10 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
       () => (window as unknown as { ethereum: { selectedAddress: string } }).ethereum.selectedAddress,
     );
   expect(known).toMatch(ACCOUNT);
+
+  // It may ask for another wallet, and stays open meanwhile.
+  expect(await pickForPage(phone, 'TRON', 'TRX')).toMatch(/^T/);
+  expect(await pickForPage(phone, 'ETHEREUM', 'ETH')).toMatch(ACCOUNT);
   await closePage(phone);
 
   // A DApp of another chain takes a wallet of it first.
