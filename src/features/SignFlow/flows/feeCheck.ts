@@ -64,6 +64,8 @@ export function useFeeCheck(payment: Payment, isReady: boolean) {
     const key = JSON.stringify([payment.sender, gas, gasPrice, maxFeePerGas, data]);
     const answer = known.get(key) ?? isFeeAbsurd({ ...payment, fields });
     known.set(key, answer);
+    // What the network asks changes, and a node that gave no answer may give one at the next try.
+    void answer.then((isAbsurd) => isAbsurd && known.delete(key));
     return answer;
   };
   useEffect(() => {
