@@ -138,7 +138,6 @@ export interface TokenDescription {
 }
 
 const MAX_SYMBOL_LENGTH = 20;
-const MAX_DECIMALS = 255;
 
 async function askContract(network: NetworkRecord, address: string): Promise<TokenDescription> {
   const node = getNode(network);
@@ -146,7 +145,6 @@ async function askContract(network: NetworkRecord, address: string): Promise<Tok
     node.getTokenDecimals(address),
     node.getTokenSymbol(address).catch(() => ''),
   ]);
-  if (decimals.gt(MAX_DECIMALS)) return {};
   return { decimal: decimals.toNumber(), ...(symbol && { symbol }) };
 }
 
