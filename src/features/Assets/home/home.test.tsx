@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
+import { eventBus } from '@/base/eventBus';
 import type { AppStore } from '@/store/configureStore';
 import { setPrivacyMode } from '@/store/deviceActions';
 import { createIdentity } from '@/store/identityActions';
@@ -14,6 +15,7 @@ import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { WalletCard } from './header/WalletCard';
 import { AssetList } from './list/AssetList';
+import { AssetTabView } from './list/AssetTabView';
 import type { AssetRowProps } from './rows/AssetRowFrame';
 import { CosmosAssetRow } from './rows/CosmosAssetRow';
 import { SubstrateAssetRow } from './rows/SubstrateAssetRow';
@@ -21,6 +23,7 @@ import { SubstrateAssetRow } from './rows/SubstrateAssetRow';
 const app = vi.hoisted(() => ({
   navigate: vi.fn(),
   setString: vi.fn(async () => {}),
+  fetchDefiPortfolio: vi.fn(async () => {}),
   drawn: [] as string[],
   waitingTxCount: 0,
 }));
@@ -29,6 +32,7 @@ vi.mock('@/platform/clipboard', () => app);
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('./list/defiPortfolio', () => app);
 vi.mock('./list/useAssetRefresh', () => ({
   useAssetRefresh({ waitingTxCount }: { waitingTxCount: number }) {
     app.waitingTxCount = waitingTxCount;
@@ -130,6 +134,20 @@ it.each([
   expect(app.waitingTxCount).toBe(1);
   act(() => void dispatch(updateTx({ id: 'tx', status: 'CONFIRMING' })));
   expect(app.waitingTxCount).toBe(0);
+});
+
+it.each([
+  ['came into view with them', false, 0],
+  ['has shown the second layer until now', true, 1],
+])('loads the DeFi positions once for a page that %s', (_, isHomeVisible, callsAtFirst) => {
+  render(
+    <Provider store={store}>
+      <AssetTabView isHomeVisible={isHomeVisible} currentWallet={walletOf(ALICE)} network={mainnet} />
+    </Provider>,
+  );
+  expect(app.fetchDefiPortfolio).toHaveBeenCalledTimes(callsAtFirst);
+  if (!isHomeVisible) eventBus.emit('Asset/didAppear/Defi');
+  expect(app.fetchDefiPortfolio.mock.calls).toEqual([[ALICE, 1]]);
 });
 
 describe('a row with details', () => {

@@ -82,9 +82,9 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     findRateProblem(getFee()) ??
     findBalanceProblem(form, symbol);
 
-  const askUnspent = async (amount: string): Promise<UnspentAnswer | undefined> => {
+  const askUnspent = async (amount: string, feePrice: string): Promise<UnspentAnswer | undefined> => {
     try {
-      return await client.getUnspend(wallet, amount, getFee().feePrice);
+      return await client.getUnspend(wallet, amount, feePrice);
     } catch (error) {
       const refusal = refusals[(error as Error).message];
       if (!refusal) throw error;
@@ -101,13 +101,13 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     }
     const { fillTotalMode, to, data } = now();
     const amount = getAmount(form).toFixed();
-    const answer = await askUnspent(amount);
+    const fee = getFee();
+    const answer = await askUnspent(amount, fee.feePrice);
     if (!answer) return false;
 
     // The whole balance was reckoned with its own size: another one would leave a rest.
     const feeSize = fillTotalMode ? size.now().total : answer.feeSize;
     size.change({ feeSize });
-    const fee = getFee();
     request.current = {
       signParams: {
         chainType: wallet.chainType,

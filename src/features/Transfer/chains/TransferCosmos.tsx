@@ -22,7 +22,13 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { askDoublePayment, type PaymentRequest, showSignFlow, useStoredFeeGears } from './utxoForm';
+import {
+  askDoublePayment,
+  type PaymentRequest,
+  showSignFlow,
+  useStoredFeeGears,
+  voidPrepared,
+} from './utxoForm';
 
 const DEFAULT_GAS = 100_177;
 
@@ -70,7 +76,7 @@ function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, ac
 /** Sends ATOM or another coin of a Cosmos account. */
 function CosmosForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { wallet, token, network, now, edit } = form;
+  const { wallet, token, network, now } = form;
   const feeGears = useStoredFeeGears(form);
 
   const preview = useRef<FeePreviewHandle<GasPriceOptions>>(null);
@@ -113,9 +119,8 @@ function CosmosForm({ payParams }: TransferFormProps) {
           selectedAssetToken={token}
           chainId={network.chainId}
           feeGears={feeGears}
-          onChangeFee={() => {
-            // What Next is preparing was reckoned with the former fee.
-            edit({});
+          onChangeFee={(choice) => {
+            voidPrepared(form, choice);
             refill();
           }}
         />

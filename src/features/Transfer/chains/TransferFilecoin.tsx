@@ -20,7 +20,7 @@ import { type TransferFormProps, useTransferForm } from '@/features/Transfer/use
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { calcFeeRateByGears, FeePreviewFilecoin } from './FeePreviewFilecoin';
-import { type PaymentRequest, useStoredFeeGears } from './utxoForm';
+import { type PaymentRequest, useStoredFeeGears, voidPrepared } from './utxoForm';
 
 const DEFAULT_GAS_LIMIT = 2_200_000;
 
@@ -105,10 +105,9 @@ function FilecoinForm({ payParams }: TransferFormProps) {
     });
   };
 
-  const onChangeFee = ({ gasFeeRate }: FeeChoice) => {
-    setHasFee(toBN(gasFeeRate ?? 0).gt(0));
-    // What Next is preparing was reckoned with the former fee.
-    form.edit({});
+  const onChangeFee = (choice: FeeChoice) => {
+    setHasFee(toBN(choice.gasFeeRate ?? 0).gt(0));
+    voidPrepared(form, choice);
   };
 
   return (

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
-import type { FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
+import type { FeeChoice, FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
 import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
@@ -15,6 +15,11 @@ import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest
 export const useStoredFeeGears = ({ wallet, network }: TransferForm) =>
   useSelector((state: RootState) => selectFeeGearsByChain(state, wallet.chainType, network.chainId));
 
+/** What Next prepares with a fee that the user then changes is void; levels that only arrive leave it be. */
+export const voidPrepared = ({ edit }: TransferForm, { feeGears }: FeeChoice): void => {
+  if (!feeGears) edit({});
+};
+
 export interface FeeRate {
   feePrice: string;
   speed: string | null;
@@ -22,7 +27,7 @@ export interface FeeRate {
 
 /** The fee row of chains that charge by size; `refill` adapts the form to another fee. */
 export function useFeeRate(form: TransferForm) {
-  const { token, network, edit } = form;
+  const { token, network } = form;
   const preview = useRef<FeePreviewHandle<FeeRateOptions>>(null);
   const feeGears = useStoredFeeGears(form);
   const getFee = (): FeeRate => {
@@ -36,9 +41,8 @@ export function useFeeRate(form: TransferForm) {
       feeGears,
       selectedAssetToken: token,
       chainId: network.chainId,
-      onChangeFee: () => {
-        // What Next is preparing was reckoned with the former fee.
-        edit({});
+      onChangeFee: (choice: FeeChoice) => {
+        voidPrepared(form, choice);
         onChangeFee();
       },
     }),

@@ -152,6 +152,28 @@ test('all bitcoins are sent with the fee that they were reckoned with', async ()
   expect(getRequest()[0]).toMatchObject({ amount: '600000', fee: '300000' });
 });
 
+test('fee levels that arrive while the coins are looked up leave the payment as it is', async () => {
+  answer(coinAnswers);
+  await open(TransferBitcoin as never, bitcoins);
+  cleanup();
+
+  let tellLevels = (_levels: typeof gears) => {};
+  answer({
+    ...coinAnswers,
+    'wallet.getFeeGears': new Promise((resolve) => {
+      tellLevels = resolve;
+    }),
+    async 'wallet.getUnspent'() {
+      tellLevels({ ...gears, gears: [{ speed: 'AVERAGE', feePrice: '2000' }] });
+      await vi.waitFor(() => screen.getByText('0.004 COIN'));
+      return coinAnswers['wallet.getUnspent'];
+    },
+  });
+  await open(TransferBitcoin as never, { ...bitcoins, amount: '0.001' });
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ amount: '100000', fee: '226000' });
+});
+
 const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
 test.each([
   ['an amount that is no number', TransferBitcoin, { ...bitcoins, amount: '1,5' }, 'invalid_amount'],
