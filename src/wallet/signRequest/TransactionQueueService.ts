@@ -29,11 +29,17 @@ export class TransactionQueueService {
     return TransactionQueueService.instance;
   }
 
+  /** Why no other request can be taken now, if so. */
+  getRefusal(): { message: string; code: number } | undefined {
+    return selectTaskQueue().length >= TransactionQueueService.MAX_TASK
+      ? { message: ExceedLimitErrorMessage, code: EXCEED_TX_LIMIT }
+      : undefined;
+  }
+
   /** The task starts within this call. */
   execTask<Result>(task: () => Promise<Result>): Promise<Result> {
-    if (selectTaskQueue().length >= TransactionQueueService.MAX_TASK) {
-      return Promise.reject({ message: ExceedLimitErrorMessage, code: EXCEED_TX_LIMIT });
-    }
+    const refusal = this.getRefusal();
+    if (refusal) return Promise.reject(refusal);
     return new Promise((resolve, reject) => {
       // The slot is free before the caller hears of the outcome.
       const runner = () => {

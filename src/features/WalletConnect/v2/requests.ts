@@ -26,6 +26,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
+import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import { redirect } from './redirect';
 import { SDK_ERRORS } from './sdkErrors';
 import type { Session, SignClient } from './signClient';
@@ -169,8 +170,11 @@ async function signOnly(session: Session, params: SessionRequest['params']): Pro
   }
 }
 
-function serve(session: Session, params: SessionRequest['params']): Promise<unknown> {
+async function serve(session: Session, params: SessionRequest['params']): Promise<unknown> {
   const { method } = params.request;
+  // Wallet and network must not change beneath the sheet of another request.
+  const busy = TransactionQueueService.getInstance().getRefusal();
+  if (busy) throw busy;
   if (method === EIP155_SIGNING_METHODS.ETH_SEND_TRANSACTION) return sendTransaction(session, params);
   if (method === EIP155_SIGNING_METHODS.ETH_SIGN_TRANSACTION) return signOnly(session, params);
   return signMessage(session, params);

@@ -1,0 +1,59 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { dispatch } from '@/store/storeAccessor';
+import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
+import { handleSessionRequest } from './requests';
+import type { SignClient } from './signClient';
+
+const app = vi.hoisted(() => ({ sign: vi.fn(), transferSend: vi.fn() }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { ethereumSignTransaction: app.sign, hide: async () => {} },
+  signApproveAndSwapFlowService: {},
+}));
+vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
+
+const getRefusal = vi.spyOn(TransactionQueueService.prototype, 'getRefusal');
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  startWalletStore();
+  for (const address of [ALICE, BOB]) {
+    dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address }, network: mainnet }));
+  }
+  dispatch(switchCurrentWallet(`ETHEREUM-${ALICE}`));
+  getRefusal.mockReturnValue(undefined);
+});
+
+/** A payment that a DApp asks for which tells nothing of itself but its name. */
+async function pay(transaction: object) {
+  const respond = vi.fn(async (_answer: { response: object }) => {});
+  const session = {
+    topic: 'shop',
+    peer: { metadata: { name: 'Shop' } },
+    namespaces: { eip155: { accounts: [`eip155:1:${ALICE}`, `eip155:1:${BOB}`] } },
+  };
+  const client = { session: { getAll: () => [session] }, respond } as unknown as SignClient;
+  const request = { method: 'eth_sendTransaction', params: [{ to: ALICE, from: BOB, ...transaction }] };
+  await handleSessionRequest(client, { id: 1, topic: 'shop', params: { request, chainId: 'eip155:1' } });
+  expect(respond).toHaveBeenCalledOnce();
+  return respond.mock.lastCall?.[0].response;
+}
+
+test('a payment is signed by its sender on the chain of the request', async () => {
+  app.sign.mockResolvedValue({ signResult: { sign: 'aa' }, signParams: {} });
+  app.transferSend.mockResolvedValue('0xhash');
+  expect(await pay({ chainID: '0x1' })).toMatchObject({ result: '0xhash' });
+  expect(app.sign.mock.lastCall?.[1]).toMatchObject({ from: BOB, dappName: 'Shop' });
+  expect(selectCurrentWallet().address).toBe(BOB);
+
+  expect(await pay({ chainID: 56 })).toMatchObject({ error: { code: 5002 } });
+  expect(app.sign).toHaveBeenCalledOnce();
+});
+
+test('while another request is signed nothing changes beneath it', async () => {
+  getRefusal.mockReturnValue({ message: 'Exceed the task queue limit.', code: 1002 });
+  expect(await pay({})).toMatchObject({ error: { code: 1002 } });
+  expect(selectCurrentWallet().address).toBe(ALICE);
+});
