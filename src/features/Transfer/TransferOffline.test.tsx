@@ -8,7 +8,9 @@ import { createWallet } from '@/store/wallets/walletActions';
 import type { OfflineRequest } from './offlineRequest';
 import { TransferOffline } from './TransferOffline';
 
-const { ethereumSignTransaction } = vi.hoisted(() => ({ ethereumSignTransaction: vi.fn() }));
+const { ethereumSignTransaction } = vi.hoisted(() => ({
+  ethereumSignTransaction: vi.fn(async (..._: unknown[]) => {}),
+}));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { ethereumSignTransaction } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));

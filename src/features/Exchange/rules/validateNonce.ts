@@ -1,4 +1,5 @@
 import { type ChainId, genEthereumCaip2FromChainId } from '@/base/caip2';
+import { doNothing } from '@/base/errorReporter';
 import { goToSpeedTx } from '@/features/SignFlow/flows/pendingTransactions';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
@@ -28,6 +29,7 @@ export function validateNonce(
     { text: t('accelerate_tx'), style: 'cancel' as const, onPress: speedUp },
     { text: t('cancel') },
   ];
-  Toast.hide(() => showAlert(null, message, buttons));
+  // To leave the question is no wish to speed anything up.
+  Toast.hide(() => showAlert(null, message, buttons, { onDismiss: doNothing }));
   return false;
 }
