@@ -14,7 +14,7 @@ import { selectAssetTokenById, selectMainAssetTokenByWallet } from '@/store/toke
 import type { Tx } from '@/store/transactions/transactions';
 import { color, StyleSheet } from '@/ui/style';
 import { AmountRow, DetailCard, DetailContent, TxLinkCard } from './cards';
-import { toBrowserView } from './explorer';
+import { getBlockBrowser, toBrowserView } from './explorer';
 import { type FeeCoin, formatMinerFee } from './minerFee';
 import { AddressDetail, Row, RowValue, Separator, TxTop } from './parts';
 
@@ -125,8 +125,10 @@ function NoteRows({ tx: { chainType, memo, actionName, msgType }, isShare }: Pro
 
 function TxDetailFooter({ tx, isShare }: Props) {
   const { txHash, contractAddress } = tx;
-  const open = () =>
-    toBrowserView({ network: findNetwork(tx), txHash, isOmni: isOmniToken(contractAddress) });
+  const page = { network: findNetwork(tx), txHash, isOmni: isOmniToken(contractAddress) };
+  // A network of the user's own can be without one.
+  const hasExplorer = Boolean(getBlockBrowser(page.network, page.isOmni)?.url);
+  const open = hasExplorer ? () => toBrowserView(page) : undefined;
   return <TxLinkCard txHash={txHash} isShare={isShare} open={open} />;
 }
 
