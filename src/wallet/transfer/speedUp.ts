@@ -272,10 +272,11 @@ function openCoinHistory({ chainType, chainId, address = '' }: Tx, { caip2 }: Ne
     walletAddress: address,
     tokenAddress: ADDRESS_ETH,
   });
+  const assetToken = selectAssetTokenById(assetTokenId);
   NavigationService.navigate(
     isEthereumTransactionNeedUpgrade(caip2)
-      ? { screen: 'AccountHistory', passProps: { assetToken: selectAssetTokenById(assetTokenId) } }
-      : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: symbol } },
+      ? { screen: 'AccountHistory', passProps: { assetToken } }
+      : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: assetToken?.symbol ?? symbol } },
   );
 }
 
