@@ -88,7 +88,7 @@ function useLongEnough(visit: unknown): boolean {
 
 function Browser({ navigation, route, ...params }: Props) {
   const { url: routeUrl, needInjectWeb3, logo, dappName } = params;
-  const browser = useDappScreen(params);
+  const browser = useDappScreen(params, () => navigation?.isFocused() ?? true);
   const { page, options, isLoading, error, webView, screen, follow } = browser;
   const [hasSkippedWarning, setHasSkippedWarning] = useState(false);
   const [progress, setProgress] = useState(0);

@@ -60,7 +60,7 @@ const openOutside = (url: string) => {
 };
 
 /** The state of a browser screen, and what its page, its header and its menu may do. */
-export function useDappScreen(params: DappViewParams) {
+export function useDappScreen(params: DappViewParams, isInFront: () => boolean) {
   const { url: routeUrl, id } = params;
   const [options, setOptions] = useState<PageOptions>(() => new PagePreloadOptions(routeUrl).getOptions());
   const [page, setPage] = useState<NavigationState>(() => ({
@@ -109,7 +109,10 @@ export function useDappScreen(params: DappViewParams) {
       recordDApp(next.url, next.title, params);
     };
 
-    const close = () => NavigationService.pop();
+    // Pages may close themselves more than once, or when another screen lies over them.
+    const close = () => {
+      if (isInFront()) NavigationService.pop();
+    };
     const goBack = () => {
       if (!now.current.page.canGoBack) return close();
       setError(undefined);
