@@ -6,8 +6,9 @@ import { tokenTransfer } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { ALICE, BOB, eos, startWalletStore } from '@/store/wallets/testStore';
+import { ALICE, BOB, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { buildBitcoinTxRequest } from './bitcoin';
 import { buildEosActionRequest } from './eos';
 import { buildEthereumTxRequest, buildPersonalSignRequest, buildTypedDataRequest } from './ethereum';
@@ -46,6 +47,17 @@ test.each<[string, object, object, object]>([
 
 test('an approval that is cut off is refused', () => {
   expect(() => buildEthereumTxRequest({ data: APPROVAL.slice(0, -2) })).toThrow('invalid data length');
+});
+
+test('a call that moves no coins may go to its sender', () => {
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  const check = (value: string) => {
+    const transaction = { from: ALICE, to: ALICE, value, data: '0x1234', chainId: 1 };
+    const { signParams, previewParams, options } = buildEthereumTxRequest(transaction);
+    validateSignRequest('onlineTransaction', signParams, previewParams, options);
+  };
+  expect(() => check('0x0')).not.toThrow();
+  expect(() => check('0x1')).toThrow();
 });
 
 test('messages name their signer first or last', () => {

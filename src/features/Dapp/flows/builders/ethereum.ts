@@ -1,6 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
+import { type Numeric, toBN } from '@/base/math';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
@@ -38,7 +39,12 @@ export function buildEthereumTxRequest(
   const previewParams = { from, decimal, memo, symbol, orderInfo, senderCustomizable, feeCustomizable: true };
   return {
     signParams: signParams as SignParams,
-    previewParams: { ...previewParams, ...dappInfo } as PreviewParams,
+    previewParams: {
+      ...previewParams,
+      // Only a call that moves no coins may go to its sender.
+      ...(toBN((value || 0) as Numeric).isZero() && { amount: 0 }),
+      ...dappInfo,
+    } as PreviewParams,
     options: {
       previewType: isApproval ? 'PreviewERC20Approve' : 'PreviewTransfer',
       throwError: true,
