@@ -11,6 +11,7 @@ import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
 import { RefusedRequest } from './RefusedRequest';
 import { useReading } from './useReading';
+import { Warning } from './Warning';
 
 function DappName({ name, source }: { name?: unknown; source?: unknown }) {
   if (!name || !source) return null;
@@ -29,7 +30,7 @@ function getMessageGroup({ message }: PreviewProps, told: ToldAction[]): ActionG
 }
 
 export function PreviewEosAction(preview: PreviewProps) {
-  const { protocol, dappName, dappIcon, dappUrl, dappLogo } = preview;
+  const { protocol, dappName, dappIcon, dappUrl, dappLogo, isHex } = preview;
   const told = (preview.actions ?? []) as ToldAction[];
   const { isDone, result: signed, error } = useReading(() => readSignedActions(getSigned(preview), told));
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
@@ -44,11 +45,15 @@ export function PreviewEosAction(preview: PreviewProps) {
     <PreviewFrame title={protocol ? String(protocol) : tt('sign_eos_action')} preview={preview}>
       <ActionPanel
         top={
-          dappUrl ? (
-            <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={dappName} />
-          ) : (
-            <DappName name={dappName} source={dappIcon} />
-          )
+          <>
+            {dappUrl ? (
+              <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={dappName} />
+            ) : (
+              <DappName name={dappName} source={dappIcon} />
+            )}
+            {/* The bare hash of a payment is all that its signature needs. */}
+            {isHex && !signed ? <Warning text={t('sign_hash_warning')} /> : null}
+          </>
         }
         groups={signed ? actions : [...actions, ...getMessageGroup(preview, told)]}
       />

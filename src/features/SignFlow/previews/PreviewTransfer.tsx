@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { Text, View } from 'react-native';
 import {
   getReceiver,
   isUpperCaseEqual,
@@ -24,8 +23,6 @@ import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
-import { Image } from '@/ui/icon/Image';
-import { color, icon, StyleSheet } from '@/ui/style';
 import { getBitcoinDecimal, getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
 import { AmountLine } from './AmountLine';
 import { getCoinPayment, getSigned, isTokenTransfer } from './coin';
@@ -35,6 +32,7 @@ import { getLabelWidth } from './labelWidth';
 import { PreviewFrame } from './PreviewFrame';
 import { RiskBanner } from './RiskBanner';
 import { AddressSecurityGate } from './security/AddressSecurityGate';
+import { Warning } from './Warning';
 
 const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
 
@@ -88,13 +86,6 @@ function getPayment(preview: PreviewProps, token: AssetTokenRecord | null): Paym
 
 const formatAddress = (address: string, chainType: ChainType) =>
   toChecksumAddress(isBitcoinCash(chainType) ? cashPrefix(address) : address, chainType);
-
-const HiddenCharacters = () => (
-  <View style={styles.warning}>
-    <Image source={icon.redWarn} style={styles.warningIcon} />
-    <Text style={styles.warningText}>{t('zwsp_text')}</Text>
-  </View>
-);
 
 interface CallRowsProps {
   preview: PreviewProps;
@@ -155,7 +146,9 @@ function Content(preview: PreviewProps & { receiver: string }) {
         width={width}
         value={receiver ? formatAddress(receiver, chainType) : '-'}
       >
-        {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? <HiddenCharacters /> : null}
+        {isEthereum(chainType) && isContainZWSP(preview.rawAddress) ? (
+          <Warning text={t('zwsp_text')} />
+        ) : null}
       </RowLabel>
       {isCallShown ? <CallRows preview={preview} receiver={receiver} width={width} /> : null}
       {opReturn ? <DataRow label="OP_RETURN" data={opReturn} width={width} /> : null}
@@ -194,15 +187,3 @@ export function PreviewTransfer(preview: PreviewProps) {
     </AddressSecurityGate>
   );
 }
-
-const styles = StyleSheet.create({
-  warning: {
-    flexDirection: 'row',
-    marginTop: 8,
-    padding: 10,
-    borderRadius: 6,
-    backgroundColor: 'rgba(229, 76, 46, 0.1)',
-  },
-  warningIcon: { width: 16, height: 16, marginRight: 8 },
-  warningText: { flex: 1, color: color.red, fontSize: 12, lineHeight: 17 },
-});

@@ -314,6 +314,14 @@ test('a message that no EOS action names is shown all the same', async () => {
   show('PreviewEosAction', { chainType: 'EOS', address: 'alice1234512', message: 'abc' }, { actions });
   expect(await screen.findByText('whatfor')).toBeTruthy();
   expect(read('data')).toBe('abc');
+  expect(screen.queryByText('sign_hash_warning')).toBeNull();
+});
+
+test('a bare EOS hash, which can be that of a payment, comes with a warning', async () => {
+  const message = 'ab'.repeat(32);
+  const actions = [{ name: 'sign', data: { whatfor: 'login', message } }];
+  show('PreviewEosAction', { chainType: 'EOS', address: 'alice1234512', message, isHex: true }, { actions });
+  expect(await screen.findByText('sign_hash_warning')).toBeTruthy();
 });
 
 test('Cosmos messages are shown with their coins, and refused when others are signed', async () => {
