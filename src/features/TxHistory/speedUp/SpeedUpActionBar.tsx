@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { useCurrentNetwork } from '@/store/storeHooks';
@@ -121,6 +122,7 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
       />
       <CancelModal
         visible={shown === 'CANCEL_TX'}
+        symbol={network.nativeCurrency?.symbol ?? DEFAULT_TOKEN_LIST.ETHEREUM.symbol}
         onConfirm={() => void finish(() => cancelTx(tx, fee, network))}
         toHelp={() => void finish(() => toHelpCenter('', HELP_ARTICLE))}
         onClose={() => void finish()}

@@ -43,16 +43,18 @@ export const SpeedModal = ({ visible, onConfirm, onClose, fee, newFee }: SpeedPr
 );
 
 interface CancelProps extends SheetProps {
+  /** Of the network's coin. */
+  symbol: string;
   toHelp: () => void;
 }
 
-export const CancelModal = ({ visible, onConfirm, onClose, toHelp }: CancelProps) => (
+export const CancelModal = ({ visible, onConfirm, onClose, symbol, toHelp }: CancelProps) => (
   <BottomDialog
     visible={visible}
     position="bottom"
     icon={icon.cancel}
     title={t('cancel_tx')}
-    description={t('send_0_eth_to_yourself')}
+    description={t('send_0_eth_to_yourself', { symbol })}
     onClose={onClose}
     innerAddon={
       <Pressable accessibilityRole="button" hitSlop={8} onPress={toHelp} style={styles.help}>
