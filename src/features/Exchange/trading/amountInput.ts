@@ -4,6 +4,7 @@ import { toBN } from '@/base/math';
 import { getEstimatedGasLimit } from '@/features/Exchange/rules/gasLimits';
 import { getNonceAndGasPrice, updateNonceAsync } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { getEffectiveSendMode } from '@/features/Exchange/rules/sendOrderModes';
+import { toastInfo } from '@/features/Exchange/rules/toastInfo';
 import {
   getMakerTakerTokenAmountUnitByPercent,
   getNewMakerTakerTokenAmountUnit,
@@ -11,6 +12,8 @@ import {
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
 import { validateAmount } from '@/features/Exchange/rules/validateAmounts';
 import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
+import { isAmbiguous } from '@/features/Transfer/inputs/decimalKeyboard';
+import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { updateRateAndPriceDebounce, wakeUpFromIDLE } from './liveQuote';
 import type { Trade, TradeState } from './trade';
@@ -70,6 +73,11 @@ export function handleInputChange(trade: Trade, mode: OperateInputMode, text: st
   const { makerToken, takerToken, operateInputMode } = state;
   if (!makerToken || !takerToken) return;
   latestEntry += 1;
+  // Pasted: a typed comma turns into a point before its decimals follow.
+  if (isAmbiguous(text)) {
+    toastInfo(t('ambiguous_$amount', { amount: text.trim() }));
+    return;
+  }
   const typed = readTyped(text);
   if (typed === undefined) return;
   const amounts = getNewMakerTakerTokenAmountUnit({
