@@ -1,3 +1,16 @@
+import { lastWrongMnemonicWord, splitWords } from '@/features/Common/mnemonicWords';
+
+/** A search rarely has this many words, and more rarely only such as a phrase consists of. */
+const WORDS_OF_UNFINISHED_PHRASE = 5;
+
+function mayBePhrase(text: string): boolean {
+  const count = splitWords(text).length;
+  return (
+    count >= 12 ||
+    (count >= WORDS_OF_UNFINISHED_PHRASE && lastWrongMnemonicWord(text.toLowerCase()) === undefined)
+  );
+}
+
 const isJson = (text: string): boolean => {
   try {
     return typeof JSON.parse(text) === 'object';
@@ -10,7 +23,7 @@ const isJson = (text: string): boolean => {
 export function mayBeSecret(input: string): boolean {
   const text = input.trim();
   return (
-    text.split(/\s+/).length >= 12 ||
+    mayBePhrase(text) ||
     /^(0x)?[\da-f]{64}$/i.test(text) ||
     // As Bitcoin and EOS write a private key.
     /^[1-9A-HJ-NP-Za-km-z]{51,52}$/.test(text) ||

@@ -63,11 +63,13 @@ it.each([
   expect(app.remember).toHaveBeenCalledWith({ keyword: text });
 });
 
-it('keeps a phrase that was pasted by mistake to itself', async () => {
-  const search = start();
-  const phrase = `${'test '.repeat(11)}junk`;
-  act(() => search.current.type(phrase));
-  act(() => search.current.submit(phrase));
-  await wait(1000);
-  expect([search.current.isSearching, app.searches, app.remember.mock.calls]).toEqual([false, [], []]);
-});
+it.each([`${'test '.repeat(11)}junk`, 'Test test test test jun'])(
+  'keeps a phrase that got here by mistake to itself: %s',
+  async (phrase) => {
+    const search = start();
+    act(() => search.current.type(phrase));
+    act(() => search.current.submit(phrase));
+    await wait(1000);
+    expect([search.current.isSearching, app.searches, app.remember.mock.calls]).toEqual([false, [], []]);
+  },
+);
