@@ -44,6 +44,10 @@ export function isolateText(text: string): string {
   return RIGHT_TO_LEFT.test(visible) ? `\u2068${visible}\u2069` : visible;
 }
 
+/** Marks that turn the direction of writing, spelled out: unseen, they make a text read like another one. */
+export const spellOutMarks = (text: string): string =>
+  text.replace(/[\u202a-\u202e\u2066-\u2069]/g, (mark) => `\\u${mark.charCodeAt(0).toString(16)}`);
+
 /** The value if it is a text, else the empty one. */
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 

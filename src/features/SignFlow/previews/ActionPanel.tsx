@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
+import { spellOutMarks } from '@/base/text';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
@@ -46,8 +47,13 @@ const ActionRows = ({ title, rows, isRightAligned }: ActionGroup & Pick<Props, '
       </Text>
     ) : null}
     {rows.map(([label, value], index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: rows stay where they are
-      <RowLabel key={index} label={label} value={String(value)} isRightAligned={isRightAligned} />
+      <RowLabel
+        // biome-ignore lint/suspicious/noArrayIndexKey: rows stay where they are
+        key={index}
+        label={label}
+        value={spellOutMarks(String(value))}
+        isRightAligned={isRightAligned}
+      />
     ))}
   </>
 );

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import { ellipsis } from '@/base/text';
+import { ellipsis, spellOutMarks } from '@/base/text';
 import { convertHexToText } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
@@ -27,7 +27,7 @@ const splitLinks = (text: string) => text.split(/(https?:\/\/[^\s<>"']*[^\s<>"'.
 export function PreviewPersonalSign(preview: PreviewProps) {
   const { chainType, address = '', message = '', isHex, dappLogo, dappUrl, dappName } = preview;
   const [isWhole, setIsWhole] = useState(false);
-  const text = toMessageText(message, isHex);
+  const text = spellOutMarks(toMessageText(message, isHex));
   const isCut = !isWhole && text.length > SHOWN_LENGTH;
   // One that is cut would lead elsewhere.
   const links = splitLinks(text).filter((_part, index) => index % 2 === 1);

@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { useMemo } from 'react';
 import { ScrollView, Text } from 'react-native';
-import { textOf } from '@/base/text';
+import { spellOutMarks, textOf } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
@@ -46,7 +46,7 @@ export function PreviewSignTypedData(preview: PreviewProps) {
       <MessageBlock label={t('message')}>
         <ScrollView horizontal>
           <ScrollView nestedScrollEnabled style={styles.message}>
-            <Text style={blockText.plain}>{JSON.stringify(message, null, 2)}</Text>
+            <Text style={blockText.plain}>{spellOutMarks(JSON.stringify(message, null, 2) ?? '')}</Text>
           </ScrollView>
         </ScrollView>
       </MessageBlock>

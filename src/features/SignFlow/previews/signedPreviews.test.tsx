@@ -142,6 +142,7 @@ test.each([
   ['a hash', `0x${'61'.repeat(32)}`, `0x${'61'.repeat(32)}`],
   ['text that only looks like hexadecimal', 'cafe', 'cafe'],
   ['bytes that are no text', '0xfffe01', '0xfffe01'],
+  ['marks that would turn it around', 'pay \u202e001', 'pay \\u202e001'],
 ])('a personal message shows %s', (_name, message, text) => {
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
   expect(read('message')).toBe(text);
