@@ -15,6 +15,7 @@ export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps) {
           {...previewParams}
           {...signParams}
           {...confirmProps}
+          signMethod={options.signMethod}
           confirmText={t('personal_sign')}
           onRefuse={options._rejectFn}
         />

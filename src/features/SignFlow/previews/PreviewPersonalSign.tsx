@@ -7,12 +7,15 @@ import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import { StyleSheet } from '@/ui/style';
+import { isTypedDataMethod } from '@/wallet/signer/signInput';
 import { DAppInfoCard } from './DAppInfoCard';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
+import { Warning } from './Warning';
 
 const SHOWN_LENGTH = 400;
 const UNREADABLE = '\ufffd';
+const HASH = /^(0x)?[\da-f]{64}$/i;
 
 /** Text without "0x" is signed as it is, and bytes that are no text can only be shown as they are. */
 function toMessageText(message: string, isHex: unknown): string {
@@ -25,9 +28,11 @@ function toMessageText(message: string, isHex: unknown): string {
 const splitLinks = (text: string) => text.split(/(https?:\/\/[^\s<>"']*[^\s<>"'.,;:!?)\]}])/i);
 
 export function PreviewPersonalSign(preview: PreviewProps) {
-  const { chainType, address = '', message = '', isHex, dappLogo, dappUrl, dappName } = preview;
+  const { chainType, address = '', message = '', isHex, signMethod, dappLogo, dappUrl, dappName } = preview;
   const [isWhole, setIsWhole] = useState(false);
   const text = spellOutMarks(toMessageText(message, isHex));
+  // A cold device gets no more of typed data; the same could stand for a payment.
+  const isHashAlone = isTypedDataMethod(signMethod as string | undefined) && HASH.test(message);
   const isCut = !isWhole && text.length > SHOWN_LENGTH;
   // One that is cut would lead elsewhere.
   const links = splitLinks(text).filter((_part, index) => index % 2 === 1);
@@ -68,6 +73,7 @@ export function PreviewPersonalSign(preview: PreviewProps) {
           </Text>
         ) : null}
       </MessageBlock>
+      {isHashAlone ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
     </PreviewFrame>
   );
 }

@@ -148,6 +148,15 @@ test.each([
   expect(read('message')).toBe(text);
 });
 
+test.each([
+  ['eth_signTypedData_v4', 1],
+  ['personal_sign', 0],
+])('whether a hash could stand for a payment depends on the method: %s', (signMethod, warnings) => {
+  const message = `0x${'61'.repeat(32)}`;
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message, signMethod });
+  expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
+});
+
 test('a long message can be read whole, and only web addresses in it are links', () => {
   const start = `javascript:alert(1) (https://a.example/x). ${'word '.repeat(29)}`;
   const message = `${start}https://b.example/y ${'word '.repeat(60)}MIDDLE ${'word '.repeat(60)}`;
