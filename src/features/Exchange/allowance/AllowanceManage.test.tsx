@@ -15,7 +15,7 @@ const app = vi.hoisted(() => ({
   notices: [] as string[],
 }));
 const tokens = vi.hoisted(() =>
-  ['USDT', 'aave', 'DAI', 'ETH', 'BTC'].map((symbol) => ({
+  ['USDT', 'aave', 'DAI', 'ETH', 'BTC', ''].map((symbol) => ({
     symbol,
     contractAddress: symbol === 'ETH' ? `0x${'0'.repeat(40)}` : symbol,
     decimal: 6,

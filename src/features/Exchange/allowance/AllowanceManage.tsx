@@ -37,10 +37,11 @@ const ABOUT_ALLOWANCES = '360002069334';
 
 const isOnEthereum = ({ xChainType }: TradableToken) => !xChainType || isEthereum(xChainType.toUpperCase());
 
-/** The tokens that the exchange can be allowed to take. */
+/** The tokens that the exchange can be allowed to take; none while its list holds only a place for them. */
 const listAllowanceTokens = (tokens: TradableToken[]): TradableToken[] =>
   tokens
-    .filter((token) => isOnEthereum(token) && !compareAddress(token.contractAddress, ADDRESS_ETH))
+    .filter((token) => token.symbol && isOnEthereum(token))
+    .filter((token) => !compareAddress(token.contractAddress, ADDRESS_ETH))
     .sort((one, other) => (one.symbol > other.symbol ? 1 : -1));
 
 const getSwitch = ({ enough, pendingTx }: AllowanceAndPending) => {

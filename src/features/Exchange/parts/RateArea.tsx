@@ -60,7 +60,11 @@ const LAMPS: Record<TradeableState, { dot: string; tip: string }> = {
 };
 
 /** The exchange names it in percent. */
-const selectFeeFactor = quandrelSelector(({ feeFactor }) => 100 * (feeFactor ?? 0));
+const selectFeeFactor = quandrelSelector(({ feeFactor }) =>
+  toBN(feeFactor ?? 0)
+    .times(100)
+    .toNumber(),
+);
 const selectShowFeeFactor = quandrelSelector(({ showFeeFactor }) => showFeeFactor === true);
 
 function openFeeArticle(): void {

@@ -279,7 +279,7 @@ describe('rate and fee', () => {
 
   it('waits for an order of the pair, and shows the fee of the wallet that is asked for', async () => {
     const give = holdBack('getReferralPool', ({ userAddr }) => String(userAddr));
-    store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload: { showFeeFactor: true, feeFactor: 0.3 } });
+    store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload: { showFeeFactor: true, feeFactor: 0.29 } });
     const show = (props: Partial<ComponentProps<typeof RateArea>> = {}) =>
       withStore(
         <RateArea
@@ -293,7 +293,7 @@ describe('rate and fee', () => {
         />,
       );
     const { rerender } = render(show());
-    expect(screen.getByTestId('feeRate').textContent).toContain('0.3%');
+    expect(screen.getByTestId('feeRate').textContent).toContain('0.29%');
     rerender(show({ currentWallet: { ...wallet('bc1q'), chainType: 'BITCOIN' } }));
     rerender(show({ currentWallet: wallet('0xb') }));
     give['0xb']?.({ feeFactor: 25 });

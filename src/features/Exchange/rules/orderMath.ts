@@ -33,8 +33,9 @@ export function calcMinimalReceivedAmount(order: MakerOrder, slippage: Numeric):
   return toBaseUnits(receivedBeforeRounding(order).times(share));
 }
 
+/** A part of the fee that the exchange doesn't name is none. */
 const feeInUnits = (order: MakerOrder, fee: Numeric, decimals: number): string =>
-  fromDecimalToUnit(takeShare(order.makerAssetAmount, fee), decimals).toFixed();
+  fromDecimalToUnit(takeShare(order.makerAssetAmount, fee ?? 0), decimals).toFixed();
 
 export const calcFeeInTakerToken = (order: MakerOrder, decimals: number): string =>
   feeInUnits(order, order.feeFactor, decimals);
