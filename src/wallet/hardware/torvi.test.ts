@@ -1,5 +1,6 @@
 import protobuf from 'protobufjs';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { callHardwareDevice } from './device';
 import * as torvi from './torvi';
 
 const { native } = vi.hoisted(() => ({ native: { bridge: undefined as object | undefined } }));
@@ -232,9 +233,7 @@ test.each([
 
 test('what the device does not do for a chain is never sent', async () => {
   const unsupported = 'torvi_does_not_support_this_method';
-  await expect(torvi.callHardwareDevice('get_pub_key', { chainType: 'ETHEREUM' })).rejects.toThrow(
-    unsupported,
-  );
+  await expect(callHardwareDevice('get_pub_key', { chainType: 'ETHEREUM' })).rejects.toThrow(unsupported);
   await expect(torvi.signMessage({ chainType: 'BITCOIN', input: {} })).rejects.toThrow(unsupported);
   await expect(torvi.signTransaction({ chainType: 'constructor', input: {} })).rejects.toThrow(unsupported);
   expect(requests).toEqual([]);

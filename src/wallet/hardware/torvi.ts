@@ -4,8 +4,6 @@ import { SEGWIT_P2WPKH, TORVI } from '@/store/wallets/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
 import type { Message } from './messages';
 
-export { callHardwareDevice, ZELQMethods } from './device';
-
 /** The failure of a request that the user has declined on the device. */
 export const TORVI_USER_NOT_CONFIRMED = 'torvi_user_not_confirmed';
 
