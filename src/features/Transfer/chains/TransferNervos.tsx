@@ -16,6 +16,7 @@ import {
 import { getFeeSize, getUnspend } from '@/chains/nervos/client';
 import { addressToScript, validateAddressWithScript } from '@/chains/nervos/scripts';
 import { toSdkTxWithoutHash } from '@/chains/nervos/transaction';
+import { useBanner } from '@/features/Common/useBanner';
 import { FeePreviewNervos } from '@/features/Transfer/fee/gearPreviews';
 import { calcNervosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
@@ -24,7 +25,6 @@ import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { Toast } from '@/ui/toast/Toast';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import {
   askDoublePayment,
@@ -39,7 +39,6 @@ import {
 } from './utxoForm';
 
 const CHANGE_SIZE = CHANGE_OUTPUT_SIZE + CHANGE_OUTPUT_DATA_SIZE;
-const NOTICE_DURATION = 60_000;
 
 const sumCapacities = (cells: { capacity: Numeric }[]): BigNumber =>
   cells.reduce((total, { capacity }) => total.plus(toBN(capacity)), toBN(0));
@@ -60,9 +59,6 @@ function NervosForm({ payParams }: TransferFormProps) {
   /** All that is sent at once leaves no change. */
   const getSize = () => size.now().estimate + (now().fillTotalMode ? 0 : CHANGE_SIZE);
 
-  const notice = useRef<{ hide: () => void }>(undefined);
-  useEffect(() => () => notice.current?.hide(), []);
-
   const findEarlyProblem = (): string | undefined => {
     const { symbol, balance } = getToken();
     const amount = getAmount(form);
@@ -78,14 +74,13 @@ function NervosForm({ payParams }: TransferFormProps) {
     const leastRest = toBN(MIN_CELL_CAPACITY).plus(calcFee(CHANGE_SIZE, getFee().feePrice));
     return rest.isZero() || rest.gte(leastRest) ? undefined : t('capacity_not_enough_for_change');
   };
-  const preValidateAmount = () => {
-    const isReady = now().amount && size.now().estimate && !findRateProblem(getFee());
-    const message = isReady && getAmount(form).isFinite() ? findEarlyProblem() : undefined;
-    notice.current?.hide();
-    notice.current = message
-      ? Toast.show({ type: 'info', align: 'top', model: 'banner', duration: NOTICE_DURATION, message })
-      : undefined;
-  };
+  const banner = useBanner();
+  const preValidateAmount = () =>
+    banner.show(() => {
+      const isReady = now().amount && size.now().estimate && !findRateProblem(getFee());
+      const message = isReady && getAmount(form).isFinite() ? findEarlyProblem() : undefined;
+      return message ? { type: 'info', message } : undefined;
+    });
 
   const { onFill, refill } = useFillTotal(form, () =>
     calcNervosEstimateTotal(getToken(), size.now().estimate, getFee().feePrice),
