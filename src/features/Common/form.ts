@@ -51,7 +51,10 @@ export function formFail(form: LoadingForm, message: string, onClose?: () => voi
     void Overlay.close();
     onClose?.();
   };
-  showAlert(null, message, [{ text: t('understood'), onPress: close }], { onDismiss: close });
+  showAlert(null, message, [{ text: t('understood'), onPress: close }], {
+    cancelable: true,
+    onDismiss: close,
+  });
 }
 
 /** Shows the message of the first rule that the values break; the messages of the rules are text keys. */
