@@ -4,6 +4,7 @@ import { t } from '@/i18n/translate';
 import { dispatch } from '@/store/storeAccessor';
 import { updateTorvi } from '@/store/wallets/walletActions';
 import { Toast } from '@/ui';
+import { isDeviceAtWork } from '@/wallet/hardware/device';
 import { eventEmitter } from '@/wallet/hardware/deviceEvents';
 import { disconnect, getBatteryPower, getVersion, isTorviConnected } from '@/wallet/hardware/torvi';
 import type { Device } from './connection';
@@ -22,6 +23,9 @@ export function useDeviceStatus({ id, name }: Device) {
   const [isUpdating, setIsUpdating] = useState(false);
   const isConnecting = useRef(false);
   const isGone = useRef(false);
+  /** A device that has just been renamed is to be found under its new name. */
+  const latestName = useRef(name);
+  latestName.current = name;
 
   const readDevice = async () => {
     if (!(await isTorviConnected(id))) return;
@@ -42,7 +46,8 @@ export function useDeviceStatus({ id, name }: Device) {
   const connectDevice = async () => {
     setConnectStatus('connecting');
     try {
-      const isConnected = (await connectWithCheck({ id, name })) || (await isTorviConnected(id));
+      const isConnected =
+        (await connectWithCheck({ id, name: latestName.current })) || (await isTorviConnected(id));
       setConnectStatus(isConnected ? 'connected' : 'unconnected');
     } catch (error) {
       setConnectStatus('unconnected');
@@ -84,7 +89,7 @@ export function useDeviceStatus({ id, name }: Device) {
     isGone.current = false;
     const listener = eventEmitter.addListener('torvi_disconnected', () => setConnectStatus('unconnected'));
     const timer = setInterval(() => {
-      if (!deviceQueue.isBusy()) void first.current.updateStatus();
+      if (!deviceQueue.isBusy() && !isDeviceAtWork()) void first.current.updateStatus();
     }, POLL_MS);
     void first.current.connectQuietly();
     return () => {

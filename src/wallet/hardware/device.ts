@@ -124,11 +124,21 @@ const device: NativeApi<MessageName> = {
   call: (message) => getBridge().callTorviApi(message),
 };
 
+let openCalls = 0;
+
+/** Whether the device still owes an answer, such as a signature that its user has yet to confirm. */
+export const isDeviceAtWork = (): boolean => openCalls > 0;
+
 /** Runs a method of the connected device; its failures are errors whose message is the device's text. */
 export async function callHardwareDevice<Method extends DeviceMethod>(
   method: Method,
   params: object = {},
 ): Promise<DeviceResult<Method>> {
   const codec = findCodec(method, (params as { chainType?: unknown }).chainType);
-  return (await callMethod(device, codec, method, params)) as DeviceResult<Method>;
+  openCalls += 1;
+  try {
+    return (await callMethod(device, codec, method, params)) as DeviceResult<Method>;
+  } finally {
+    openCalls -= 1;
+  }
 }

@@ -14,6 +14,7 @@ import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
+import { ToastContainer } from '@/ui/toast/ToastContainer';
 import { QuandrelSignFlow } from './QuandrelSignFlow';
 import type { QuandrelSignFlowParams } from './types';
 
@@ -275,8 +276,10 @@ test.each<[string, () => void, string[]]>([
   let finish: (signed: object) => void = () => {};
   app.sign.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
   const { onSignInterrupted, onSignComplete } = await open();
+  render(<ToastContainer />);
   await press();
   await typePassword();
+  expect(screen.getByText('signing')).toBeTruthy();
   await typePassword('again');
   expect(app.sign).toHaveBeenCalledTimes(1);
   act(happen);
@@ -284,6 +287,7 @@ test.each<[string, () => void, string[]]>([
   await pass(200);
   expect(app.place).not.toHaveBeenCalled();
   expect(alerts()).toEqual(texts);
+  expect(screen.queryByText('signing')).toBeNull();
   expect([onSignInterrupted, onSignComplete].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
 });
 

@@ -182,7 +182,10 @@ async function handleConfirmTrade(attempt: Attempt): Promise<void> {
   if (!(await validate(attempt))) return sheet.close();
 
   const executeTxHash = await handleExchangeAsync(attempt);
-  if (!executeTxHash) return onSignInterrupted();
+  if (!executeTxHash) {
+    if (sheet.isClosed()) await Toast.hide();
+    return onSignInterrupted();
+  }
   sheet.showStatus(executeTxHash);
   onSignComplete(executeTxHash);
   void trackEnd(attempt);

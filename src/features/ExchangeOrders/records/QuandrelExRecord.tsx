@@ -65,6 +65,10 @@ function Status({ record: { status, timestamp }, isShare }: Omit<ContentProps, '
   );
 }
 
+const Figure = ({ text, isShare }: { text: string; isShare?: boolean }) => (
+  <Text style={[styles.value, isShare && styles.small]}>{text}</Text>
+);
+
 function Fees({ record, earnings, isShare }: ContentProps) {
   const { charge, tradeFee, minerFee } = splitCharge(record);
   const fees = [
@@ -82,7 +86,7 @@ function Fees({ record, earnings, isShare }: ContentProps) {
             label={label}
             isShare={isShare}
             textComponent={
-              <Text style={styles.value}>{`${formatQuandrelFee(fee)} ${record.takerToken.symbol}`}</Text>
+              <Figure text={`${formatQuandrelFee(fee)} ${record.takerToken.symbol}`} isShare={isShare} />
             }
           />
         ) : null,
@@ -90,12 +94,12 @@ function Fees({ record, earnings, isShare }: ContentProps) {
       <Row
         label="net_contribute"
         isShare={isShare}
-        textComponent={<Text style={styles.value}>{orDash(earnings.netFee, '$')}</Text>}
+        textComponent={<Figure text={orDash(earnings.netFee, '$')} isShare={isShare} />}
       />
       <Row
         label="computing_power_reward"
         isShare={isShare}
-        textComponent={<Text style={styles.value}>{orDash(earnings.power)}</Text>}
+        textComponent={<Figure text={orDash(earnings.power)} isShare={isShare} />}
       >
         {!isShare && (
           <Pressable

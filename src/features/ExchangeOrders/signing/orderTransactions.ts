@@ -30,12 +30,15 @@ function raiseFee(fee: Numeric): string {
   return raised.toFixed(0, RoundingMode.ROUND_CEIL);
 }
 
+/** Miners may ask for nothing; a replacement has to give more than that. */
+const raiseTip = (tip: Numeric): string => (toBN(tip).isZero() ? '1' : raiseFee(tip));
+
 /** What a transaction must pay to replace one of these fees. */
 export const getCancelTxFees = (fees: OrderFees): OrderFees =>
   isEIP1559Tx(fees)
     ? {
         maxFeePerGas: raiseFee(fees.maxFeePerGas),
-        maxPriorityFeePerGas: raiseFee(fees.maxPriorityFeePerGas),
+        maxPriorityFeePerGas: raiseTip(fees.maxPriorityFeePerGas),
       }
     : { gasPrice: raiseFee(fees.gasPrice) };
 

@@ -289,8 +289,15 @@ test.each<[string, () => Partial<SignHandlerInput['params']>, string]>([
   expect(signer).not.toHaveBeenCalled();
 });
 
-test('the fees of a replacement are rounded up', () =>
-  expect(getCancelTxFees({ gasPrice: 101 })).toEqual({ gasPrice: '113' }));
+test.each([
+  [{ gasPrice: 101 }, { gasPrice: '113' }],
+  [
+    { maxFeePerGas: 100, maxPriorityFeePerGas: '0' },
+    { maxFeePerGas: '111', maxPriorityFeePerGas: '1' },
+  ],
+])('the fees of a replacement of %o are higher, and whole', (fees, raised) =>
+  expect(getCancelTxFees(fees)).toEqual(raised),
+);
 
 const twoHops = encodeBase64(toUtf8Bytes(JSON.stringify({ path: [WETH, USDC] })));
 test.each([
