@@ -16,7 +16,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { Image, NewFormInput } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import { useScreenHandlers, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
@@ -108,6 +108,7 @@ function FeedbackScreen({ term }: { term?: string }) {
   });
   const change = (fields: Partial<Values>) => setValues((current) => ({ ...current, ...fields }));
   const form = useLoadingForm();
+  const close = useClose();
   useScreenHandlers({ onDidFocus: () => StatusBar.setHidden(false) });
 
   const submit = async () => {
@@ -130,7 +131,7 @@ function FeedbackScreen({ term }: { term?: string }) {
     formSuccess(form);
     // A second press before the page leaves would send it again.
     form.setLoading(true);
-    showSuccess(t('feedback_success'), () => NavigationService.pop());
+    showSuccess(t('feedback_success'), close);
   };
 
   const { subject, comment, email, pictures } = values;

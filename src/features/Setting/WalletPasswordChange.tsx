@@ -8,6 +8,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -82,6 +83,7 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
   });
   const [isSubmitting, setIsSubmitting] = useState(false);
   const isBusy = useRef(false);
+  const close = useClose();
   const isFilled = Object.values(passwords).every(Boolean);
   useDoneButton(place, 'submit', isFilled);
 
@@ -98,7 +100,7 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
     const { oldPassword, newPassword } = passwords;
     try {
       await legacyKeyStore.changePassword({ id: wallet.fileId ?? '', oldPassword, newPassword });
-      showSuccess(t('change_success'), () => NavigationService.pop());
+      showSuccess(t('change_success'), close);
     } catch (error) {
       showAlert('', tt((error as Error).message));
       setBusy(false);

@@ -10,7 +10,7 @@ import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -42,6 +42,7 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
   const [hint, setHint] = useState(stored);
   const [isShown, setIsShown] = useState(false);
   const isSaved = useRef(false);
+  const close = useClose();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -53,7 +54,7 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
     if (hint.length > MAX_SECRET_LENGTH) return showAlert('', t('password_hint_less_than_42_characters'));
     isSaved.current = true;
     for (const { id } of listSharing(wallet)) dispatch(updateWallet({ id, passwordHint: hint }));
-    showSuccess(t('change_success'), () => NavigationService.pop());
+    showSuccess(t('change_success'), close);
   };
   const latestSubmit = useRef(submit);
   latestSubmit.current = submit;

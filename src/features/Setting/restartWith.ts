@@ -1,4 +1,5 @@
-import { t } from '@/i18n/translate';
+import { messageOf } from '@/base/text';
+import { t, tt } from '@/i18n/translate';
 import { tokenWidget } from '@/native/nativeModules';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { Toast } from '@/ui';
@@ -20,7 +21,7 @@ export async function restartWith(store: () => Promise<void>): Promise<void> {
     NavigationService.restartApp();
   } catch (error) {
     await Toast.hide();
-    showAlert('', (error as Error).message);
+    showAlert('', tt(messageOf(error)));
   } finally {
     isRunning = false;
   }

@@ -10,6 +10,7 @@ import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -27,6 +28,7 @@ function ContactDetailScreen({ id = '' }: { id?: string } & ScreenProps) {
   const opened = useRef(selectContactById(id)).current;
   const [contact, setContact] = useState(() => toDraft(opened ?? {}));
   const isDone = useRef(false);
+  const close = useClose();
 
   const save = () => {
     if (isDone.current) return;
@@ -62,7 +64,7 @@ function ContactDetailScreen({ id = '' }: { id?: string } & ScreenProps) {
     keepDeletedContacts([stored]);
     dispatch(deleteContact(stored));
     showInfo(t('delete_success'), () => {
-      NavigationService.pop();
+      close();
       syncContactsOnline();
     });
   };

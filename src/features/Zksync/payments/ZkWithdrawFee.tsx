@@ -36,7 +36,8 @@ const gears = [
 function WithdrawFee(params: WithdrawFeeParams) {
   const { pkFeeValue, onChangeSpeed, getFeeFn, feeToken, chainId } = params;
   const { symbol: currencySymbol } = useSelector(selectCurrencyWithUnit);
-  const [fee, setFee] = useState(params.fee);
+  const [quote, setQuote] = useState({ isFast: params.isFast, fee: params.fee });
+  /** The speed that is chosen, whose fee may still be on its way. */
   const [isFast, setIsFast] = useState(params.isFast);
   const { normalTimeSecond, fastTimeSecond } = params;
   const [times, setTimes] = useState<WithdrawTimes>({ normalTimeSecond, fastTimeSecond });
@@ -57,15 +58,15 @@ function WithdrawFee(params: WithdrawFeeParams) {
     round.current += 1;
     const own = round.current;
     setIsFast(wanted);
-    Toast.loading(t('loading'));
+    const loading = Toast.loading(t('loading'));
     try {
       const answer = await getFeeFn(wanted);
-      if (own === round.current) setFee(answer);
-      await Toast.hide();
+      loading.hide();
+      if (own === round.current) setQuote({ isFast: wanted, fee: answer });
     } catch (error) {
-      await Toast.hide();
+      loading.hide();
       if (own !== round.current) return;
-      setIsFast(!wanted);
+      setIsFast(quote.isFast);
       Toast.warning(tt(messageOf(error)));
     }
   };
@@ -91,7 +92,7 @@ function WithdrawFee(params: WithdrawFeeParams) {
       }
     >
       <ZksyncFeeRow
-        fee={toBN(fee).plus(toBN(pkFeeValue)).toFixed(0)}
+        fee={toBN(quote.fee).plus(toBN(pkFeeValue)).toFixed(0)}
         isLoading={false}
         token={feeToken}
         currencySymbol={currencySymbol}

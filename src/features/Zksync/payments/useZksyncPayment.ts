@@ -107,8 +107,8 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
 
   return {
     show(payment: Payment): void {
+      if (isGone.current || status.current !== 'open') return;
       Keyboard.dismiss();
-      if (status.current !== 'open') return;
       if (featureToggleState.get().zksync === false) {
         showAlert(null, t('zksync_unavailable'));
         return;
