@@ -28,13 +28,17 @@ interface Props {
 }
 
 /** Keeps what is on the screen until the answer is there. */
-async function refreshPortfolio(address: string, chainId: NetworkRecord['chainId']): Promise<void> {
+async function refreshPortfolio(
+  address: string,
+  chainId: NetworkRecord['chainId'],
+  known: DeFiAssets,
+): Promise<void> {
   const store = (assets: DeFiAssets) => void dispatch(updateWalletDeFiAssets(address, chainId, assets));
   try {
     const { status, data } = await getDeFiPortfolio(address, chainId);
     if (status === 200) store(data);
   } catch {
-    store({ total_value: 0, protocol_list: [], hasError: true });
+    store({ ...known, hasError: true });
   }
 }
 
@@ -43,7 +47,7 @@ export function DeFiPortfolioTab({ address, network, privacyMode, defiAssets }: 
   const { chainId, caip2 } = network;
   const { symbol } = useSelector(selectCurrencyWithUnit);
   const [isRetrying, setIsRetrying] = useState(false);
-  const refresh = () => refreshPortfolio(address, chainId);
+  const refresh = () => refreshPortfolio(address, chainId, defiAssets);
   const pull = usePullToRefresh(refresh);
 
   const retry = async () => {

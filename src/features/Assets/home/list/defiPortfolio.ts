@@ -16,14 +16,13 @@ interface Answer {
 export const getDeFiPortfolio = (address: string, chainId: ChainId): Promise<Answer> =>
   get<Answer>(`${getPortfolioHost()}/defi/protocols`, { address, chainId: String(chainId) });
 
-const nothing: DeFiAssets = { total_value: 0, protocol_list: [] };
-
-/** Loads the positions of an address anew; until they are there the tab shows that it loads. */
+/** Loads the positions of an address anew. Until they are there, the known ones go on counting in its total. */
 export async function fetchDefiPortfolio(address: string, chainId: ChainId): Promise<void> {
   const store = (assets: DeFiAssets) => dispatch(updateWalletDeFiAssets(address, chainId, assets));
-  store({ ...nothing, hasError: false, loading: true });
+  const known = selectDeFiAssets(address, chainId);
+  store({ ...known, hasError: false, loading: true });
   const answer = await getDeFiPortfolio(address, chainId).catch(() => undefined);
   if (answer?.status === 200) store({ ...answer.data, hasError: false, loading: false });
   // A later call may have succeeded meanwhile.
-  else if (selectDeFiAssets(address, chainId).loading) store({ ...nothing, hasError: true, loading: false });
+  else if (selectDeFiAssets(address, chainId).loading) store({ ...known, hasError: true, loading: false });
 }

@@ -41,6 +41,16 @@ it('DeFi positions stay when an earlier call fails late', async () => {
   expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: false, loading: false });
 });
 
+it('DeFi positions go on counting while they load, and without a connection', async () => {
+  app.get.mockResolvedValueOnce({ status: 200, data: portfolio });
+  await fetchDefiPortfolio(ALICE, 1);
+  app.get.mockRejectedValueOnce(new Error('offline'));
+  const fetching = fetchDefiPortfolio(ALICE, 1);
+  expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: false, loading: true });
+  await fetching;
+  expect(selectDeFiAssets(ALICE, 1)).toEqual({ ...portfolio, hasError: true, loading: false });
+});
+
 it('corrects the gas of ether that an older version has stored, and no other', () => {
   dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
   const ether = { chainType: 'ETHEREUM', walletAddress: ALICE, symbol: 'ETH', decimal: 18 } as const;
