@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, SectionList, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { dateLib } from '@/base/date';
 import { doNothing } from '@/base/errorReporter';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { hasTokenProfile, TokenProfileButton } from '@/features/Assets/asset/TokenProfileButton';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { BottomBar } from '@/features/Common/FormPage';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
@@ -15,8 +16,6 @@ import type { ZksyncPendingTx, ZksyncToken } from '@/store/localData/featureReco
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
-import { TxStatus } from '@/store/transactions/statuses';
-import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { Loading } from '@/ui/buttons/Loading';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { Image } from '@/ui/icon/Image';
@@ -24,16 +23,16 @@ import { formatTokenLogo } from '@/ui/icon/logos';
 import { withModalName } from '@/ui/modal/withModal';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { toAssetToken } from './assetTokens';
 import { groupByDay, isSameHash, toHistoryItems, type ZksyncTxItem } from './historyItems';
 import { PreDepositModal } from './PreDepositModal';
+import { followDeposit } from './pendingDeposits';
 import { zksyncRestClient } from './restClient';
 import { getCacheKey, getZkConfig } from './zkConfig';
 import { openDeposit, openTransfer, openWithdraw, waitForSheet } from './zksyncRoutes';
 import {
-  addZksyncPendingTx,
   removeZksyncPendingTx,
   selectZksyncPendingTx,
   selectZksyncTokens,
@@ -46,18 +45,6 @@ interface Props {
 }
 
 const POLL_MS = 15_000;
-
-/** A deposit follows its transaction on Ethereum: one that failed there never arrives. */
-function followDeposit(pending: ZksyncPendingTx, wallet: WalletRecord): void {
-  if (pending.type !== 'Deposit') return;
-  const tx = selectTxsByWalletId(wallet.id).find(({ txHash }) => isSameHash(txHash, pending.hash));
-  const next = tx?.speedTo ? selectTxById(tx.speedTo) : undefined;
-  const isLost = tx?.status === TxStatus.FAILED || tx?.status === TxStatus.REPLACED;
-  if (!next?.txHash && !isLost) return;
-  removeZksyncPendingTx(pending.id);
-  const hash = next?.txHash;
-  if (hash) addZksyncPendingTx({ ...pending, hash, id: `${pending.chainId}-${hash}` });
-}
 
 /** The token's transactions, read again and again while the page is there. */
 function useHistory({ token, wallet }: Props, pendingTxs: ZksyncPendingTx[]) {
@@ -177,8 +164,14 @@ const MarketButton = ({ symbol }: { symbol: string }) => (
 );
 
 /** One token of a zkSync account with its transactions. */
-function History({ token, wallet }: Props) {
+function History({ token, wallet, navigation }: Props & ScreenProps) {
   const network = useSelector(() => selectNetworkByWallet(wallet));
+  useLayoutEffect(() => {
+    const assetToken = toAssetToken(token, wallet, network);
+    if (!hasTokenProfile(assetToken)) return;
+    navigation?.setOptions({ headerRight: () => <TokenProfileButton assetToken={assetToken} /> });
+  }, [navigation, token, wallet, network]);
+
   const tokens = useSelector((state: RootState) =>
     selectZksyncTokens(state, getCacheKey(wallet.address, network.chainId)),
   );

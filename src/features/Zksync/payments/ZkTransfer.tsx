@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit } from '@/base/format/numbers';
@@ -40,7 +41,7 @@ interface Props {
 /** Sends a token to another account on zkSync. */
 function TransferForm({ token: given, wallet }: Props) {
   const form = useTransferForm(toFormParams(wallet, given));
-  const { fields, now, network } = form;
+  const { now, network } = form;
   const tokens = useSelector((state: RootState) =>
     selectZksyncTokens(state, getCacheKey(wallet.address, network.chainId)),
   );
@@ -51,14 +52,14 @@ function TransferForm({ token: given, wallet }: Props) {
   const payment = useZksyncPayment(wallet, token, network);
 
   const getAccount = () => SyncWalletWrapper.at(wallet.address, network);
-  const receiver = isETHAddress(fields.to) ? fields.to : '';
+  /** Until there is a receiver, the fee is that of a transfer to the account itself. */
+  const getPayee = () => (isETHAddress(now().to) ? now().to : wallet.address);
   const fee = useQuote({
-    key: `${fields.address} ${receiver}`,
+    key: getPayee(),
     symbol,
     ask: async () => {
       const client = await (await getAccount()).createSyncWallet();
-      const { to } = now();
-      return (await client.getFee('Transfer', isETHAddress(to) ? to : wallet.address, symbol)).totalFee;
+      return (await client.getFee('Transfer', getPayee(), symbol)).totalFee;
     },
   });
   const keyFee = useQuote({
@@ -79,18 +80,25 @@ function TransferForm({ token: given, wallet }: Props) {
     return problem ?? (isTransferable(toBaseUnits(amount, token)) ? undefined : t('zksync_amount_too_long'));
   };
 
-  const open = async () => {
+  const quoted = useRef({ transferFee: '0', total: '0' });
+  const prepare = async () => {
     const quotes = await Promise.all([fee.refresh(), keyFee.refresh()]).catch((error) => {
       if (!isTokenRefused(error)) throw error;
       alertTokenRefused(symbol);
     });
-    if (!quotes) return;
+    if (!quotes) return false;
     const [transferFee, setUpFee] = quotes;
-    const { to, amount } = now();
-    const total = toBN(transferFee).plus(toBN(setUpFee));
-    if (!isFeeCovered(amount, total, token.balance ?? 0, token)) {
-      return void form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
+    const total = toBN(transferFee).plus(toBN(setUpFee)).toFixed(0);
+    if (!isFeeCovered(now().amount, total, token.balance ?? 0, token)) {
+      return form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
     }
+    quoted.current = { transferFee, total };
+    return true;
+  };
+
+  const open = async () => {
+    const { to, amount } = now();
+    const { transferFee, total } = quoted.current;
     const report = {
       chainType: 'ZKSYNC',
       symbol,
@@ -143,7 +151,7 @@ function TransferForm({ token: given, wallet }: Props) {
       onFill={() => {}}
       isLoading={form.isPreparing}
       disabled={fee.value === undefined}
-      onNext={() => form.next({ findProblem, ask: async () => true, open })}
+      onNext={() => form.next({ findProblem, ask: async () => true, prepare, open })}
       fee={
         <ZksyncFeeRow
           fee={totalFee}

@@ -33,9 +33,9 @@ const NO_WALLET = { address: '' } as WalletRecord;
 
 /** A key pair whose account isn't registered yet can't become the current wallet. */
 function openEosAccount(account: EosPendingAccount, exit: SheetExit): void {
-  const { result, callback } = needLegacyPublicKeyHandle(account, goAccountSwitch);
-  if (result) callback(account);
-  else exit.leave(() => goAccountSwitch(account));
+  const open = (ready: EosPendingAccount) => exit.leave(() => goAccountSwitch(ready));
+  const { result, callback } = needLegacyPublicKeyHandle(account, open);
+  (result ? callback : open)(account);
 }
 
 interface Options extends WalletSelectorParams {
