@@ -67,12 +67,20 @@ function goHistory({ id }: WalletRecord): void {
 function useMigration(wallet: WalletRecord) {
   const isBusy = useRef(false);
   const isSent = useRef(false);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
   const { chainId } = selectNetworkByWallet(wallet);
 
   const finish = () =>
     showSuccess(t('tx_send_success'), async () => {
+      if (isGone.current) return;
       await signFlowService.hide();
-      NavigationService.back();
+      if (!isGone.current) NavigationService.back();
     });
 
   const sendMigration = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
