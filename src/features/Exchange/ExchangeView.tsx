@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView } from 'react-native';
 import { KeyboardFrame } from '@/features/Common/keyboard';
+import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { updateEventListAsync } from '@/features/Market/marketScreenData';
 import { Image } from '@/ui';
@@ -22,7 +23,6 @@ import {
   setPayeeInputVisible,
   setSendOrderMode,
 } from './trading/options';
-import { findFirstPair } from './trading/pair';
 import { ShortcutBar } from './trading/ShortcutBar';
 import { SwitchTokenPopupContainer } from './trading/SwitchTokenPopupContainer';
 import { TradingCard } from './trading/TradingCard';
@@ -164,7 +164,9 @@ function TradingScreen(props: ExchangeViewProps) {
   const { makerToken, takerToken, makerSymbol, takerSymbol, xChainReceiver = '' } = props;
   const [trade] = useState(() => {
     const isGiven = makerToken && takerToken;
-    const pair = isGiven ? { makerToken, takerToken } : findFirstPair(makerSymbol, takerSymbol);
+    const pair = isGiven
+      ? { makerToken, takerToken }
+      : getInitialMakerTakerTokenBySymbols(makerSymbol, takerSymbol);
     return createTrade({ ...pair, xChainReceiver });
   });
   return (

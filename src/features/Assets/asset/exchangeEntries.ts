@@ -32,7 +32,7 @@ export function openQuandrel({ assetToken, source, exchangeReversed = false }: E
   if (!pair) return;
   const { makerToken: sold, takerToken: bought } = pair;
   const [makerToken, takerToken] = exchangeReversed ? [bought, sold] : [sold, bought];
-  const isOnOwnChain = takerToken?.xChainType?.toUpperCase() === chainType && !isEthereum(chainType);
+  const isOnOwnChain = takerToken.xChainType?.toUpperCase() === chainType && !isEthereum(chainType);
   if (isOnOwnChain) {
     const xChainReceiver = selectWalletById(walletId)?.address;
     const passProps = { makerToken, takerToken, xChainReceiver, source };

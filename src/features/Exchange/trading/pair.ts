@@ -4,7 +4,8 @@ import { isPositive } from '@/features/Exchange/rules/orderMath';
 import { toastInfo } from '@/features/Exchange/rules/toastInfo';
 import { getNewMakerTakerTokenAmountUnit } from '@/features/Exchange/rules/tradeAmounts';
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
-import { getInitialMakerTakerTokenBySymbols, type TokenPair } from '@/features/ExchangeOrders/service/tokens';
+import { updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
+import type { TokenPair } from '@/features/ExchangeOrders/service/tokens';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -13,21 +14,13 @@ import { updateRateAndPriceDebounce } from './liveQuote';
 import { NO_AMOUNTS, NO_QUOTE, type Trade } from './trade';
 import { refreshBalances } from './trader';
 
-type Pair = Required<TokenPair>;
-
-/** The pair of a link, or the exchange's first one; nothing before its tokens have arrived. */
-export function findFirstPair(makerSymbol?: string, takerSymbol?: string): TokenPair | undefined {
-  const pair = getInitialMakerTakerTokenBySymbols(makerSymbol, takerSymbol);
-  return pair?.makerToken.symbol ? pair : undefined;
-}
-
 const isSameSymbol = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
 const lists = ({ opposites = [] }: TradableToken, { symbol }: TradableToken) =>
   opposites.some((opposite) => isSameSymbol(opposite, symbol));
 
 /** Whether each of the two can be sold for the other. */
-export const canChangeDirection = ({ makerToken, takerToken }: Pair): boolean =>
+export const canChangeDirection = ({ makerToken, takerToken }: TokenPair): boolean =>
   lists(makerToken, takerToken) && lists(takerToken, makerToken);
 
 /** What the token sheet offers: everything to sell, and what is traded against that to buy. */
@@ -46,9 +39,9 @@ export function getOfferedTokens(
 export function getPickedPair(
   tokens: TradableToken[],
   mode: OperateInputMode,
-  { makerToken, takerToken }: Pair,
+  { makerToken, takerToken }: TokenPair,
   picked: TradableToken,
-): Pair | undefined {
+): TokenPair | undefined {
   if (mode === 'taker') return { makerToken, takerToken: picked };
   if (!picked.opposites?.length) {
     const seller = tokens.find((token) => lists(token, picked));
@@ -62,6 +55,11 @@ export function getPickedPair(
 
 export function showSwitchPopup(trade: Trade, mode: OperateInputMode): void {
   dismissKeyboard(trade);
+  if (!trade.getState().makerToken) {
+    // There is nothing to choose from: the exchange's tokens could not be had.
+    void updateQuandrelTokens();
+    return;
+  }
   refreshBalances();
   trade.setState({ switchTokenPopupMode: mode, tokenSelectVisible: true });
   track(`quandrel_iex$${mode}`);
@@ -69,7 +67,7 @@ export function showSwitchPopup(trade: Trade, mode: OperateInputMode): void {
 
 export const hideSwitchPopup = (trade: Trade): void => trade.setState({ tokenSelectVisible: false });
 
-export function onSelectMakerTakerToken(trade: Trade, { makerToken, takerToken }: Pair): void {
+export function onSelectMakerTakerToken(trade: Trade, { makerToken, takerToken }: TokenPair): void {
   const { switchTokenPopupMode: mode, takerToken: formerToken, xChainReceiver } = trade.getState();
   track(`quandrel_iex_${mode}$select`, { symbol: (mode === 'maker' ? makerToken : takerToken).symbol });
   addQuandrelBreadcrumb(`on select makerToken: ${makerToken.symbol} takerToken: ${takerToken.symbol}`);

@@ -30,7 +30,9 @@ vi.mock('./liveQuote', () => ({
   updateRateAndPrice: (trade: unknown) => app.asks.push(trade),
 }));
 vi.mock('./amountInput', () => ({ dismissKeyboard: vi.fn() }));
-vi.mock('./pair', () => ({ findFirstPair: () => undefined }));
+vi.mock('@/features/ExchangeOrders/service/tokens', () => ({
+  getInitialMakerTakerTokenBySymbols: () => undefined,
+}));
 vi.mock('./options', () => ({
   setPayeeInputVisible: (trade: Trade, payeeInputVisible: boolean) => trade.setState({ payeeInputVisible }),
 }));

@@ -16,6 +16,7 @@ import {
   selectQuandrelTokens,
 } from '@/features/ExchangeOrders/service/quandrelStore';
 import { updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
+import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
@@ -26,7 +27,6 @@ import { getActiveTrade, useIsActiveTrade } from './activeTrade';
 import { dismissKeyboard } from './amountInput';
 import { getQuoteChannel, stopWaitingAsk, updateRateAndPrice } from './liveQuote';
 import { setPayeeInputVisible } from './options';
-import { findFirstPair } from './pair';
 import { useTrade, useTradeField } from './trade';
 import { refreshBalances, useTrader } from './trader';
 
@@ -147,7 +147,9 @@ function useFirstPair(isActive: boolean, makerSymbol?: string, takerSymbol?: str
   }, [isActive, hasTokens, isOffline]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tokens are what it waits for
   useEffect(() => {
-    const pair = trade.getState().makerToken ? undefined : findFirstPair(makerSymbol, takerSymbol);
+    const pair = trade.getState().makerToken
+      ? undefined
+      : getInitialMakerTakerTokenBySymbols(makerSymbol, takerSymbol);
     if (!pair) return;
     trade.setState(pair);
     updateRateAndPrice(trade);

@@ -277,10 +277,12 @@ describe('tokens', () => {
 
   test('a pair is made of tokens that are traded against each other', () => {
     const seller = token('KNC', 'd', ['DAI']);
-    run(store.updateQuandrelTokens([DAI, ETH, USDT, seller]));
+    const lonely = token('ODD', 'e', ['GONE']);
+    run(store.updateQuandrelTokens([DAI, lonely, ETH, USDT, seller]));
     const first = { makerToken: ETH, takerToken: USDT };
     expect(getInitialMakerTakerToken()).toEqual(first);
     expect(getInitialMakerTakerToken(addressOf('f'))).toEqual(first);
+    expect(getInitialMakerTakerToken(lonely.contractAddress)).toEqual(first);
     expect(getInitialMakerTakerToken(addressOf('A'))).toEqual({ makerToken: USDT, takerToken: ETH });
     expect(getInitialMakerTakerToken(DAI.contractAddress)).toEqual({ makerToken: seller, takerToken: DAI });
 

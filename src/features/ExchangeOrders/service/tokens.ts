@@ -12,8 +12,7 @@ type Asset = Pick<AssetTokenRecord, 'chainType' | 'address' | 'symbol'>;
 export interface TokenPair {
   /** What the user sells. */
   makerToken: TradableToken;
-  /** What the user buys; nothing when the exchange lists no token against the sold one. */
-  takerToken?: TradableToken;
+  takerToken: TradableToken;
 }
 
 const isSameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
@@ -52,27 +51,29 @@ export const needDisplayAssetOtcEntry = ({ chainType, address, symbol }: Asset):
         isSameText(token.address, address)),
   );
 
-/** The first token that is sold against this one and can be traded itself. */
-function findOpposite({ opposites = [] }: TradableToken): TradableToken | undefined {
+/** Sells the token for the first of those that it is traded against and that can be traded themselves. */
+function sell(makerToken: TradableToken): TokenPair | undefined {
   const tokens = selectQuandrelTokens();
-  const symbol = opposites.find((opposite) => tokens.some((token) => token.symbol === opposite));
-  return symbol ? tokens.find((token) => token.symbol === symbol) : undefined;
+  const takerToken = makerToken.opposites
+    ?.map((opposite) => tokens.find(({ symbol }) => symbol === opposite))
+    .find((token) => token !== undefined);
+  return takerToken && { makerToken, takerToken };
 }
 
-function getFirstPair(): TokenPair | undefined {
-  const makerToken = selectQuandrelTokens().find(({ opposites }) => !opposites || opposites.length > 0);
-  return makerToken && { makerToken, takerToken: findOpposite(makerToken) };
-}
+const getFirstPair = (): TokenPair | undefined =>
+  selectQuandrelTokens()
+    .map(sell)
+    .find((pair) => pair !== undefined);
 
 /** The pair that the exchange opens with, of the token at this address if it is traded. */
 export function getInitialMakerTakerToken(contractAddress?: string): TokenPair | undefined {
   const token = findByAddress(contractAddress);
   if (!token) return getFirstPair();
-  if (token.opposites?.length) return { makerToken: token, takerToken: findOpposite(token) };
   const seller = selectQuandrelTokens().find(({ opposites }) => opposites?.includes(token.symbol));
-  return seller ? { makerToken: seller, takerToken: token } : getFirstPair();
+  return sell(token) ?? (seller ? { makerToken: seller, takerToken: token } : getFirstPair());
 }
 
+/** The pair that is named, or the first one; nothing before the exchange's tokens have arrived. */
 export function getInitialMakerTakerTokenBySymbols(
   sellSymbol?: string,
   buySymbol?: string,
