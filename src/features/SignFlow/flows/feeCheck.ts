@@ -1,17 +1,15 @@
 import { useEffect, useRef } from 'react';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
-import { BigNumber, toBN } from '@/base/math';
+import { type BigNumber, toBN } from '@/base/math';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { toWei } from '@/chains/fees/eip1559';
-import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
 import type { NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import type { TransactionFields } from './signParameters';
 import { estimateGas } from './transactionData';
 
-/** So many times what the network asks is no fee that anybody means to pay. */
-const ABSURD_TIMES = 10;
 /** Below these, nothing is asked: the fee is small wherever it goes. */
 const HARMLESS_PRICE = toWei(20);
 const HARMLESS_GAS = ETHEREUM_DEFAULT_GAS_LIMIT * ABSURD_TIMES;
@@ -28,9 +26,7 @@ async function findAskedPrice({ chainId, ...network }: NetworkRecord): Promise<B
   try {
     return await createEthereumClient(getSelectedRpcUrl(network) ?? '').getGasPrice();
   } catch {
-    const { gears = [] } = selectFeeGearsByChain('ETHEREUM', chainId) ?? {};
-    const prices = gears.map(({ maxFeePerGas, gasPrice }) => toBN(maxFeePerGas ?? gasPrice));
-    return BigNumber.max(0, ...prices.filter((price) => price.isFinite()));
+    return getKnownPrice(chainId);
   }
 }
 

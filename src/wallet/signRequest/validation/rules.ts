@@ -14,7 +14,8 @@ import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH, ADDRESS_KUSAMA, ADDRESS_POLKADO
 import { is } from '@/base/is';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { isValidData } from '@/chains/ethereum/callData';
-import { isEIP1559Tx, MAX_PRIORITY_FEE_LIMIT } from '@/chains/fees/eip1559';
+import { isEIP1559Tx } from '@/chains/fees/eip1559';
+import { getPriceLimit } from '@/chains/fees/feeLimit';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -184,9 +185,14 @@ export const rules = {
     return price.gt(0) && price.isInteger();
   },
 
-  isLimitedFeeData(gasPrice: unknown, maxFeePerGas: unknown, maxPriorityFeePerGas: unknown): boolean {
+  isLimitedFeeData(
+    gasPrice: unknown,
+    maxFeePerGas: unknown,
+    maxPriorityFeePerGas: unknown,
+    chainId?: ChainId,
+  ): boolean {
     const isNew = isEIP1559({ gasPrice, maxFeePerGas, maxPriorityFeePerGas });
-    return readNumber(isNew ? maxFeePerGas : gasPrice).lt(MAX_PRIORITY_FEE_LIMIT);
+    return readNumber(isNew ? maxFeePerGas : gasPrice).lt(getPriceLimit(chainId));
   },
 
   /** The length counts a "0x". */

@@ -171,6 +171,19 @@ test.each([
   expect(validateSignFields({ chainType: 'ETHEREUM', ...fees }, ['feeData']).message).toBe(message);
 });
 
+test('a network whose coin is worth next to nothing may ask more', () => {
+  const price = '3000000000000000';
+  const gears = [{ speed: 'AVERAGE', gasPrice: price }];
+  Object.assign(storeAccessor.getState().localData, { feeGearsAll: { ETHEREUM: { 369: { gears } } } });
+  const check = (gasPrice: string, chainId: number) =>
+    validateSignFields({ chainType: 'ETHEREUM', gasPrice, chainId }, ['feeData']).message;
+  expect([check(price, 369), check(`${price}0`, 369), check(price, 1)]).toEqual([
+    '',
+    'excessive_feeData',
+    'excessive_feeData',
+  ]);
+});
+
 test('an OP_RETURN is hex of whole bytes, up to the length that its chain takes', () => {
   const isValid = (opReturn: string, chainType: ChainType) => rules.isValidOpReturn({ opReturn }, chainType);
   expect(['0x', 'abc', 'xyzz', '0xABcd'].map((text) => isValid(text, 'BITCOIN'))).toEqual([

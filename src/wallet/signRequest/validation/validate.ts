@@ -105,7 +105,7 @@ function getRuleTable(record: SignFields): Record<string, Rule[]> {
     rules.isSufficientSubstrateBalance(fee, tip, from, contractAddress, amount, chainType);
   const isOtherAddress = () => !rules.isSameFromAndTo(from, to, chainType, amount);
   const isFeeValid = () => rules.isValidFeeData(gasPrice, maxFeePerGas, maxPriorityFeePerGas);
-  const isFeeLimited = () => rules.isLimitedFeeData(gasPrice, maxFeePerGas, maxPriorityFeePerGas);
+  const isFeeLimited = () => rules.isLimitedFeeData(gasPrice, maxFeePerGas, maxPriorityFeePerGas, chainId);
 
   return {
     chainType: [rule(rules.isValidChainType, messages.invalid_chainType())],
