@@ -92,7 +92,6 @@ export function onHardwareBackPress(): boolean {
 /** Starts watching the app's life; called once. */
 export function init(): void {
   lastState = getAppState();
-  updateIsOffline(false);
   watchAppState(onAppStateChange);
   addBackListener(onHardwareBackPress);
   onConnectivityChange(onNetinfoChange);

@@ -7,6 +7,7 @@ const calls = vi.hoisted(() => ({
   report: vi.fn(),
   initReports: vi.fn(),
   bootstrap: vi.fn(),
+  setOffline: vi.fn(),
   configure: vi.fn<(onRestored: OnRestored) => void>(),
 }));
 
@@ -25,6 +26,7 @@ vi.mock('@/services/translations/storedTexts', () => ({ installStoredTexts: () =
 vi.mock('@/store/configureStore', () => ({
   configureStore: async (onRestored: OnRestored) => calls.configure(onRestored),
 }));
+vi.mock('@/store/localData/globalSetters', () => ({ updateIsOffline: calls.setOffline }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
 
@@ -43,6 +45,8 @@ test('root components that the system builds anew share one store and one run of
   const startApp = await load();
   expect(await Promise.all([startApp(), startApp()])).toEqual([store, store]);
   expect(await startApp()).toBe(store);
+  // Whether the last run ended offline tells nothing of this one.
+  expect(calls.setOffline.mock.calls).toEqual([[false]]);
   await vi.waitFor(() => expect(calls.bootstrap).toHaveBeenCalled());
   for (const call of [calls.initReports, calls.configure, calls.bootstrap]) {
     expect(call).toHaveBeenCalledOnce();

@@ -11,6 +11,7 @@ import { setRelogin } from '@/services/http/relogin';
 import { authFailedHandle } from '@/services/login/login';
 import { installStoredTexts } from '@/services/translations/storedTexts';
 import { type AppStore, configureStore } from '@/store/configureStore';
+import { updateIsOffline } from '@/store/localData/globalSetters';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { setTokenPicture } from '@/store/tokens/picture';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -57,6 +58,8 @@ async function start(): Promise<AppStore> {
   await migrateStoredData();
   markDiff('migration');
   const store = await restoreStore();
+  // The last run may have ended offline, and the first screen asks for balances before the device has told.
+  updateIsOffline(false);
   installStoredTexts();
   setTokenPicture(formatTokenLogo);
   setRelogin(authFailedHandle);
