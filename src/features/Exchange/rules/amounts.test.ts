@@ -82,6 +82,7 @@ test.each<Typed>([
   ['unfinished typing', 'maker', '1.50', '2000', '', ['1.50', '3000']],
   ['no rate', 'maker', '1', '~', '', ['1', '']],
   ['nothing typed', 'taker', '', '2000', '', ['', '']],
+  ['what nobody offers', 'maker', '2', '2000', '0', ['2', '4000']],
   [
     'more than is bought of one',
     'maker',

@@ -23,7 +23,7 @@ interface Pair {
 interface Quote extends Pair {
   /** Bought units for one sold; "~" while there is none. */
   rate: Numeric;
-  /** The market maker's limit of the typed amount. */
+  /** The market maker's limit of the typed amount; 0 is none. */
   maxAmountFromMM?: string;
 }
 
@@ -65,14 +65,14 @@ function showLimit(pair: Pair, limit: Limit, value: BigNumber) {
 export function getNewMakerTakerTokenAmountUnit(
   quote: Quote & TradeAmounts & { operateInputMode: OperateInputMode },
 ): TradeAmounts {
-  const { rate, makerToken, takerToken, operateInputMode, maxAmountFromMM } = quote;
+  const { rate, makerToken, takerToken, operateInputMode } = quote;
   const isSelling = operateInputMode === 'maker';
   let sold = quote.makerTokenAmountUnit;
   let bought = quote.takerTokenAmountUnit;
   if (!(isSelling ? sold : bought)) return NO_AMOUNTS;
 
   let passed: { limit: Limit; value: BigNumber } | undefined;
-  const typedMaximum = smallest(maxAmountFromMM);
+  const typedMaximum = smallest(isPositive(quote.maxAmountFromMM) ? quote.maxAmountFromMM : undefined);
   if (isSelling) {
     sold = cutToPrecision(sold, makerToken.precision);
   } else {
@@ -84,7 +84,7 @@ export function getNewMakerTakerTokenAmountUnit(
     sold = convert(bought, rate, TOKEN_AMOUNT_PRECISION, false);
   }
 
-  const sellMaximum = smallest(makerToken.maxTradeAmount, isSelling ? maxAmountFromMM : undefined);
+  const sellMaximum = smallest(makerToken.maxTradeAmount, isSelling ? typedMaximum : undefined);
   const isClamped = isAbove(sold, sellMaximum);
   if (isClamped) {
     sold = isSelling ? cutToPrecision(sellMaximum.toFixed(), makerToken.precision) : sellMaximum.toFixed();
