@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', marginTop: 8 },
   dot: { width: 5, height: 5, marginTop: 9, marginRight: 10, borderRadius: 5, backgroundColor: color.main },
   lineText: { flex: 1, color: color.t4, fontSize: 15, lineHeight: 23 },
-  footnote: { marginTop: 26, color: color.t5, fontSize: 13, lineHeight: 19 },
+  footnote: { marginTop: 26, color: color.t4, fontSize: 13, lineHeight: 19 },
   bar: {
     flexDirection: 'row',
     gap: 12,

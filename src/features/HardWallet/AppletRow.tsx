@@ -172,8 +172,8 @@ const styles = StyleSheet.create({
   logo: { width: 40, height: 40, borderRadius: 10 },
   texts: { flex: 1, marginHorizontal: 12 },
   name: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
-  line: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  line: { color: color.t4, fontSize: 12, lineHeight: 18 },
   work: { alignItems: 'center' },
   workText: { marginTop: 4, color: color.t4, fontSize: 12 },
-  installed: { color: color.t5, fontSize: 14 },
+  installed: { color: color.t4, fontSize: 14 },
 });

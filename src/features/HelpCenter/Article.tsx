@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   head: { padding: 20 },
   title: { color: color.t2, fontSize: 22, lineHeight: 30, fontWeight: '500' },
-  date: { marginTop: 8, color: color.t5, fontSize: 12, lineHeight: 18 },
+  date: { marginTop: 8, color: color.t4, fontSize: 12, lineHeight: 18 },
   votes: {
     flexDirection: 'row',
     marginHorizontal: 20,

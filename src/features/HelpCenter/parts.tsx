@@ -163,7 +163,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, minWidth: 0 },
   title: { color: color.t2, fontSize: 15, lineHeight: 22 },
-  description: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 18 },
+  description: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 18 },
   arrow: { width: 16, height: 16, marginLeft: 12 },
   container: { marginBottom: 12, backgroundColor: color.white },
   heading: {

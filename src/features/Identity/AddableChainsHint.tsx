@@ -21,5 +21,5 @@ export function AddableChainsHint({ wallets, textStyle }: Props) {
 }
 
 const styles = StyleSheet.create({
-  text: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  text: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

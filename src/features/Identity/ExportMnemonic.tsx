@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: size.pixel,
     borderColor: color.t7,
   },
-  number: { position: 'absolute', top: 5, right: 8, color: color.t5, fontSize: 11 },
+  number: { position: 'absolute', top: 5, right: 8, color: color.t4, fontSize: 11 },
   word: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
   bar: { paddingTop: 12, borderTopWidth: 0 },
 });

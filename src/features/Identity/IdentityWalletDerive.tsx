@@ -205,7 +205,7 @@ const styles = StyleSheet.create({
   logo: { width: 36, height: 36 },
   texts: { flex: 1, marginHorizontal: 14 },
   name: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
-  description: { color: color.t5, fontSize: 12, lineHeight: 17 },
+  description: { color: color.t4, fontSize: 12, lineHeight: 17 },
   bar: { paddingTop: 12, borderTopWidth: size.pixel },
   note: { marginHorizontal: 20, marginBottom: 12, color: color.t4, fontSize: 13, textAlign: 'center' },
   button: { height: 48, marginHorizontal: 20, marginBottom: 15 },

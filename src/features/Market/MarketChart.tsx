@@ -85,9 +85,9 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   selected: { backgroundColor: color.shallowBlue },
-  label: { color: color.t5, fontSize: 13, lineHeight: 18 },
+  label: { color: color.t4, fontSize: 13, lineHeight: 18 },
   selectedLabel: { color: color.main, fontWeight: '600' },
   area: { alignItems: 'center', justifyContent: 'center' },
   error: { padding: 20 },
-  errorText: { color: color.t5, fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  errorText: { color: color.t4, fontSize: 14, lineHeight: 20, textAlign: 'center' },
 });

@@ -87,8 +87,8 @@ export function ReorderPairRow({ active, ...content }: ReorderPairRowProps) {
 }
 
 const styles = StyleSheet.create({
-  quote: { color: color.t5, fontSize: 12, fontWeight: '400' },
-  market: { flexShrink: 1, marginLeft: 6, color: color.t5, fontSize: 11, lineHeight: 16 },
+  quote: { color: color.t4, fontSize: 12, fontWeight: '400' },
+  market: { flexShrink: 1, marginLeft: 6, color: color.t4, fontSize: 11, lineHeight: 16 },
   reorder: {
     backgroundColor: color.white,
     shadowColor: color.black,

@@ -92,5 +92,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', paddingRight: 5 },
   body: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingLeft: 15 },
   name: { flex: 1, marginRight: 8 },
-  market: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  market: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

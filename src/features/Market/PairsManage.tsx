@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 15,
     paddingVertical: 8,
     backgroundColor: color.t9,
-    color: color.t5,
+    color: color.t4,
     fontSize: 13,
     lineHeight: 18,
   },
@@ -109,5 +109,5 @@ const styles = StyleSheet.create({
   button: { width: 54, height: 64, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1 },
   name: { color: color.t2, fontSize: 16, lineHeight: 22 },
-  market: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  market: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
   name: { flex: 1, marginRight: 8 },
   title: { flexDirection: 'row', alignItems: 'baseline' },
-  subtitle: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  subtitle: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
   price: { maxWidth: 150, color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
   badge: {
     minWidth: 76,

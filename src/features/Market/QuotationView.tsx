@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
   strip: { height: 40, flexGrow: 0, borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   tabs: { gap: 20, paddingHorizontal: 15 },
   tab: { height: 40, justifyContent: 'center', alignItems: 'center' },
-  tabText: { color: color.t5, fontSize: 14, lineHeight: 20 },
+  tabText: { color: color.t4, fontSize: 14, lineHeight: 20 },
   selected: { color: color.t2, fontWeight: '600' },
   underline: {
     position: 'absolute',

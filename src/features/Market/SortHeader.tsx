@@ -54,6 +54,6 @@ const styles = StyleSheet.create({
   },
   button: { flexShrink: 1, height: 36, flexDirection: 'row', alignItems: 'center', marginLeft: 16 },
   first: { marginLeft: 0, marginRight: 'auto' },
-  title: { flexShrink: 1, color: color.t5, fontSize: 12, lineHeight: 17 },
+  title: { flexShrink: 1, color: color.t4, fontSize: 12, lineHeight: 17 },
   icon: { width: 12, height: 12, marginLeft: 2 },
 });

@@ -225,7 +225,7 @@ const styles = StyleSheet.create({
   rpcUrl: { flex: 1, marginRight: 12, color: color.label, fontSize: 15, fontWeight: '500' },
   noUrl: { color: color.main },
   arrow: { width: 16, height: 16, marginLeft: 8 },
-  locked: { color: color.t5 },
-  note: { paddingHorizontal: 10, color: color.t5, fontSize: 12, lineHeight: 18 },
+  locked: { color: color.t4 },
+  note: { paddingHorizontal: 10, color: color.t4, fontSize: 12, lineHeight: 18 },
   save: { marginHorizontal: 15, marginVertical: 10 },
 });

@@ -59,6 +59,6 @@ const styles = StyleSheet.create({
   divider: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   texts: { flex: 1, marginRight: 12 },
   name: { color: color.t2, fontSize: 15, lineHeight: 21, fontWeight: '500' },
-  url: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  url: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
   arrow: { width: 16, height: 16, marginLeft: 8 },
 });

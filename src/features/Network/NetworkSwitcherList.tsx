@@ -169,7 +169,7 @@ const styles = StyleSheet.create({
   check: { width: 20, height: 20 },
   grey: { color: color.t6 },
   soon: { fontSize: 13 },
-  hint: { marginTop: 8, paddingHorizontal: 5, color: color.t5, fontSize: 12, lineHeight: 17 },
+  hint: { marginTop: 8, paddingHorizontal: 5, color: color.t4, fontSize: 12, lineHeight: 17 },
   dividerGround: { backgroundColor: color.white },
   divider: { height: size.pixel, marginLeft: 60, backgroundColor: color.t8 },
 });

@@ -48,5 +48,5 @@ export const NodeScreen = withScreenComponent(Screen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
-  network: { maxWidth: 80, color: color.t5, fontSize: 14, textAlign: 'right' },
+  network: { maxWidth: 80, color: color.t4, fontSize: 14, textAlign: 'right' },
 });

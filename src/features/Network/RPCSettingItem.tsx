@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   filling: { width: 10, height: 10, borderRadius: 5, backgroundColor: color.main },
   texts: { flex: 1, marginHorizontal: 12 },
   url: { color: color.t2, fontSize: 14, lineHeight: 20 },
-  height: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  height: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
   info: { marginLeft: 10 },
   disabledInfo: { opacity: 0.2 },
   infoIcon: { width: 18, height: 18 },

@@ -111,6 +111,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, color: color.t2, fontSize: 15, lineHeight: 22 },
   unreadTitle: { fontWeight: '500' },
-  time: { marginLeft: 10, color: color.t5, fontSize: 12, lineHeight: 18 },
+  time: { marginLeft: 10, color: color.t4, fontSize: 12, lineHeight: 18 },
   detail: { flex: 1, color: color.t4, fontSize: 12, lineHeight: 18 },
 });

@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   content: { padding: 20 },
   title: { color: color.t2, fontSize: 22, lineHeight: 30, fontWeight: '500' },
-  info: { marginTop: 8, marginBottom: 20, color: color.t5, fontSize: 12, lineHeight: 18 },
+  info: { marginTop: 8, marginBottom: 20, color: color.t4, fontSize: 12, lineHeight: 18 },
   text: { color: color.t2, fontSize: 15, lineHeight: 24 },
   link: { color: color.main },
 });

@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   tabs: { flexDirection: 'row', borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', height: 44 },
-  tabTitle: { color: color.t5, fontSize: 15 },
+  tabTitle: { color: color.t4, fontSize: 15 },
   selectedTitle: { color: color.main, fontWeight: '500' },
   mark: { position: 'absolute', bottom: 0, width: 32, height: 2, backgroundColor: color.main },
   dot: { width: 6, height: 6, marginLeft: 4, marginBottom: 8, borderRadius: 3, backgroundColor: color.red },

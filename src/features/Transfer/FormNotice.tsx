@@ -21,5 +21,5 @@ const styles = StyleSheet.create({
   notice: { flexDirection: 'row', marginTop: 10, paddingHorizontal: 10 },
   icon: { width: 16, height: 16, marginTop: 1, marginRight: 6 },
   text: { flex: 1, color: color.t4, fontSize: 12, lineHeight: 18 },
-  nonTransferable: { color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  nonTransferable: { color: color.t4, fontSize: 12, lineHeight: 18, textAlign: 'center' },
 });

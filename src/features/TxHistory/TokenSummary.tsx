@@ -148,7 +148,7 @@ const styles = StyleSheet.create({
   value: {
     marginTop: 2,
     marginBottom: 18,
-    color: color.t5,
+    color: color.t4,
     fontSize: 14,
     lineHeight: 20,
     textAlign: 'center',

@@ -74,7 +74,7 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, gap: 12, paddingHorizontal: 15, paddingBottom: 20 },
   footer: { paddingHorizontal: 15, paddingVertical: 12 },
   card: { padding: 15, borderRadius: 8, backgroundColor: color.white },
-  label: { color: color.t5, fontSize: 13, lineHeight: 18 },
+  label: { color: color.t4, fontSize: 13, lineHeight: 18 },
   value: { marginTop: 4, color: color.t2, fontSize: 15, lineHeight: 21 },
   separator: { height: size.pixel, marginVertical: 12, backgroundColor: color.line },
   line: { flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingVertical: 3 },

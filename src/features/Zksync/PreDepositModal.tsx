@@ -79,6 +79,6 @@ const styles = StyleSheet.create({
   icon: { width: 32, height: 32, marginRight: 14 },
   texts: { flex: 1 },
   title: { color: color.t2, fontSize: 16, lineHeight: 23 },
-  description: { marginTop: 2, color: color.t5, fontSize: 13, lineHeight: 18 },
+  description: { marginTop: 2, color: color.t4, fontSize: 13, lineHeight: 18 },
   cancel: { alignItems: 'center', paddingVertical: 15 },
 });

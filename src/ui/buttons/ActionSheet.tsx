@@ -125,7 +125,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 16,
     borderTopRightRadius: 16,
   },
-  title: { marginBottom: 10, color: color.coolGrey, fontSize: 13, lineHeight: 22, textAlign: 'center' },
+  title: { marginBottom: 10, color: color.t4, fontSize: 13, lineHeight: 22, textAlign: 'center' },
   block: { borderRadius: 16, backgroundColor: color.white, overflow: 'hidden' },
   scroll: { height: 350 },
   option: { padding: 17 },

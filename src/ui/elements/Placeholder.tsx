@@ -56,6 +56,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.white,
   },
   picture: { width: 75, height: 75, marginBottom: 10 },
-  line: { color: color.t5, fontSize: 13, lineHeight: 22, textAlign: 'center' },
+  line: { color: color.t4, fontSize: 13, lineHeight: 22, textAlign: 'center' },
   link: { color: color.blueText, fontSize: 13, lineHeight: 22 },
 });

@@ -102,6 +102,6 @@ const styles = {
   wheel: { flex: 1, height: WHEEL_HEIGHT },
   rows: { paddingVertical: ROW * ROWS_BESIDE },
   row: { height: ROW, alignItems: 'center', justifyContent: 'center' },
-  text: { color: color.t5, fontSize: 16 * StyleSheet.ratio },
+  text: { color: color.t4, fontSize: 16 * StyleSheet.ratio },
   chosen: { color: color.t2, fontWeight: '500' },
 } as const;

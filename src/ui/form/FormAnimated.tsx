@@ -116,5 +116,5 @@ const styles = StyleSheet.create({
     backgroundColor: color.paleGrey,
   },
   line: { height: 52 },
-  label: { position: 'absolute', left: 17, right: 17, color: '#B2BAC4', pointerEvents: 'none' },
+  label: { position: 'absolute', left: 17, right: 17, color: color.t13, pointerEvents: 'none' },
 });

@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
   thumb: { width: 34, height: 34, marginRight: 8, borderRadius: 4 },
   content: { flex: 1 },
   title: { marginRight: 16, color: color.t2, fontSize: 15, lineHeight: 22 },
-  description: { color: '#999', fontSize: 12, lineHeight: 14 },
-  extra: { color: '#999', fontSize: 16, lineHeight: 24 },
+  description: { color: color.t4, fontSize: 12, lineHeight: 14 },
+  extra: { color: color.t4, fontSize: 16, lineHeight: 24 },
   arrow: { width: 16, height: 16, marginLeft: 10 },
 });

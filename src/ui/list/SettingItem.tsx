@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
   valueText: {
     flexShrink: 1,
     paddingLeft: 16,
-    color: '#999',
+    color: color.t4,
     fontSize: 16,
     lineHeight: 24,
     textAlign: 'right',

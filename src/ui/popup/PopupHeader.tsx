@@ -98,6 +98,6 @@ const styles = StyleSheet.create({
   touch: { minWidth: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   text: { paddingHorizontal: 15 },
   title: { flex: 1, color: color.t13, fontSize: 15, textAlign: 'center' },
-  subTitle: { color: color.t12 },
+  subTitle: { color: color.t13 },
   search: { flex: 1 },
 });

@@ -201,7 +201,7 @@ const styles = StyleSheet.create({
   loadingText: { marginTop: 20, color: color.black, fontSize: 13, textAlign: 'center' },
   success: square,
   successIcon: { width: 56, height: 56 },
-  successText: { marginTop: 13, color: color.t12, fontSize: 15, lineHeight: 20, textAlign: 'center' },
+  successText: { marginTop: 13, color: color.t13, fontSize: 15, lineHeight: 20, textAlign: 'center' },
 });
 
 const BOXES = {

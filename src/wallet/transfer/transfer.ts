@@ -119,7 +119,7 @@ export function handleTransferSend(
       screen: getTransferRoute(chainType, contractAddress),
       passProps: {
         subTitle: network.chainName,
-        subTitleColor: { color: color.t12 },
+        subTitleColor: { color: color.t13 },
         payParams,
         chainType,
         symbol,

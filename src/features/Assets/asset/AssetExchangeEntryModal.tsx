@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
   picture: { width: 40, height: 40 },
   texts: { flex: 1, marginHorizontal: 12 },
   title: { color: color.t2, fontSize: 16, lineHeight: 23 },
-  text: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  text: { color: color.t4, fontSize: 12, lineHeight: 18 },
   arrow: { width: 14, height: 14 },
   cancel: {
     height: 50,

@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   party: { flexShrink: 0, maxWidth: '60%', color: color.t2, fontSize: 14, lineHeight: 21 },
   amount: { flexShrink: 1, marginLeft: 10, color: color.green, fontSize: 15, lineHeight: 21 },
   sent: { color: color.main },
-  minor: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  minor: { color: color.t4, fontSize: 12, lineHeight: 18 },
   state: { alignItems: 'flex-end' },
   below: {
     marginLeft: 50,

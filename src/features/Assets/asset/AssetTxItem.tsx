@@ -85,5 +85,5 @@ const styles = StyleSheet.create({
   noActions: { height: 32 },
   resending: { flexDirection: 'row', alignItems: 'center' },
   spinner: { width: 10, height: 10, marginRight: 4 },
-  status: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  status: { color: color.t4, fontSize: 12, lineHeight: 18 },
 });

@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.white,
   },
   tab: { height: '100%', alignItems: 'center', justifyContent: 'center' },
-  title: { color: color.t5, fontSize: 13, fontWeight: '500' },
+  title: { color: color.t4, fontSize: 13, fontWeight: '500' },
   selected: { color: color.t2 },
   underline: {
     position: 'absolute',

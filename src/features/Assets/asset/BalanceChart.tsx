@@ -160,8 +160,8 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   balance: { color: color.t2, fontSize: 26, lineHeight: 32 },
   longBalance: { fontSize: 18 },
-  value: { color: color.t5, fontSize: 10, lineHeight: 15 },
+  value: { color: color.t4, fontSize: 10, lineHeight: 15 },
   legend: { height: 16, flexDirection: 'row', alignItems: 'center', marginLeft: 10 },
   dot: { width: 6, height: 6, marginRight: 4, borderRadius: 3 },
-  legendText: { color: color.t5, fontSize: 10 },
+  legendText: { color: color.t4, fontSize: 10 },
 });

@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
   label: {
     position: 'absolute',
     bottom: 2,
-    color: color.t5,
+    color: color.t4,
     fontSize: 10,
     lineHeight: 14,
     textAlign: 'center',

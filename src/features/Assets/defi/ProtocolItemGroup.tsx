@@ -31,6 +31,6 @@ export const ProtocolItemGroup = ({ title, group, currencySymbol }: Props) => (
 
 const styles = StyleSheet.create({
   group: { marginTop: 20 },
-  title: { marginBottom: 4, paddingHorizontal: 15, color: color.t5, fontSize: 12, lineHeight: 18 },
+  title: { marginBottom: 4, paddingHorizontal: 15, color: color.t4, fontSize: 12, lineHeight: 18 },
   pool: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
 });

@@ -36,5 +36,5 @@ const styles = StyleSheet.create({
   symbol: { flex: 1, marginHorizontal: 12, color: color.t2, fontSize: 16, lineHeight: 22 },
   amounts: { alignItems: 'flex-end' },
   amount: { color: color.t2, fontSize: 15, lineHeight: 21 },
-  value: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  value: { color: color.t4, fontSize: 12, lineHeight: 18 },
 });

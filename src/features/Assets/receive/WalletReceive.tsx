@@ -254,7 +254,7 @@ const styles = StyleSheet.create({
   noticeIcon: { width: 20, height: 20, marginRight: 8 },
   noticeText: { flex: 1, color: color.white, fontSize: 13, lineHeight: 19 },
   panel: { alignSelf: 'stretch', borderRadius: 16, overflow: 'hidden', backgroundColor: color.white },
-  label: { marginBottom: 4, color: color.t5, fontSize: 13, lineHeight: 18, textAlign: 'center' },
+  label: { marginBottom: 4, color: color.t4, fontSize: 13, lineHeight: 18, textAlign: 'center' },
   // Narrow, so that no font leaves a single letter on the last line.
   address: {
     alignSelf: 'center',

@@ -79,7 +79,7 @@ export function useReceiveAmount({ walletId, network, token, report }: Options) 
         tokens: selectSortedAssetTokensByWallet(walletId, network),
         title: 'select_token',
         subTitle: `${network.chainName} Network`,
-        subTitleColor: color.t12,
+        subTitleColor: color.t13,
         onSelected: askForAmount,
       });
     },

@@ -202,7 +202,7 @@ const styles = StyleSheet.create({
   apart: { marginTop: 10 },
   categoryText: { color: color.t2, fontSize: 15 },
   arrow: { width: 14, height: 14 },
-  title: { paddingTop: 20, paddingBottom: 8, paddingHorizontal: 15, color: color.t5, fontSize: 13 },
+  title: { paddingTop: 20, paddingBottom: 8, paddingHorizontal: 15, color: color.t4, fontSize: 13 },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -163,5 +163,5 @@ const styles = StyleSheet.create({
   symbol: { flexShrink: 1, color: color.t2, fontSize: 16, lineHeight: 22 },
   risk: { marginLeft: 6, alignSelf: 'center' },
   address: { marginTop: 1 },
-  minor: { marginTop: 1, color: color.t5, fontSize: 12, lineHeight: 17 },
+  minor: { marginTop: 1, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

@@ -38,5 +38,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', padding: 15 },
   texts: { flex: 1, marginRight: 15 },
   title: { color: color.t2, fontSize: 14, lineHeight: 20 },
-  text: { marginTop: 4, color: color.t5, fontSize: 12, lineHeight: 18 },
+  text: { marginTop: 4, color: color.t4, fontSize: 12, lineHeight: 18 },
 });

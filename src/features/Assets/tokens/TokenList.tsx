@@ -157,6 +157,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: size.pixel,
     borderBottomColor: color.t8,
   },
-  sortText: { color: color.t5, fontSize: 13 },
+  sortText: { color: color.t4, fontSize: 13 },
   sortIcon: { width: 16, height: 16, marginLeft: 4 },
 });

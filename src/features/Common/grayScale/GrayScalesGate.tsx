@@ -95,7 +95,7 @@ export const GrayScalesGate = Object.assign(Gate, { InterceptAction });
 const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 30 },
   picture: { width: 75, height: 75 },
-  label: { marginTop: 12, color: color.t5, fontSize: 13, lineHeight: 20, textAlign: 'center' },
+  label: { marginTop: 12, color: color.t4, fontSize: 13, lineHeight: 20, textAlign: 'center' },
   button: { marginTop: 14 },
   link: { color: color.main, fontSize: 14, lineHeight: 20 },
   toastButton: { alignSelf: 'flex-end', marginTop: 6 },

@@ -32,5 +32,5 @@ export function LoadMoreFooter({ visible, isLoading, text, style }: Props) {
 const styles = StyleSheet.create({
   row: { height: 46, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   icon: { width: 16, height: 16 },
-  text: { marginLeft: 4, color: color.t5, fontSize: 11 },
+  text: { marginLeft: 4, color: color.t4, fontSize: 11 },
 });

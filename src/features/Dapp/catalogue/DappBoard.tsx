@@ -105,9 +105,9 @@ export const DappBoard = memo(function DappBoard({
 const styles = StyleSheet.create({
   board: { marginTop: 20, paddingHorizontal: 15 },
   header: { flexDirection: 'row', alignItems: 'center', marginBottom: 12 },
-  title: { flex: 1, color: color.t5, fontSize: 13, lineHeight: 18, fontWeight: '500' },
+  title: { flex: 1, color: color.t4, fontSize: 13, lineHeight: 18, fontWeight: '500' },
   all: { flexDirection: 'row', alignItems: 'center' },
-  allText: { color: color.t5, fontSize: 13, lineHeight: 18 },
+  allText: { color: color.t4, fontSize: 13, lineHeight: 18 },
   row: { height: 56, flexDirection: 'row', gap: 17 * StyleSheet.ratio, marginBottom: 12 },
   half: { flex: 1 },
   invisible: { opacity: 0 },

@@ -128,5 +128,5 @@ const styles = StyleSheet.create({
   header: { height: 40, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
   title: { flex: 1, color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
   all: { flexDirection: 'row', alignItems: 'center' },
-  allText: { marginRight: 2, color: color.t5, fontSize: 13, lineHeight: 18 },
+  allText: { marginRight: 2, color: color.t4, fontSize: 13, lineHeight: 18 },
 });

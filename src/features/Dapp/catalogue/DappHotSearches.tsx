@@ -62,7 +62,7 @@ export const DappHotSearches = memo(function DappHotSearches({ items, handleClic
 });
 
 const styles = StyleSheet.create({
-  title: { height: 42, paddingHorizontal: 15, color: color.t5, fontSize: 13, lineHeight: 42 },
+  title: { height: 42, paddingHorizontal: 15, color: color.t4, fontSize: 13, lineHeight: 42 },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },
   item: { width: '50%', height: 48, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
   frame: {

@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, height: 85, justifyContent: 'center', marginLeft: 12, paddingRight: 15 },
   rule: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   name: { color: color.t2, fontSize: 15, lineHeight: 21, fontWeight: '500' },
-  desc: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 16 },
+  desc: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 16 },
   cell: { width: 90, alignItems: 'center' },
   cellName: {
     maxWidth: 82,

@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   panel: { height: 110, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 7 },
   empty: { flex: 1, alignItems: 'center' },
   picture: { width: 56, height: 56 },
-  emptyText: { marginTop: 4, color: color.t5, fontSize: 12, lineHeight: 17 },
+  emptyText: { marginTop: 4, color: color.t4, fontSize: 12, lineHeight: 17 },
   tip: { flex: 1, marginHorizontal: 8 },
   card: {
     height: 62,

@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingHorizontal: 15,
   },
-  title: { color: color.t5, fontSize: 13, lineHeight: 18 },
+  title: { color: color.t4, fontSize: 13, lineHeight: 18 },
   clear: { height: 26, flexDirection: 'row', alignItems: 'center' },
   clearAsking: { paddingHorizontal: 10, borderRadius: 13, backgroundColor: color.t9 },
   clearText: { marginLeft: 4, color: color.t4, fontSize: 12, lineHeight: 17 },

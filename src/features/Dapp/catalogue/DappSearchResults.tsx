@@ -38,5 +38,5 @@ export const DappSearchResults = memo(function DappSearchResults({ data, searchi
 const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', paddingTop: 60 },
   list: { flex: 1 },
-  title: { height: 42, paddingHorizontal: 15, color: color.t5, fontSize: 13, lineHeight: 42 },
+  title: { height: 42, paddingHorizontal: 15, color: color.t4, fontSize: 13, lineHeight: 42 },
 });

@@ -139,7 +139,7 @@ const styles = StyleSheet.create({
     borderBottomColor: 'transparent',
   },
   selectedTab: { borderBottomColor: color.main },
-  tabText: { color: color.t5, fontSize: 15, lineHeight: 21 },
+  tabText: { color: color.t4, fontSize: 15, lineHeight: 21 },
   selectedText: { color: color.t2, fontWeight: '500' },
   band: {
     height: 10,

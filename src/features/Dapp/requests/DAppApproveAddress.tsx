@@ -87,7 +87,7 @@ const MARGIN = StyleSheet.getScaledValue('height', 20);
 
 const styles = StyleSheet.create({
   sheet: { flex: 1, paddingHorizontal: 15, backgroundColor: color.ground },
-  title: { height: 49, lineHeight: 49, fontSize: 13, color: color.t5 },
+  title: { height: 49, lineHeight: 49, fontSize: 13, color: color.t4 },
   card: {
     flex: 1,
     alignItems: 'center',
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
   },
   logo: { width: 52, height: 52, borderRadius: 12 },
   name: { marginTop: 12, fontSize: 17, fontWeight: '500', color: color.t2 },
-  host: { marginTop: 2, fontSize: 12, color: color.t5 },
+  host: { marginTop: 2, fontSize: 12, color: color.t4 },
   question: { marginTop: 6, fontSize: 14, lineHeight: 20, textAlign: 'center', color: color.t4 },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 16 },
   button: { flex: 1 },

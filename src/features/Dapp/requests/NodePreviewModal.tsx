@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
   warningIcon: { width: 20, height: 20 },
   warningText: { flex: 1, fontSize: 12, lineHeight: 17, color: color.t4 },
   link: { fontSize: 12, color: color.main },
-  section: { marginVertical: 8, fontSize: 13, color: color.t5 },
+  section: { marginVertical: 8, fontSize: 13, color: color.t4 },
   card: { paddingHorizontal: 15, borderRadius: 8, backgroundColor: color.white },
   row: {
     flexDirection: 'row',
@@ -155,7 +155,7 @@ const styles = StyleSheet.create({
     borderTopColor: color.t8,
     backgroundColor: color.white,
   },
-  note: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: color.t5 },
+  note: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: color.t4 },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 12 },
   button: { flex: 1 },
 });

@@ -45,7 +45,7 @@ const MenuItem = ({ picture, text, onPress }: Item & { onPress: () => void }) =>
         <View style={[styles.tile, pressed && styles.pressedTile]}>
           <Image source={picture} style={[styles.icon, pressed && styles.pressedIcon]} />
         </View>
-        <Text numberOfLines={2} style={[styles.text, pressed && { color: color.t5 }]}>
+        <Text numberOfLines={2} style={[styles.text, pressed && { color: color.t4 }]}>
           {t(text)}
         </Text>
       </>
@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingHorizontal: 15,
   },
-  title: { fontSize: 13, color: color.t5 },
+  title: { fontSize: 13, color: color.t4 },
   row: { flexDirection: 'row', height: 88, paddingHorizontal: 9 },
   item: { width: 76, alignItems: 'center' },
   tile: {

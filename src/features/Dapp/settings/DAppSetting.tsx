@@ -101,5 +101,5 @@ export const DAppSetting = withScreenComponent(DAppSettingScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },
-  notice: { marginTop: 8, marginHorizontal: 20, color: color.t5, fontSize: 12, lineHeight: 17 },
+  notice: { marginTop: 8, marginHorizontal: 20, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

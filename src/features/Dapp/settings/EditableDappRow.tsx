@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, marginLeft: 12 },
   name: { color: color.t2, fontSize: 15, lineHeight: 21, fontWeight: '500' },
-  desc: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 16 },
+  desc: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 16 },
   handle: { width: 54, height: 84, alignItems: 'center', justifyContent: 'center' },
   hidden: { opacity: 0 },
 });

@@ -45,5 +45,5 @@ const styles = StyleSheet.create({
   },
   logo: { width: 52, height: 52, borderRadius: 12, borderWidth: size.pixel, borderColor: color.line },
   name: { maxWidth: 270, marginTop: 14, fontSize: 17, color: color.t2 },
-  warning: { marginTop: 12, fontSize: 13, lineHeight: 19, textAlign: 'center', color: color.t5 },
+  warning: { marginTop: 12, fontSize: 13, lineHeight: 19, textAlign: 'center', color: color.t4 },
 });

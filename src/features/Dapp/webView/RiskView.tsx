@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   content: { flex: 1, alignItems: 'center', paddingTop: 140, paddingHorizontal: 35 },
   icon: { width: 60, height: 60 },
-  host: { marginTop: 16, fontSize: 14, textAlign: 'center', color: color.t5 },
+  host: { marginTop: 16, fontSize: 14, textAlign: 'center', color: color.t4 },
   title: { marginTop: 10, fontSize: 20, fontWeight: '500', textAlign: 'center', color: color.t2 },
   text: { marginTop: 12, fontSize: 14, lineHeight: 21, textAlign: 'center', color: color.t4 },
   feedback: { flexDirection: 'row', alignItems: 'center', marginTop: 24 },

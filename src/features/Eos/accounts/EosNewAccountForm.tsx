@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'space-between', gap: 12, paddingVertical: 5 },
   label: { color: color.label, fontSize: 13, lineHeight: 24, fontWeight: '500' },
   total: { color: color.t2, fontSize: 17, lineHeight: 24, fontWeight: '600', textAlign: 'right' },
-  fiat: { color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'right' },
+  fiat: { color: color.t4, fontSize: 12, lineHeight: 18, textAlign: 'right' },
   resource: { flexShrink: 1, color: color.t4, fontSize: 13, lineHeight: 19 },
   field: { borderBottomWidth: size.pixel, borderBottomColor: color.t8 },
   next: { paddingHorizontal: 20, paddingVertical: 12 },

@@ -173,7 +173,7 @@ export const EosRegisterAccount = withScreenComponent(EosRegisterAccountScreen);
 const styles = StyleSheet.create({
   page: { backgroundColor: color.white },
   content: { paddingHorizontal: 20, paddingVertical: 20 },
-  hint: { marginTop: -5, marginBottom: 20, color: color.t5, fontSize: 12, lineHeight: 18 },
+  hint: { marginTop: -5, marginBottom: 20, color: color.t4, fontSize: 12, lineHeight: 18 },
   problem: { color: color.red },
   help: { alignSelf: 'flex-start', marginTop: 20, marginBottom: 24 },
   section: { marginTop: 36, marginBottom: 12, color: color.t4, fontSize: 13, lineHeight: 19 },

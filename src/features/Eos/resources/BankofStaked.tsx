@@ -119,6 +119,6 @@ const styles = StyleSheet.create({
   title: { color: color.t4, fontSize: 13 },
   value: { color: color.t2, fontSize: 14, fontWeight: '500' },
   notes: { flex: 1, gap: 6, marginTop: 20 },
-  note: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  note: { color: color.t4, fontSize: 12, lineHeight: 18 },
   picture: { width: 130, height: 18, alignSelf: 'center', marginTop: 24 },
 });

@@ -58,7 +58,7 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1, color: color.t2, fontSize: 15, fontWeight: '500' },
   label: { color: color.t4, fontSize: 13, lineHeight: 19 },
   value: { flexShrink: 1, color: color.t2, fontSize: 13, lineHeight: 19 },
-  quota: { color: color.t5 },
+  quota: { color: color.t4 },
   level: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   cell: { width: 8, height: 12, borderRadius: 2, backgroundColor: color.t8 },
   insufficient: { marginRight: 5, color: color.red, fontSize: 12 },

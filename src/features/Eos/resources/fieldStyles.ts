@@ -15,5 +15,5 @@ export const fieldStyles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  note: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  note: { color: color.t4, fontSize: 12, lineHeight: 18 },
 });

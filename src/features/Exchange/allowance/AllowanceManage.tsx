@@ -181,7 +181,7 @@ export const AllowanceManage = withScreenComponent<ScreenProps>(Screen);
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   emptyPage: { flexGrow: 1 },
-  tab: { paddingHorizontal: 20, paddingTop: 18, paddingBottom: 8, color: color.t5, fontSize: 13 },
+  tab: { paddingHorizontal: 20, paddingTop: 18, paddingBottom: 8, color: color.t4, fontSize: 13 },
   row: {
     minHeight: 54,
     flexDirection: 'row',

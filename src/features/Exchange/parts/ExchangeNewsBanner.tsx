@@ -150,6 +150,6 @@ const styles = StyleSheet.create({
   },
   item: { gap: 8, paddingHorizontal: 20, paddingVertical: 14 },
   title: { color: color.t2, fontSize: 15, lineHeight: 21 },
-  date: { color: color.t5, fontSize: 12, lineHeight: 17 },
+  date: { color: color.t4, fontSize: 12, lineHeight: 17 },
   line: { height: size.pixel, marginLeft: 20, backgroundColor: color.t8 },
 });

@@ -110,7 +110,7 @@ const styles = StyleSheet.create({
     paddingTop: 12,
     borderTopWidth: size.pixel,
     borderTopColor: color.t8,
-    color: color.t5,
+    color: color.t4,
     fontSize: 12,
     lineHeight: 17,
   },

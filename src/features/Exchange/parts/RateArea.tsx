@@ -245,7 +245,7 @@ const styles = StyleSheet.create({
   rateLine: { flexDirection: 'row', alignItems: 'center', zIndex: 1 },
   rate: { flex: 1, flexDirection: 'row', alignItems: 'center', marginRight: 8, paddingVertical: 5 },
   row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', paddingVertical: 5 },
-  label: { marginRight: 8, color: color.t5, fontSize: 12, lineHeight: 18 },
+  label: { marginRight: 8, color: color.t4, fontSize: 12, lineHeight: 18 },
   value: { flexShrink: 1, color: color.t4, fontSize: 12, lineHeight: 18 },
   sign: { width: 14, height: 14, marginLeft: 3 },
   fee: { flexShrink: 1, flexDirection: 'row', alignItems: 'center' },

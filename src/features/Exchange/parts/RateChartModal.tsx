@@ -174,7 +174,7 @@ const styles = StyleSheet.create({
   text: { color: color.t2, fontSize: 12, lineHeight: 18 },
   reverse: { width: 14, height: 14, marginHorizontal: 6, marginTop: 2 },
   chart: { width: CHART_WIDTH, height: CHART_HEIGHT, justifyContent: 'center' },
-  noData: { color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  noData: { color: color.t4, fontSize: 12, lineHeight: 18, textAlign: 'center' },
   period: { flexDirection: 'row', justifyContent: 'space-between' },
-  date: { color: color.t5, fontSize: 11, lineHeight: 16 },
+  date: { color: color.t4, fontSize: 11, lineHeight: 16 },
 });

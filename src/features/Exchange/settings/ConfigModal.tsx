@@ -148,7 +148,7 @@ const styles = StyleSheet.create({
   help: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4 },
   helpIcon: { width: 16, height: 16 },
   label: { flexShrink: 1, color: color.t2, fontSize: 15, lineHeight: 21 },
-  note: { marginTop: 3, color: color.t5, fontSize: 12, lineHeight: 17 },
+  note: { marginTop: 3, color: color.t4, fontSize: 12, lineHeight: 17 },
   dot: { width: 7, height: 7, marginLeft: 2, borderRadius: 4, backgroundColor: color.red },
   arrow: { width: 16, height: 16 },
 });

@@ -127,7 +127,7 @@ const styles = StyleSheet.create({
   title: { color: color.t2, fontSize: 21, lineHeight: 29, fontWeight: '600', textAlign: 'center' },
   description: { marginTop: 10, color: color.t4, fontSize: 15, lineHeight: 22, textAlign: 'center' },
   picture: { flex: 1, justifyContent: 'center' },
-  place: { marginBottom: 12, color: color.t5, fontSize: 13, lineHeight: 18, textAlign: 'center' },
+  place: { marginBottom: 12, color: color.t4, fontSize: 13, lineHeight: 18, textAlign: 'center' },
   unseen: { opacity: 0 },
   notice: {
     ...size.absoluteFillObject,

@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   },
   glyph: { width: 32, height: 32 },
   offer: { width: 68, height: 84 },
-  rate: { color: color.t5, fontSize: 17, fontWeight: '600' },
+  rate: { color: color.t4, fontSize: 17, fontWeight: '600' },
   best: { backgroundColor: color.main },
   bestRate: { color: color.white },
   coin: { position: 'absolute' },

@@ -88,6 +88,6 @@ const styles = StyleSheet.create({
   value: { color: color.t2, fontSize: 28, lineHeight: 36, fontWeight: '600', textAlign: 'center' },
   slider: { height: 40, marginTop: 16 },
   range: { flexDirection: 'row', justifyContent: 'space-between' },
-  end: { color: color.t5, fontSize: 13 },
-  tip: { marginTop: 20, marginBottom: 24, color: color.t5, fontSize: 13, lineHeight: 19 },
+  end: { color: color.t4, fontSize: 13 },
+  tip: { marginTop: 20, marginBottom: 24, color: color.t4, fontSize: 13, lineHeight: 19 },
 });

@@ -97,7 +97,7 @@ const styles = StyleSheet.create({
   // The bubble of the least amount lies over the fields.
   hints: { height: 24, flexDirection: 'row', alignItems: 'center', zIndex: 1 },
   balance: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 4 },
-  balanceText: { flexShrink: 1, color: color.t5, fontSize: 12 },
+  balanceText: { flexShrink: 1, color: color.t4, fontSize: 12 },
   sign: { width: 14, height: 14 },
   inputs: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'flex-start' },
   input: {

@@ -41,7 +41,7 @@ export function BottomArea() {
 const styles = StyleSheet.create({
   area: { marginTop: 16 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
-  label: { color: color.t5, fontSize: 12 },
+  label: { color: color.t4, fontSize: 12 },
   link: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 4 },
   linkText: { flexShrink: 1, color: color.main, fontSize: 12 },
   sign: { width: 16, height: 16 },

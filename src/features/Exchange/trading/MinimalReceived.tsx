@@ -53,6 +53,6 @@ export function MinimalReceived() {
 
 const styles = StyleSheet.create({
   row: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 'auto' },
-  text: { flexShrink: 1, color: color.t5, fontSize: 12 },
+  text: { flexShrink: 1, color: color.t4, fontSize: 12 },
   sign: { width: 14, height: 14 },
 });

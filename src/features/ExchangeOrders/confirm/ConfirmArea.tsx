@@ -67,6 +67,6 @@ const styles = StyleSheet.create({
   off: { opacity: 0.5 },
   icon: { width: 45, height: 45 },
   text: { marginTop: 4, color: color.main, fontSize: 14, lineHeight: 20 },
-  expired: { color: color.t5 },
+  expired: { color: color.t4 },
   hint: { marginBottom: 8, color: color.t4, fontSize: 13, lineHeight: 18, textAlign: 'center' },
 });

@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   fee: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
   // An address has no words: only a width makes it take two lines.
   receiver: { alignSelf: 'stretch', color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
-  feeValue: { color: color.t5 },
+  feeValue: { color: color.t4 },
   notice: { flexDirection: 'row', marginTop: 8, padding: 12, borderRadius: 8, backgroundColor: '#FFF8E6' },
   tip: { backgroundColor: '#EEF7FE' },
   noticeIcon: { width: 18, height: 18, marginRight: 8 },

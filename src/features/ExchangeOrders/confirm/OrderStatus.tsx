@@ -138,7 +138,7 @@ const styles = StyleSheet.create({
   },
   passed: { width: '100%', height: '100%', borderRadius: 2, backgroundColor: color.main },
   steps: { flexDirection: 'row' },
-  item: { flex: 1, color: color.t5, fontSize: 12, lineHeight: 17, textAlign: 'center' },
+  item: { flex: 1, color: color.t4, fontSize: 12, lineHeight: 17, textAlign: 'center' },
   first: { textAlign: 'left' },
   last: { textAlign: 'right' },
   reached: { color: color.main },

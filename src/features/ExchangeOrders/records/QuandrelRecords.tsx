@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
   row: { paddingHorizontal: 16, paddingVertical: 12 },
   separated: { borderTopWidth: size.pixel, borderTopColor: color.t8 },
   pressed: { backgroundColor: color.t9 },
-  time: { color: color.t5, fontSize: 12, lineHeight: 17 },
+  time: { color: color.t4, fontSize: 12, lineHeight: 17 },
   trade: { flexDirection: 'row', alignItems: 'center', marginTop: 8 },
   side: { flex: 1 },
   bought: { alignItems: 'flex-end' },

@@ -15,5 +15,5 @@ export const contactRow = StyleSheet.create({
   logo: { width: 36, height: 36 },
   texts: { flex: 1, minWidth: 0, marginLeft: 14 },
   name: { color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
-  line: { color: color.t5, fontSize: 12, lineHeight: 17 },
+  line: { color: color.t4, fontSize: 12, lineHeight: 17 },
 });

@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
   mini: { width: 52, height: 52, borderRadius: 12 },
   large: { width: 58, height: 58, borderRadius: 14 },
   name: { marginTop: 10, color: color.t2, fontSize: 15, lineHeight: 21, textAlign: 'center' },
-  url: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17, textAlign: 'center' },
+  url: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17, textAlign: 'center' },
 });

@@ -237,7 +237,7 @@ const styles = StyleSheet.create({
   label: { flexShrink: 0, maxWidth: 110, marginRight: 16, color: color.t4, fontSize: 14, lineHeight: 20 },
   value: { flex: 1, alignItems: 'flex-end' },
   text: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
-  small: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'right' },
+  small: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 18, textAlign: 'right' },
   flow: { flexDirection: 'row', alignItems: 'center', marginTop: 6 },
   flowText: {
     flexShrink: 1,

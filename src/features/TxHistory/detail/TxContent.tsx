@@ -155,5 +155,5 @@ export function TxContent({ tx, isShare = false }: Props) {
 
 const styles = StyleSheet.create({
   text: { color: color.t2, fontSize: 14, lineHeight: 20, textAlign: 'right' },
-  small: { marginTop: 2, color: color.t5, fontSize: 11, lineHeight: 16, textAlign: 'right' },
+  small: { marginTop: 2, color: color.t4, fontSize: 11, lineHeight: 16, textAlign: 'right' },
 });

@@ -165,7 +165,7 @@ const styles = StyleSheet.create({
   statusText: { fontSize: 17, lineHeight: 25, fontWeight: '500' },
   smallStatus: { fontSize: 16 },
   help: { width: 14, height: 14, marginLeft: 4 },
-  date: { marginTop: 2, color: color.t5, fontSize: 13, lineHeight: 19 },
+  date: { marginTop: 2, color: color.t4, fontSize: 13, lineHeight: 19 },
   small: { fontSize: 13 },
   row: { flexDirection: 'row', justifyContent: 'space-between', paddingVertical: 10 },
   label: { flexShrink: 0, maxWidth: 130, marginRight: 12, color: color.t4, fontSize: 14, lineHeight: 20 },

@@ -194,7 +194,7 @@ const styles = StyleSheet.create({
   chosenText: { color: color.main },
   forbiddenText: { color: color.t6 },
   bottom: { paddingTop: 10, borderTopWidth: size.pixel, borderTopColor: color.t8 },
-  note: { marginHorizontal: 15, marginBottom: 10, color: color.t5, fontSize: 12, lineHeight: 18 },
+  note: { marginHorizontal: 15, marginBottom: 10, color: color.t4, fontSize: 12, lineHeight: 18 },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 15 },
   button: { width: 168 },
   light: { backgroundColor: color.t9 },

@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   },
   chosenBox: { borderColor: color.main },
   chosen: { color: color.main, fontSize: 16 },
-  hint: { color: color.t5, fontSize: 15 },
+  hint: { color: color.t4, fontSize: 15 },
   delete: { width: 18, height: 18 },
   wheel: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
   button: { marginHorizontal: 15 },

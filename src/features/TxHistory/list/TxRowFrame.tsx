@@ -67,5 +67,5 @@ const styles = StyleSheet.create({
   left: { flexShrink: 0, maxWidth: '65%' },
   right: { flexShrink: 1, marginLeft: 12, textAlign: 'right' },
   main: { color: color.t2, fontSize: 15, lineHeight: 21 },
-  minor: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  minor: { color: color.t4, fontSize: 12, lineHeight: 18 },
 });

@@ -33,7 +33,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 15,
   },
-  text: { flexShrink: 1, color: color.t5, fontSize: 12, textAlign: 'center' },
+  text: { flexShrink: 1, color: color.t4, fontSize: 12, textAlign: 'center' },
   link: { color: color.blueText },
   arrow: { width: 12, height: 12 },
 });

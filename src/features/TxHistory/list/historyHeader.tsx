@@ -9,7 +9,7 @@ export function useHistoryHeader(navigation: ScreenNavigation | undefined, title
     navigation?.setOptions({
       title,
       headerTitle: () => (
-        <NavTitle title={title} titleLines={1} subTitle={subTitle} subTitleColor={{ color: color.t5 }} />
+        <NavTitle title={title} titleLines={1} subTitle={subTitle} subTitleColor={{ color: color.t4 }} />
       ),
     });
   }, [navigation, title, subTitle]);

@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.t9,
   },
   fee: { flex: 1, alignItems: 'center', paddingHorizontal: 6 },
-  label: { color: color.t5, fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  label: { color: color.t4, fontSize: 12, lineHeight: 18, textAlign: 'center' },
   value: {
     marginTop: 2,
     color: color.t2,
@@ -87,6 +87,6 @@ const styles = StyleSheet.create({
     textAlign: 'center',
   },
   help: { flexDirection: 'row', alignItems: 'center', marginTop: 16 },
-  helpText: { flexShrink: 1, color: color.t5, fontSize: 13, lineHeight: 19 },
+  helpText: { flexShrink: 1, color: color.t4, fontSize: 13, lineHeight: 19 },
   helpIcon: { width: 14, height: 14, marginLeft: 4 },
 });

@@ -83,6 +83,6 @@ const styles = StyleSheet.create({
   divided: { borderTopWidth: size.pixel, borderTopColor: color.t8 },
   texts: { flex: 1, paddingVertical: 10 },
   name: { color: color.t2, fontSize: 15, lineHeight: 21 },
-  description: { marginTop: 2, color: color.t5, fontSize: 13, lineHeight: 18 },
+  description: { marginTop: 2, color: color.t4, fontSize: 13, lineHeight: 18 },
   mark: { width: 20, height: 20 },
 });

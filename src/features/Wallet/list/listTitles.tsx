@@ -129,5 +129,5 @@ const styles = StyleSheet.create({
   offerText: { flex: 1, marginRight: 10, fontSize: 13, lineHeight: 18, color: color.t2 },
   texts: { flex: 1, marginRight: 10 },
   name: { fontSize: 14, lineHeight: 20, color: color.t2 },
-  hint: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  hint: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
 });

@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: color.red },
   texts: { flex: 1, marginRight: 10 },
   address: { color: color.t2, fontSize: 14, lineHeight: 20 },
-  path: { marginTop: 2, color: color.t5, fontSize: 12, lineHeight: 17 },
+  path: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 17 },
   action: {
     flex: 1,
     alignItems: 'flex-end',

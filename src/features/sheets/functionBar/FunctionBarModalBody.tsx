@@ -91,5 +91,5 @@ const styles = StyleSheet.create({
   icon: { width: 24, height: 24 },
   texts: { flex: 1, marginHorizontal: 16, gap: 3 },
   title: { fontSize: 16, lineHeight: 22, fontWeight: '500', color: color.t2 },
-  text: { fontSize: 13, lineHeight: 18, color: color.t12 },
+  text: { fontSize: 13, lineHeight: 18, color: color.t13 },
 });

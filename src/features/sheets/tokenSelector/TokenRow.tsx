@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
   symbol: { fontSize: 17, lineHeight: 23, color: color.t2 },
   amounts: { flexGrow: 1, flexShrink: 1, minWidth: '45%', alignItems: 'flex-end', paddingLeft: 12 },
   balance: { fontSize: 17, lineHeight: 23, color: color.t2 },
-  value: { fontSize: 13, lineHeight: 18, color: color.t5 },
+  value: { fontSize: 13, lineHeight: 18, color: color.t4 },
 });

@@ -19,7 +19,7 @@ function Content() {
       tokens={selectSortedAssetTokensByWallet(wallet.id, network)}
       currencySymbol={selectCurrencyWithUnit().symbol}
       subTitle={network.chainName}
-      subTitleColor={color.t12}
+      subTitleColor={color.t13}
       onSelected={startTransfer}
     />
   );

@@ -43,5 +43,5 @@ const styles = StyleSheet.create({
   row: { height: 75 },
   texts: { gap: 12 },
   name: { flexShrink: 1, fontSize: 17, lineHeight: 23, color: color.t2 },
-  value: { flexShrink: 0, maxWidth: '60%', fontSize: 17, lineHeight: 23, color: color.t5 },
+  value: { flexShrink: 0, maxWidth: '60%', fontSize: 17, lineHeight: 23, color: color.t4 },
 });

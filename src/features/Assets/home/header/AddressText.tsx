@@ -42,5 +42,5 @@ export const AddressText = memo(function AddressText({
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   text: { flexShrink: 1, fontSize: 12, lineHeight: 17, color: color.white },
-  minor: { color: color.t5 },
+  minor: { color: color.t4 },
 });

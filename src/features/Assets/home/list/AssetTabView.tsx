@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   },
   tabs: { height: '100%', flexDirection: 'row' },
   tab: { height: '100%', alignItems: 'center', justifyContent: 'center', marginRight: 24 },
-  title: { fontSize: 15, lineHeight: 21, color: color.t12 },
+  title: { fontSize: 15, lineHeight: 21, color: color.t13 },
   selected: { fontWeight: '600', color: color.t2 },
   underline: {
     position: 'absolute',

@@ -84,6 +84,6 @@ const styles = StyleSheet.create({
   line: { marginTop: 4, fontSize: 14, lineHeight: 21, color: color.t4 },
   foot: { marginTop: 24 },
   divider: { marginVertical: 10, borderTopWidth: 1, borderStyle: 'dashed', borderColor: color.t7 },
-  small: { fontSize: 12, lineHeight: 18, color: color.t5 },
+  small: { fontSize: 12, lineHeight: 18, color: color.t4 },
   link: { marginTop: 2, color: color.blueText },
 });

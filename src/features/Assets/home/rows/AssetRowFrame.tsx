@@ -70,5 +70,5 @@ const styles = StyleSheet.create({
   symbol: { fontSize: 18, lineHeight: 24, color: color.t2 },
   amounts: { alignItems: 'flex-end' },
   balance: { lineHeight: 26, color: color.t2 },
-  value: { marginTop: 2, fontSize: 13, lineHeight: 18, color: color.t12 },
+  value: { marginTop: 2, fontSize: 13, lineHeight: 18, color: color.t13 },
 });

@@ -69,7 +69,7 @@ export function DetailAssetRow({
 }
 
 export const detailStyles = StyleSheet.create({
-  label: { fontSize: 11, lineHeight: 16, color: color.t12 },
+  label: { fontSize: 11, lineHeight: 16, color: color.t13 },
 });
 
 const styles = StyleSheet.create({

@@ -35,5 +35,5 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     borderColor: color.t6,
   },
-  text: { fontSize: 11, lineHeight: 15, color: color.t5 },
+  text: { fontSize: 11, lineHeight: 15, color: color.t4 },
 });

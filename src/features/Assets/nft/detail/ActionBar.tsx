@@ -79,7 +79,7 @@ export function ActionBar({ nft, contract, isOwner, balance, marketplaces }: Pro
       subTitle: network.chainName,
       titleLines: 1,
       subTitleLines: 1,
-      subTitleColor: { color: color.t5 },
+      subTitleColor: { color: color.t4 },
       currentNetwork: network,
       balance,
       nft,

@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
   names: { flexDirection: 'row', marginTop: 16, marginHorizontal: 15 },
   left: { flex: 1, marginRight: 16 },
   right: { alignItems: 'flex-end', maxWidth: '45%' },
-  minor: { color: color.t5, fontSize: 12, lineHeight: 18 },
+  minor: { color: color.t4, fontSize: 12, lineHeight: 18 },
   name: { marginTop: 2, color: color.t2, fontSize: 17, fontWeight: '500' },
   price: { color: color.t2, fontSize: 15, fontWeight: '500', lineHeight: 21 },
   tabs: {
@@ -197,6 +197,6 @@ const styles = StyleSheet.create({
   },
   tab: { marginRight: 24, paddingVertical: 12, borderBottomWidth: 2, borderBottomColor: 'transparent' },
   activeTab: { borderBottomColor: color.main },
-  tabTitle: { color: color.t5, fontSize: 14 },
+  tabTitle: { color: color.t4, fontSize: 14 },
   activeTitle: { color: color.t2, fontWeight: '500' },
 });

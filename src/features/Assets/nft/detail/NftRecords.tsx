@@ -99,5 +99,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: size.pixel,
     borderBottomColor: color.t8,
   },
-  end: { paddingVertical: 14, color: color.t5, fontSize: 12, textAlign: 'center' },
+  end: { paddingVertical: 14, color: color.t4, fontSize: 12, textAlign: 'center' },
 });

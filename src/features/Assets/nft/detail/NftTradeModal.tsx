@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   unavailable: { alignItems: 'center', paddingVertical: 24, paddingHorizontal: 24 },
   picture: { width: 49, height: 49 },
   unavailableTitle: { marginTop: 12, color: color.t2, fontSize: 15, fontWeight: '500', textAlign: 'center' },
-  description: { marginTop: 6, color: color.t5, fontSize: 13, lineHeight: 19, textAlign: 'center' },
+  description: { marginTop: 6, color: color.t4, fontSize: 13, lineHeight: 19, textAlign: 'center' },
 });

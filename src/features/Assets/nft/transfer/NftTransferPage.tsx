@@ -128,5 +128,5 @@ const styles = StyleSheet.create({
   picture: { width: 60, height: 60, borderRadius: 8, overflow: 'hidden' },
   names: { flex: 1, marginLeft: 12 },
   name: { color: color.t2, fontSize: 15, fontWeight: '500' },
-  id: { marginTop: 4, color: color.t5, fontSize: 13 },
+  id: { marginTop: 4, color: color.t4, fontSize: 13 },
 });

@@ -113,5 +113,5 @@ const styles = StyleSheet.create({
     lineHeight: 20,
     textAlign: 'center',
   },
-  source: { marginTop: 12, color: color.t5, fontSize: 12, lineHeight: 17, textAlign: 'center' },
+  source: { marginTop: 12, color: color.t4, fontSize: 12, lineHeight: 17, textAlign: 'center' },
 });
