@@ -58,7 +58,7 @@ export const SettingItem = memo(function SettingItem({
           <Text style={[styles.title, style.titleStyle]}>{title}</Text>
           {description ? <Text style={[styles.description, style.descStyle]}>{description}</Text> : null}
         </View>
-        <View style={styles.value}>
+        <View style={[styles.value, isText ? styles.textValue : styles.fixedValue]}>
           {isText ? (
             <Text numberOfLines={1} style={styles.valueText}>
               {extraAfter}
@@ -120,7 +120,10 @@ const styles = StyleSheet.create({
   texts: { minWidth: 50, flexShrink: 1 },
   title: { color: color.t2, fontSize: 15 },
   description: { color: color.label, fontSize: 11, lineHeight: 21 },
-  value: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  value: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  textValue: { flex: 1, minWidth: 60 },
+  // A long title breaks before it reaches a switch or the arrow.
+  fixedValue: { flexGrow: 1, flexShrink: 0 },
   valueText: {
     flexShrink: 1,
     paddingLeft: 16,

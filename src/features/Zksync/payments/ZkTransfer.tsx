@@ -64,7 +64,6 @@ function TransferForm({ token: given, wallet }: Props) {
   });
   const keyFee = useQuote({
     key: tokenAddress,
-    symbol,
     ask: async () => (await getAccount()).getChangePublicKeyFee(tokenAddress),
   });
   const totalFee =

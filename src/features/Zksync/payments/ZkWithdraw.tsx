@@ -89,7 +89,6 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
   const { speed, isChanging, change } = useSpeed(getFee, symbol);
   const keyFee = useQuote({
     key: tokenAddress,
-    symbol,
     ask: async () => (await getAccount()).getChangePublicKeyFee(tokenAddress),
   });
 

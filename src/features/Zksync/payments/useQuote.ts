@@ -12,7 +12,8 @@ interface Question {
   /** Names what is asked; another key asks anew. */
   key: string;
   ask: () => Promise<string>;
-  symbol: string;
+  /** Names the token when the service refuses it; without it the refusal is not told. */
+  symbol?: string;
 }
 
 /** A fee in base units as the service quotes it, asked again until it answers. */
@@ -48,7 +49,7 @@ export function useQuote({ key, ask, symbol }: Question) {
   useEffect(() => {
     if (!key) return;
     refresh().catch((error) => {
-      if (isTokenRefused(error)) alertTokenRefused(symbol);
+      if (symbol && isTokenRefused(error)) alertTokenRefused(symbol);
     });
   }, [key, refresh, symbol]);
 
