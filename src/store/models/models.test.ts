@@ -56,9 +56,8 @@ test('wallets get their id and defaults, and go with their tokens and transactio
   expect(db.Wallet.itemsById['EOS-alice']?.derivedMode).toBe('new');
   run('DELETE_WALLET', { id: 'EOS-alice', isSwitch: true });
   expect([db.Tx.items.length, db.AssetToken.items.length]).toEqual([2, 2]);
-  run('DELETE_WALLET', { id: ['EOS-bob', 'EOS-missing'] });
+  run('DELETE_WALLET', { id: ['EOS-broken', 'EOS-missing', 'EOS-bob'] });
   expect(db.Tx.items).toEqual(['tx of EOS-alice']);
-  run('DELETE_WALLET', { id: 'EOS-broken' });
   expect([db.Wallet.items, db.AssetToken.items]).toEqual([[], []]);
 });
 

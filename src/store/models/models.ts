@@ -77,19 +77,15 @@ const attempt = (run: () => void) => {
 
 const deleteWallets = (session: Session, payload: { id: OneOrMore<string>; isSwitch?: boolean }) => {
   const { Wallet, AssetToken, Tx } = session;
-  const ids = toList(payload.id).filter(Wallet.idExists);
-  if (!payload.isSwitch) {
-    attempt(() => {
-      for (const { id } of ids.flatMap((walletId) => selectTxsByWalletId(walletId))) {
-        if (id) Tx.withId(id)?.delete();
-      }
-    });
+  for (const walletId of toList(payload.id).filter(Wallet.idExists)) {
+    if (!payload.isSwitch) {
+      attempt(() => {
+        for (const { id } of selectTxsByWalletId(walletId)) if (id) Tx.withId(id)?.delete();
+      });
+    }
+    attempt(() => AssetToken.where('walletId', walletId).delete());
+    Wallet.withId(walletId)?.delete();
   }
-  attempt(() => {
-    const tokens = ids.map((id) => AssetToken.where('walletId', id));
-    for (const ofWallet of tokens) ofWallet.delete();
-  });
-  for (const id of ids) Wallet.withId(id)?.delete();
 };
 
 const reducers: Record<ModelName, Reducers> = {
