@@ -92,6 +92,19 @@ test('clients, block tracker and native token follow the current network', async
   ]);
 });
 
+test('wallets that were never opened have their coin, too', () => {
+  const wallets = [ADDRESS, `0x${'1'.repeat(40)}`].map((address) => ({
+    wallet: { chainType: 'ETHEREUM' as const, address },
+    network: { id: 'polygon' },
+  }));
+  act(() => void store.dispatch(createWallet(wallets)));
+  start();
+  const { itemsById } = store.getState().db.AssetToken;
+  expect(Object.values(itemsById)).toMatchObject(
+    wallets.map(({ wallet }) => ({ symbol: 'MATIC', walletAddress: wallet.address })),
+  );
+});
+
 test('a restart of the tree hears of DApps once', async () => {
   start().unmount();
   await settle();

@@ -12,7 +12,8 @@ import { syncDbRecentDapps, syncDbStarDapps } from '@/store/dapps/dappTables';
 import { tryRealm } from '@/store/database/realm';
 import { NOTIFICATIONS_TABLE_NAME, RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import { updateIsNewInstalled, updateUsedVersions } from '@/store/deviceActions';
-import type { NetworkRecord } from '@/store/models/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworkById } from '@/store/networks/networkSelectors';
 import type { DappRow, NotificationRow } from '@/store/state';
 import {
   useCurrentNetwork,
@@ -24,7 +25,8 @@ import {
   useUsedVersions,
   useWallets,
 } from '@/store/storeHooks';
-import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, type NewAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { blockTracker } from '@/wallet/trackers/blockTracker';
 
 // Effects list the values that they follow: records change more often than what matters here.
@@ -60,34 +62,46 @@ function getNativeLogo({ chainType, caip2 }: NetworkRecord, symbol: string, toke
   return isForeign ? 'icon.tokenPlaceholder' : token.logo;
 }
 
+/** The record of a wallet's coin on its network, as long as nothing else is known of it. */
+function makeNativeToken({ chainType, address, networkConfig }: WalletRecord): NewAssetToken[] {
+  const network = selectNetworkById(networkConfig?.currentId);
+  const token = findByChain(DEFAULT_TOKEN_LIST, chainType);
+  if (!network.caip2 || !address || !token) return [];
+  const symbol = network.nativeCurrency?.symbol || token.symbol;
+  return [
+    {
+      ...token,
+      symbol,
+      logo: getNativeLogo(network, symbol, token),
+      decimal: network.nativeCurrency?.decimals ?? token.decimal,
+      chainId: network.chainId,
+      walletAddress: address,
+    },
+  ];
+}
+
 function NativeTokenService() {
   const dispatch = useDispatch();
+  const wallets = useWallets();
   const wallet = useCurrentWallet();
   const network = useCurrentNetwork();
   const nativeToken = useNativeToken(wallet, network);
-  const { caip2, nativeCurrency } = network;
-  const address = wallet?.address;
+  const places = wallets.map(({ id, networkConfig }) => `${id} ${networkConfig?.currentId}`).join();
 
+  // Payment codes and links also name wallets that were never opened.
   // biome-ignore lint/correctness/useExhaustiveDependencies: records change more often than what matters here
   useEffect(() => {
-    const token = wallet && findByChain(DEFAULT_TOKEN_LIST, wallet.chainType);
-    if (!caip2 || !address || !token) return;
-    const symbol = nativeCurrency?.symbol || token.symbol;
-    if (nativeToken) {
-      if (nativeToken.symbol !== symbol) dispatch(updateAssetToken({ id: nativeToken.id, symbol }));
-      return;
-    }
-    dispatch(
-      createAssetToken({
-        ...token,
-        symbol,
-        logo: getNativeLogo(network, symbol, token),
-        decimal: nativeCurrency?.decimals ?? token.decimal,
-        chainId: network.chainId,
-        walletAddress: address,
-      }),
-    );
-  }, [caip2, address, Boolean(nativeToken), nativeCurrency?.symbol]);
+    const missing = wallets.filter(({ id }) => !selectMainAssetTokenByWallet(id)).flatMap(makeNativeToken);
+    if (missing.length > 0) dispatch(createAssetToken(missing));
+  }, [places, network.caip2, Boolean(nativeToken)]);
+
+  const defaultSymbol = wallet && findByChain(DEFAULT_TOKEN_LIST, wallet.chainType)?.symbol;
+  const symbol = network.nativeCurrency?.symbol || defaultSymbol;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    if (nativeToken && symbol && nativeToken.symbol !== symbol)
+      dispatch(updateAssetToken({ id: nativeToken.id, symbol }));
+  }, [nativeToken?.id, symbol]);
   return null;
 }
 
