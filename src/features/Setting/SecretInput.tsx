@@ -17,7 +17,7 @@ export const SecretInput = ({ before, after, rowStyle, ...input }: Props) => (
     {before}
     <TextInput
       accessibilityLabel={input.placeholder}
-      placeholderTextColor={color.t6}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       secureTextEntry

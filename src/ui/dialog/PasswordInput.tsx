@@ -53,7 +53,7 @@ export const PasswordInput = memo(function PasswordInput({
         secureTextEntry={!visible}
         autoCapitalize="none"
         selectionColor={color.main}
-        placeholderTextColor={color.t6}
+        placeholderTextColor={color.t5}
         underlineColorAndroid="transparent"
         style={[styles.input, inputStyle]}
       />

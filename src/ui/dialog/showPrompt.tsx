@@ -168,7 +168,7 @@ function Field({
       defaultValue={getValue()}
       keyboardType={keyboardType}
       placeholder={placeholder}
-      placeholderTextColor={color.placeholder}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       onChangeText={onChangeText}

@@ -44,7 +44,7 @@ export function FormInput({
           accessibilityLabel={field.placeholder}
           selectionColor={color.main}
           autoCapitalize="none"
-          placeholderTextColor={color.placeholder}
+          placeholderTextColor={color.t5}
           underlineColorAndroid="transparent"
           style={[styles.input, inputStyle]}
           {...field}

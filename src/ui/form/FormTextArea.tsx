@@ -57,7 +57,7 @@ export function FormTextArea({
         multiline
         textAlignVertical="top"
         selectionColor={color.blueText}
-        placeholderTextColor={color.t6}
+        placeholderTextColor={color.t5}
         underlineColorAndroid="transparent"
         {...heightProps}
         style={[styles.input, inputStyle, autoGrow && { height }]}

@@ -46,7 +46,7 @@ export function NewFormInput({
           accessibilityLabel={label || field.placeholder}
           selectionColor={color.main}
           autoCapitalize="none"
-          placeholderTextColor={color.t6}
+          placeholderTextColor={color.t5}
           underlineColorAndroid="transparent"
           style={[styles.input, inputStyle]}
           {...field}

@@ -35,7 +35,7 @@ export const ResourceAmountInput = (props: Props) => (
       keyboardType={Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' })}
       returnKeyType="done"
       placeholder={props.placeholder}
-      placeholderTextColor={color.placeholder}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       value={props.amount}

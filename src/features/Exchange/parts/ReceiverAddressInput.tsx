@@ -202,7 +202,7 @@ export function ReceiverAddressInput(props: Props) {
         autoCapitalize="none"
         autoComplete="off"
         autoCorrect={false}
-        placeholderTextColor={color.placeholder}
+        placeholderTextColor={color.t5}
         selectionColor={color.main}
         underlineColorAndroid="transparent"
         {...field}

@@ -35,7 +35,7 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
       testID={`${mode}-input`}
       accessibilityLabel={placeholder}
       placeholder={placeholder}
-      placeholderTextColor={color.placeholder}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       keyboardType="decimal-pad"

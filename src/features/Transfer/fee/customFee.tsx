@@ -29,7 +29,7 @@ export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: Fe
           defaultValue={defaultValue}
           keyboardType={getDecimalKeyboard()}
           placeholder="0"
-          placeholderTextColor={color.t6}
+          placeholderTextColor={color.t5}
           selectionColor={color.main}
           underlineColorAndroid="transparent"
           onChangeText={onChangeText}

@@ -57,7 +57,7 @@ function AmountField({ ref, amount = '', ...field }: Omit<NewFormAmountPartialPr
       autoCorrect={false}
       keyboardType={getDecimalKeyboard()}
       placeholder="0"
-      placeholderTextColor={color.line}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       {...field}

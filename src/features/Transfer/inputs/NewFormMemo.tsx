@@ -28,7 +28,7 @@ export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: New
         ref={input}
         accessibilityLabel={t('memo')}
         placeholder={t('memo')}
-        placeholderTextColor={color.placeholder}
+        placeholderTextColor={color.t5}
         selectionColor={color.main}
         style={styles.input}
       />

@@ -69,7 +69,7 @@ export function AddressTipsInput({
           autoComplete="off"
           autoCorrect={false}
           placeholder={t('input_address')}
-          placeholderTextColor={color.t6}
+          placeholderTextColor={color.t5}
           selectionColor={color.main}
           spellCheck={false}
           underlineColorAndroid="transparent"

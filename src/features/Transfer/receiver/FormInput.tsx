@@ -35,7 +35,7 @@ export const FormInput = ({
       accessibilityLabel={title}
       autoCapitalize="none"
       autoCorrect={false}
-      placeholderTextColor={color.t6}
+      placeholderTextColor={color.t5}
       selectionColor={color.main}
       underlineColorAndroid="transparent"
       {...field}
