@@ -106,15 +106,17 @@ describe('a bottom question', () => {
     expect(calls).toEqual([expected]);
   });
 
-  it('stays open after a press with a handler of its own', async () => {
+  it('stays open after a press with a handler of its own, and can still be answered', async () => {
     const onPress = vi.fn();
+    const onCancel = vi.fn();
     const onDismiss = vi.fn();
-    act(() => showBottomConfirm({ title: 'Go on?', onDismiss, rightButton: { onPress } }));
+    act(() => showBottomConfirm({ title: 'Go on?', onCancel, onDismiss, rightButton: { onPress } }));
     await wait();
     act(() => press('confirm'));
     expect(onPress).toHaveBeenCalledOnce();
     expect(screen.getByText('Go on?')).toBeTruthy();
-    act(() => void Overlay.close());
+    act(() => press('cancel'));
+    expect(onCancel).toHaveBeenCalledOnce();
     expect(onDismiss).not.toHaveBeenCalled();
   });
 });

@@ -22,10 +22,11 @@ interface OverlayDialog {
 export function openOverlayDialog({ render, onGone }: OverlayDialog) {
   // The lock hides the dialog and has a way back of its own.
   const releaseBack = addBackListener(() => !isLockOpen());
+  let isClosed = false;
   let isAnswered = false;
 
   const answer: Answer = (action) => {
-    if (isAnswered) return;
+    if (isClosed) return;
     isAnswered = true;
     void Overlay.close();
     action?.();
@@ -40,9 +41,8 @@ export function openOverlayDialog({ render, onGone }: OverlayDialog) {
     children: render({ answer, handOver }),
     onGone: () => {
       releaseBack();
-      if (isAnswered) return;
-      isAnswered = true;
-      onGone?.();
+      isClosed = true;
+      if (!isAnswered) onGone?.();
     },
   });
 }
