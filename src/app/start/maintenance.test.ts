@@ -94,6 +94,14 @@ test('networks that share a CAIP-2 id become one, and their wallets stay on it',
   expect(captureException).not.toHaveBeenCalled();
 });
 
+test('a wallet whose network was lost gets another of its chain, also without the server', () => {
+  startStore([network('polygon'), network('eos', { chainType: 'EOS', caip2: 'eosio:1' })]);
+  addWallet('ETHEREUM', ADDRESS, 'lost');
+  addWallet('EOS', 'alice', 'eos');
+  init();
+  expect(selectAllWallets().map(({ networkConfig }) => networkConfig.currentId)).toEqual(['polygon', 'eos']);
+});
+
 test('an EOS wallet gets its public keys and keeps what changed during the look-up', async () => {
   startStore();
   addWallet('EOS', 'alice', 'eos');

@@ -5,12 +5,13 @@ import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { eosService } from '@/chains/eos/accounts';
-import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
+import { mergeRemoteNetwork, networkGuards } from '@/chains/networks/remoteMerge';
 import { getNetworkConfig } from '@/services/api/networks';
 import { getTxByAccount } from '@/services/api/walletApi';
 import { chains } from '@/store/models/chains';
 import type { WalletRecord } from '@/store/models/types';
 import { filterGlobalNetworks } from '@/store/networks/hosts';
+import { selectAllNetworks } from '@/store/networks/networkSelectors';
 import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import {
@@ -118,6 +119,9 @@ function migrate(): void {
   migrateAssetTokenKeys();
 }
 
+/** Wallets may outlive the database that held their networks, and would show no money without one. */
+const giveLostWalletsNetworks = () => networkGuards({ deletedNetworks: [] }, selectAllNetworks());
+
 async function isKnownToServer({ address = '', txHash, chainId = '' }: Tx): Promise<boolean> {
   const query = { account: address, txHash, caip2: genEthereumCaip2FromChainId(chainId) };
   const answer = await getTxByAccount([query]).catch(() => undefined);
@@ -164,6 +168,7 @@ const steps: Step[] = [
   fillEosPublicKeys,
   cleanEosPendingAccounts,
   migrate,
+  giveLostWalletsNetworks,
   migrateEthPendingTx,
 ];
 

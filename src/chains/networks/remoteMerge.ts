@@ -130,7 +130,10 @@ export function dispatchMultipleActions(actions: StoreAction[]): void {
 }
 
 /** Moves the wallets whose network will not remain; when one finds no other, none moves. */
-export function networkGuards(diff: NetworkDiff, storedNetworks: NetworkRecord[]): void {
+export function networkGuards(
+  diff: Pick<NetworkDiff, 'deletedNetworks'>,
+  storedNetworks: NetworkRecord[],
+): void {
   const remaining = getExistsNetworks(diff, storedNetworks);
   const remainingIds = new Set(remaining.map(({ id }) => id));
   const homeless = selectAllWallets().filter(

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { isOfflineSignSupported } from '@/base/chainTypes';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { selectNetworkById } from '@/store/networks/networkSelectors';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { type ScreenNavigation, withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -15,12 +15,13 @@ interface Props {
 }
 
 function startTransfer({ assetToken, pageFrom }: Props): void {
-  const { id, chainType, address, networkConfig } = selectCurrentWallet();
+  const wallet = selectCurrentWallet();
+  const { id, chainType, address } = wallet;
   const token = assetToken ?? selectMainAssetTokenByWallet(id);
   if (selectIsOffline() && isOfflineSignSupported(chainType)) handleOfflineSend();
   handleTransferSend(
     {
-      chainId: selectNetworkById(networkConfig?.currentId)?.chainId,
+      chainId: selectNetworkByWallet(wallet).chainId,
       chainType,
       contractAddress: token?.address ?? '',
       from: address,
