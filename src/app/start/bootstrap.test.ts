@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { bootstrap, initNetworkDependencies } from './bootstrap';
 
 const { calls, failing } = vi.hoisted(() => ({ calls: [] as string[], failing: new Map<string, unknown>() }));
@@ -106,4 +107,17 @@ test('what needs the network waits for remote configuration; a loader that fails
   settleConfig();
   await settle();
   expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
+});
+
+test('what was refused for want of a login is loaded after the login, once', async () => {
+  failing.set('config', new Error('login modal is visible'));
+  await initNetworkDependencies();
+  failing.clear();
+  calls.length = 0;
+  eventBus.emit('auth/done');
+  await settle();
+  expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
+  eventBus.emit('auth/done');
+  await settle();
+  expect(calls).toHaveLength(1 + NETWORK_LOADERS.length);
 });

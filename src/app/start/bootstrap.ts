@@ -87,9 +87,19 @@ export async function bootstrap(): Promise<void> {
   }
 }
 
+/** Whether the last load may have got nothing: without a login the backend refuses it all. */
+let isLoadDue = false;
+
+eventBus.on('auth/done', () => {
+  if (isLoadDue) void initNetworkDependencies();
+});
+
 /** Loads what needs the network, once remote configuration has loaded or failed. */
 export async function initNetworkDependencies(): Promise<void> {
-  await HotConfig.init().catch(doNothing);
+  isLoadDue = false;
+  await HotConfig.init().catch(() => {
+    isLoadDue = true;
+  });
   const isInReview = selectIsInReview();
   const loaders: Start[] = [
     () => firebaseMessage.syncDevice(),

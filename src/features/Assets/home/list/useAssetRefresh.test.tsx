@@ -134,6 +134,14 @@ it('refreshes as soon as a payment has reached a block', async () => {
   expect(fetches).toHaveLength(2);
 });
 
+it('refreshes as soon as the user has signed in again', async () => {
+  open();
+  await wait(20);
+  await settle(new Error('login modal is visible'));
+  await emit('auth/done');
+  expect(fetches).toHaveLength(2);
+});
+
 it('asks the node alone before the login, and does nothing more once it has gone', async () => {
   dispatch(updateAuthToken(null));
   const { result, rerender, unmount } = open();

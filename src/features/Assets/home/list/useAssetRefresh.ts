@@ -55,8 +55,13 @@ export function useAssetRefresh(subject: Subject) {
       isVisible.current = false;
       task.current?.pause();
     };
+    // While the app asked for the login, the backend refused everything.
+    const handleLogin = () => {
+      if (isVisible.current && task.current) fetch().catch(ignore);
+    };
     const listeners = {
       assetListStopLoading: stopLoading,
+      'auth/done': handleLogin,
       'Asset/didAppear/List': appear,
       'Asset/didDisappear': disappear,
     };
