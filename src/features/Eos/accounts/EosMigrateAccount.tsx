@@ -13,6 +13,7 @@ import { DerivedMode } from '@/store/wallets/sources';
 import { Button, Placeholder, Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
@@ -67,20 +68,13 @@ function goHistory({ id }: WalletRecord): void {
 function useMigration(wallet: WalletRecord) {
   const isBusy = useRef(false);
   const isSent = useRef(false);
-  const isGone = useRef(false);
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
+  const close = useClose();
   const { chainId } = selectNetworkByWallet(wallet);
 
   const finish = () =>
     showSuccess(t('tx_send_success'), async () => {
-      if (isGone.current) return;
       await signFlowService.hide();
-      if (!isGone.current) NavigationService.back();
+      close();
     });
 
   const sendMigration = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
