@@ -36,6 +36,8 @@ interface Props {
   disabled?: boolean;
   /** The chain's payments carry no memo. */
   hideMemo?: boolean;
+  /** No other device can sign for a watched wallet. */
+  isOnlineOnly?: boolean;
   /** What the chain adds below the fee. */
   children?: ReactNode;
 }
@@ -74,11 +76,12 @@ export function TransferLayout(props: Props) {
     isLoading,
     disabled,
     hideMemo,
+    isOnlineOnly = false,
     children,
   } = props;
   const ids = isEthereum(form.wallet.chainType) ? ethereumIds : otherIds;
   const memo = useRef<MemoFieldHandle>(null);
-  const isWatching = isWatchingWallet(form.wallet.source);
+  const isSignedOffline = isWatchingWallet(form.wallet.source) && !isOnlineOnly;
   return (
     <FormPage
       contentStyle={styles.content}
@@ -95,8 +98,8 @@ export function TransferLayout(props: Props) {
             <Button
               size="large"
               testID={ids.next}
-              title={t(isWatching ? 'offline_sign' : 'next')}
-              color={isWatching ? color.coldWallet : undefined}
+              title={t(isSignedOffline ? 'offline_sign' : 'next')}
+              color={isSignedOffline ? color.coldWallet : undefined}
               disabled={disabled || isNextDisabled(form, ignoresTokenRisk)}
               loading={isLoading}
               onPressIn={onNext}

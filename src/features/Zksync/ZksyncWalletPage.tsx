@@ -213,11 +213,11 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     height: 48,
-    paddingHorizontal: 6,
+    paddingHorizontal: 2,
   },
   separated: { borderLeftWidth: size.pixel, borderLeftColor: color.t7 },
   pressed: { opacity: 0.5 },
-  actionIcon: { width: 20, height: 20, marginRight: 6 },
+  actionIcon: { width: 20, height: 20, marginRight: 4 },
   actionText: { flexShrink: 1, color: color.t2, fontSize: 14, lineHeight: 20 },
   title: {
     paddingHorizontal: 15,

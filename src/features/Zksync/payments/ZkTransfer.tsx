@@ -146,6 +146,7 @@ function TransferForm({ token: given, wallet }: Props) {
     <TransferLayout
       form={shown}
       hideMemo
+      isOnlineOnly
       disableFillTotal
       onFill={() => {}}
       isLoading={form.isPreparing}
