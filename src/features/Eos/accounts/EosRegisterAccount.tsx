@@ -86,6 +86,7 @@ function EosRegisterAccountScreen({ wallet, from }: Params) {
     const accountName = name.getAccountName();
     const problem = accountName ? name.errorMsg : t('please_input_valid_account_name');
     if (problem) return showAlert(null, problem);
+    if (!publicKey) return showAlert(null, t('public_keys_incomplete'));
     setSharedName(accountName);
   };
 
