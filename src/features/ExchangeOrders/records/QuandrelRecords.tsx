@@ -92,11 +92,14 @@ function Records() {
   const { records, symbol, isEnd, isLoading, choose, loadMore } = useOrderHistory(
     useCurrentWallet()?.address ?? '',
   );
-  const [symbols] = useState(() =>
-    selectQuandrelTokens()
-      .map((token) => token.symbol)
-      .filter(Boolean),
-  );
+  // A token that is delivered on several chains stands in the list more than once.
+  const [symbols] = useState(() => [
+    ...new Set(
+      selectQuandrelTokens()
+        .map((token) => token.symbol)
+        .filter(Boolean),
+    ),
+  ]);
   const [isFiltering, setIsFiltering] = useState(false);
   const isEmpty = records.length === 0;
   useScreenHandlers({ handleFilter: () => setIsFiltering(!(isEmpty && isLoading)) });
