@@ -17,6 +17,7 @@ const app = vi.hoisted(() => ({
   },
   startPrices: vi.fn(),
   stopPrices: vi.fn(),
+  loadContracts: vi.fn(),
 }));
 vi.mock('react-redux', () => ({ useSelector: (select: () => unknown) => select() }));
 vi.mock('./trader', () => ({
@@ -50,7 +51,10 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
   intervalUpdateNonceAndGasPrice: app.startPrices,
   stopUpdateNonceAndGasPrice: app.stopPrices,
 }));
-vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({ updateQuandrelTokens: vi.fn() }));
+vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
+  updateQuandrelConfig: app.loadContracts,
+  updateQuandrelTokens: vi.fn(),
+}));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
   selectQuandrelStore: () => ({ slippageConfig: { min: 0.1, max: 2 } }),
   selectQuandrelSlippageValue: () => 1,
@@ -100,6 +104,8 @@ test('runs while the tab shows, and leaves nothing behind', async () => {
   expect(trade.getState().payeeInputVisible).toBe(false);
   await emit('MarketTab/focus');
   expect(isRunning()).toEqual(RUNNING);
+  // Until they are known.
+  expect(app.loadContracts).toHaveBeenCalledTimes(2);
 
   unmount();
   expect(isRunning()).toEqual(STOPPED);

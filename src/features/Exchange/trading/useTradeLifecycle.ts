@@ -17,6 +17,7 @@ import {
 } from '@/features/ExchangeOrders/service/quandrelStore';
 import { updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
 import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
+import { updateQuandrelConfig, updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
@@ -136,6 +137,15 @@ function useQuoteChannel(isActive: boolean): void {
   }, [trade, isActive, isSupportedNetwork, isOffline, currentWallet.address, chainId]);
 }
 
+/** A start without the network leaves the contracts unknown, against which each offer is checked. */
+function useContracts(isActive: boolean): void {
+  const hasContracts = useSelector(() => Boolean(selectQuandrelStore().addressBookV5?.AllowanceTarget));
+  const isOffline = useSelector(selectIsOffline);
+  useEffect(() => {
+    if (isActive && !hasContracts && !isOffline) void updateQuandrelConfig();
+  }, [isActive, hasContracts, isOffline]);
+}
+
 /** The pair of the link, or the first one, as soon as the exchange's tokens are there. */
 function useFirstPair(isActive: boolean, makerSymbol?: string, takerSymbol?: string): void {
   const trade = useTrade();
@@ -219,6 +229,7 @@ export function useTradeLifecycle({ isOwnScreen, screenIsVisible, makerSymbol, t
   const isFocused = useIsFocused(isOwnScreen, screenIsVisible);
   const isActive = useIsActiveTrade(trade, isFocused);
   useStoredChoices(isActive);
+  useContracts(isActive);
   useFirstPair(isActive, makerSymbol, takerSymbol);
   useActiveScreen(isActive);
   useGasPrices(isActive);
