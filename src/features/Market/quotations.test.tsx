@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import type { AppStore } from '@/store/configureStore';
+import { syncDBToReduce } from '@/store/localData/localData';
 import { addToWatchlist, selectExchangeRates } from './exchangePairStore';
 import { getMarketCapParams, type Sorting, type SortKey, sortPairs, toNextSorting } from './marketLists';
 import type { QuotationRow } from './quotationRow';
@@ -111,6 +112,16 @@ it('each load replaces the rows of its list; only the latest one counts, and a f
   expect(result.current.marketCap.isRefreshing).toBe(true);
   await lastCall('getMarketCap').fail();
   expect(result.current.marketCap).toMatchObject({ isRefreshing: false, rows: [{ id: 'eth' }] });
+});
+
+it('what could not be loaded without a connection is loaded with it', async () => {
+  const setOffline = (isOffline: boolean) =>
+    act(() => void store.dispatch(syncDBToReduce('globalIsOffline', isOffline)));
+  setOffline(true);
+  const { result } = renderHook(useMarketLists, { wrapper });
+  expect([result.current.isStarting, app.calls.length]).toEqual([false, 0]);
+  setOffline(false);
+  expect(app.calls.map(({ method }) => method)).toEqual(['getExchangeRate', 'getPairPrice']);
 });
 
 it('a star is followed by new prices at once', async () => {

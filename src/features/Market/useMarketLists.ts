@@ -5,6 +5,7 @@ import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { track } from '@/services/analytics/analytics';
 import { type AssetsQuery, marketApi } from '@/services/api/market';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { selectWatchlist, updateExchangeRates } from './exchangePairStore';
 import { readAssetRows, readPriceRows, readRates } from './marketAnswers';
@@ -75,15 +76,18 @@ export function useMarketLists() {
   const deFi = useRows('market_defi$error', fetchDeFi);
   const [isStarting, setIsStarting] = useState(true);
 
+  const isOffline = useSelector(selectIsOffline);
   const loads = useRef([watchlist.load, marketCap.load, deFi.load]).current;
   useEffect(() => {
     const loadAll = async () => {
       for (const load of loads) await load(false);
       setIsStarting(false);
     };
+    // All of it follows once there is a connection.
+    if (isOffline) return setIsStarting(false);
     updateRates().catch(doNothing);
     void loadAll();
-  }, [loads]);
+  }, [loads, isOffline]);
 
   const content = slugs.join();
   const shown = useRef(content);
