@@ -15,9 +15,8 @@ import {
   selectQuandrelStore,
   selectQuandrelTokens,
 } from '@/features/ExchangeOrders/service/quandrelStore';
-import { updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
-import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
 import { updateQuandrelConfig, updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
+import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
