@@ -131,7 +131,11 @@ describe('a merge of the server list', () => {
     const nativeCurrency = { symbol: 'ETH', decimals: 18 };
     expect(find(GOERLI)).toMatchObject({ id: GOERLI, chainType: 'ETHEREUM', chainId: 5, nativeCurrency });
     expect(find(GOERLI)?.selectedRpc).toBe(`https://system.example/${GOERLI}`);
-    expect(find(tezos)).toMatchObject({ chainType: 'TEZOS', chainId: 'Tezos' });
+    expect(find(tezos)).toMatchObject({
+      chainType: 'TEZOS',
+      chainId: 'Tezos',
+      nativeCurrency: { decimals: 6 },
+    });
     expect(find(POLYGON)).toMatchObject({ chainType: 'ETHEREUM', chainId: 137, nativeCurrency });
     expect(find(ETHEREUM)).toMatchObject({ id: ETHEREUM, chainId: 1 });
     expect(find('eip155:0x1')).toBeUndefined();

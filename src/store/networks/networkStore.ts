@@ -1,6 +1,6 @@
 import { decodeFromCAIP2, isSafeChainId } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { isEthereum } from '@/base/chainTypes';
+import { findByChain, isEthereum } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { type OneOrMore, toList } from '@/base/lists';
@@ -25,14 +25,18 @@ type NetworkRow = Omit<NetworkRecord, 'chainId'> & { chainId: string };
 /** A network whose id, selected RPC URL and visibility may still be chosen. */
 export type NewNetwork = Partial<NetworkRecord> & Omit<BuiltInNetwork, 'category'>;
 
-/** Which chain an EVM network is follows from its CAIP-2 id, and the coins of all have the same decimals. */
-const withIdentity = (network: NetworkRecord): NetworkRecord => {
-  const { chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
-  if (!chainType || !isEthereum(chainType) || !isSafeChainId(Number(chainId))) return network;
-  const { decimal: decimals } = DEFAULT_TOKEN_LIST.ETHEREUM;
-  const nativeCurrency = network.nativeCurrency && { ...network.nativeCurrency, decimals };
-  return { ...network, chainType, chainId: Number(chainId), nativeCurrency };
-};
+/** Which chain an EVM network is follows from its CAIP-2 id; what the decimals of a coin are, from its chain type. */
+function withIdentity(network: NetworkRecord): NetworkRecord {
+  const { chainType = network.chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
+  const decimals = findByChain(DEFAULT_TOKEN_LIST, chainType)?.decimal;
+  const isEvm = isEthereum(chainType) && isSafeChainId(Number(chainId));
+  return {
+    ...network,
+    ...(network.nativeCurrency &&
+      decimals !== undefined && { nativeCurrency: { ...network.nativeCurrency, decimals } }),
+    ...(isEvm && { chainType, chainId: Number(chainId) }),
+  };
+}
 
 const toNetwork = (row: NetworkRow): NetworkRecord =>
   withIdentity({ ...row, chainId: /^\d+$/.test(row.chainId) ? Number(row.chainId) : row.chainId });
