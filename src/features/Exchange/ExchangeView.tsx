@@ -15,6 +15,7 @@ import { ConfigModal } from './settings/ConfigModal';
 import { ExchangeGuide } from './settings/ExchangeGuide';
 import { ExchangeTermsPage } from './settings/ExchangeTermsPage';
 import { withGrayScales } from './settings/withGrayScales';
+import { useIsInUse } from './trading/activeTrade';
 import {
   handleCloseQuandrelConfigModal,
   handleOpenQuandrelConfigModal,
@@ -115,7 +116,8 @@ function Sheets() {
         onClose={() => handleTermsClose(trade)}
         onConfirm={() => handleTermsConfirm(trade)}
       />
-      <ExchangeGuide />
+      {/* The app opens it on every trading screen at once. */}
+      {useIsInUse(trade) ? <ExchangeGuide /> : null}
     </>
   );
 }

@@ -21,12 +21,17 @@ function subscribe(listener: () => void) {
 export const getActiveTrade = (): Trade | undefined => focusedTrades.at(-1);
 
 /** Whether the screen of this trade is the one that is in use. */
+export function useIsInUse(trade: Trade): boolean {
+  const isActive = () => getActiveTrade() === trade;
+  return useSyncExternalStore(subscribe, isActive, isActive);
+}
+
+/** As above, for the screen itself: it tells whether it is focused. */
 export function useIsActiveTrade(trade: Trade, isFocused: boolean): boolean {
   useEffect(() => {
     if (!isFocused) return;
     setFocusedTrades([...focusedTrades, trade]);
     return () => setFocusedTrades(focusedTrades.filter((other) => other !== trade));
   }, [trade, isFocused]);
-  const isActive = () => getActiveTrade() === trade;
-  return useSyncExternalStore(subscribe, isActive, isActive);
+  return useIsInUse(trade);
 }
