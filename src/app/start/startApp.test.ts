@@ -22,7 +22,7 @@ vi.mock('@/app/navigation/firstScreen', () => ({
 vi.mock('@/app/start/AppServices', () => ({}));
 vi.mock('@/app/start/bootstrap', () => ({ bootstrap: calls.bootstrap }));
 vi.mock('@/app/start/migration', () => ({ init: async () => {} }));
-vi.mock('@/services/translations/storedTexts', () => ({ installStoredTexts: () => {} }));
+vi.mock('@/services/translations/storedTexts', () => ({ loadStoredTexts: async () => {} }));
 vi.mock('@/store/configureStore', () => ({
   configureStore: async (onRestored: OnRestored) => calls.configure(onRestored),
 }));

@@ -9,7 +9,7 @@ import { loadPart } from '@/base/loadPart';
 import { messageOf } from '@/base/text';
 import { setRelogin } from '@/services/http/relogin';
 import { authFailedHandle } from '@/services/login/login';
-import { installStoredTexts } from '@/services/translations/storedTexts';
+import { loadStoredTexts } from '@/services/translations/storedTexts';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { updateIsOffline } from '@/store/localData/globalSetters';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -60,7 +60,7 @@ async function start(): Promise<AppStore> {
   const store = await restoreStore();
   // The last run may have ended offline, and the first screen asks for balances before the device has told.
   updateIsOffline(false);
-  installStoredTexts();
+  await loadStoredTexts();
   setTokenPicture(formatTokenLogo);
   setRelogin(authFailedHandle);
   setCurrentNetworkReader(() => selectNetworkByWallet(selectCurrentWallet()));

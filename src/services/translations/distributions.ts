@@ -62,10 +62,10 @@ function getContentPath(files: unknown, branch: string, dictionary: DictionaryCo
     : `/${branch}/src/i18n/locales/translations/${dictionary}.json`;
 }
 
-/** The texts of a dictionary file; whatever else it holds is left out. */
+/** The texts of a dictionary file; empty ones and whatever else it holds are left out. */
 function readTexts(table: unknown): TranslationTable {
   const entries = is.objectLike(table) && !Array.isArray(table) ? Object.entries(table) : [];
-  const texts = entries.filter((entry): entry is [string, string] => is.string(entry[1]));
+  const texts = entries.filter((entry): entry is [string, string] => is.string(entry[1]) && entry[1] !== '');
   if (texts.length === 0) throw new Error('The dictionary holds no texts');
   return Object.fromEntries(texts);
 }

@@ -54,7 +54,7 @@ beforeEach(() => {
 });
 
 it('stores and installs the texts of the distribution', async () => {
-  app.answer = serve(manifest, { default: { ok: '好', total: 3, nested: { a: 'b' } }, script: 'x' });
+  app.answer = serve(manifest, { default: { ok: '好', cancel: '', total: 3 }, script: 'x' });
   const done = initTranslations(true);
   expect(t('ok')).toBe('stored');
   await done;
@@ -74,7 +74,9 @@ it('stores and installs the texts of the distribution', async () => {
     },
   });
   expect(getSettings().translation).toEqual({ ok: '好' });
-  expect(translationRegistry).toEqual({ locale: 'zh-Hant-HK', translations: { 'zh-Hant-HK': { ok: '好' } } });
+  expect(Object.keys(translationRegistry.translations)).toEqual(['zh-Hant-HK']);
+  // What the download lacks is there all the same, in the same language.
+  expect([t('ok'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);
   expect(dateLib('2024-05-06').format('MMMM')).toBe('五月');
 });
 
@@ -99,7 +101,7 @@ it.each([
     locale: 'zh-TW',
     timestamp: '',
   });
-  expect(translationRegistry.translations['zh-Hant-HK']).toBe(BUILT_IN_TRANSLATIONS['zh-TW']);
+  expect(translationRegistry.translations['zh-Hant-HK']).toEqual(BUILT_IN_TRANSLATIONS['zh-TW']);
 });
 
 it.each([

@@ -10,13 +10,12 @@ import {
   loadDefaultTranslation,
 } from '@/i18n/locales';
 import type { TranslationTable } from '@/i18n/registry';
-import { installTranslation } from '@/i18n/translate';
 import {
   getTranslationsRequest,
   TRANSLATION_DISTRIBUTIONS,
   type TranslationResult,
 } from '@/services/translations/distributions';
-import { installStoredTexts } from '@/services/translations/storedTexts';
+import { installStoredTexts, loadStoredTexts } from '@/services/translations/storedTexts';
 import { setDistributionInfo, setLocale, setTranslation } from '@/store/deviceActions';
 import { selectDistributionInfo, selectLocale, selectTranslation } from '@/store/deviceSelectors';
 import { dispatch } from '@/store/storeAccessor';
@@ -68,14 +67,14 @@ export async function getLocalePackageFromServer({
 }
 
 async function refreshInstalled(locale: string): Promise<void> {
-  const { code } = getAvailableLocaleObj(locale);
-  const { translation, isLatest } = await refresh(code);
-  if (isLatest) installTranslation(code, translation);
+  const { isLatest } = await refresh(getAvailableLocaleObj(locale).code);
+  if (isLatest) await loadStoredTexts();
 }
 
 /** Puts the stored texts to use before it returns, and downloads newer ones when asked to. */
 export async function initTranslations(isDownloading = false): Promise<void> {
   installStoredTexts();
-  // The stored texts stay in use when the refresh fails.
+  // They stay in use when the refresh fails.
   if (isDownloading) await refreshInstalled(selectLocale()).catch(doNothing);
+  else await loadStoredTexts();
 }
