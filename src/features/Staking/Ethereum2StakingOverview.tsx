@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
-import { messageOf } from '@/base/text';
+import { toFailureText } from '@/chains/failures/failureText';
 import { SettingItem } from '@/features/Common/SettingItem';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
 import type { RootState } from '@/store/state';
@@ -32,7 +32,7 @@ function OverviewPage() {
   useEffect(() => {
     getStakingInfo()
       .then(updateStakingInfo)
-      .catch((error) => Toast.warning(tt(messageOf(error))))
+      .catch((error) => Toast.warning(toFailureText(error)))
       .finally(() => setIsLoading(false));
   }, []);
   return (

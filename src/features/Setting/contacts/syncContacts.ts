@@ -1,6 +1,7 @@
 import { getReadableVersion } from '@/base/device';
 import { messageOf } from '@/base/text';
-import { t, tt } from '@/i18n/translate';
+import { toFailureText } from '@/chains/failures/failureText';
+import { t } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { getContentByPath, putContentByPath } from '@/services/api/ipfs';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
@@ -83,7 +84,7 @@ async function syncOnce(owner: Owner, isLast: boolean): Promise<boolean> {
     if (!isLast && (await readFile(owner)) !== file) return false;
     await putContentByPath({ ipfsId: owner.ipfsId, path: PATH, content });
   } catch (error) {
-    showAlert(null, tt(messageOf(error)), [{ text: t('ok') }]);
+    showAlert(null, toFailureText(error), [{ text: t('ok') }]);
   }
   return true;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { messageOf } from '@/base/text';
-import { t, tt } from '@/i18n/translate';
+import { toFailureText } from '@/chains/failures/failureText';
+import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
 import { Image } from '@/ui/icon/Image';
 import { Modal } from '@/ui/modal/Modal';
@@ -48,7 +48,7 @@ export function SignModal({ visible, stages, onClose, onQuit, onError }: Props) 
         previous = await handler({ quit }, previous);
         show(index, { status: StageStatus.SUCCESS });
       } catch (error) {
-        show(index, { status: StageStatus.ERROR, additionText: tt(messageOf(error)) });
+        show(index, { status: StageStatus.ERROR, additionText: toFailureText(error) });
         setCanQuit(true);
         onError?.(error);
         return;

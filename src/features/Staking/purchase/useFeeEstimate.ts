@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
-import { t, tt } from '@/i18n/translate';
+import { toFailureText } from '@/chains/failures/failureText';
+import { t } from '@/i18n/translate';
 import type { AssignedValidator } from '../stakingTypes';
 import { encodeContract, getContractAddress } from './depositData';
 import { estimateGas, getFastestGear } from './depositSigning';
@@ -52,7 +53,7 @@ async function estimateFee(deposit: Deposit & { amount: string }): Promise<strin
 
 const describe = (error: unknown) => {
   const message = messageOf(error);
-  return /insufficient funds/i.test(message) ? t('buy_insufficient_balance') : tt(message);
+  return /insufficient funds/i.test(message) ? t('buy_insufficient_balance') : toFailureText(error);
 };
 
 /** The fee of the deposit at the price that it is going to be signed with. */

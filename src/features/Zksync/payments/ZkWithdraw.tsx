@@ -4,13 +4,13 @@ import { useSelector } from 'react-redux';
 import { ErrorReporter } from '@/base/errorReporter';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { messageOf } from '@/base/text';
+import { toFailureText } from '@/chains/failures/failureText';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
 import { isTokenRefused } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
 import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
 import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { isWatchingWallet } from '@/store/wallets/sources';
@@ -55,7 +55,7 @@ function useSpeed(getFee: (isFast: boolean) => Promise<string>, symbol: string) 
       if (own === round.current) setSpeed({ isFast, fee });
     } catch (error) {
       if (own === round.current && isTokenRefused(error)) alertTokenRefused(symbol);
-      else if (own === round.current && speed.fee) showAlert(null, tt(messageOf(error)));
+      else if (own === round.current && speed.fee) showAlert(null, toFailureText(error));
     } finally {
       if (own === round.current) setIsChanging(false);
     }

@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { toBN } from '@/base/math';
-import { messageOf } from '@/base/text';
+import { toFailureText } from '@/chains/failures/failureText';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import { Button } from '@/ui/buttons/Button';
@@ -67,7 +67,7 @@ function WithdrawFee(params: WithdrawFeeParams) {
       loading.hide();
       if (own !== round.current) return;
       setIsFast(quote.isFast);
-      Toast.warning(tt(messageOf(error)));
+      Toast.warning(toFailureText(error));
     }
   };
 
