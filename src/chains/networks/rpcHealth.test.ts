@@ -15,6 +15,7 @@ const app = vi.hoisted(() => ({
   reports: [] as string[],
   events: [] as unknown[],
   warnings: [] as string[],
+  isOffline: false,
 }));
 
 vi.mock('@/base/storage', () => ({
@@ -28,7 +29,7 @@ vi.mock('@/base/errorReporter', () => ({
   captureException: (error: Error) => app.reports.push(error.message),
 }));
 vi.mock('@/store/localData/globalSelectors', () => ({
-  selectIsOffline: () => false,
+  selectIsOffline: () => app.isOffline,
   selectEnv: () => 'PRODUCTION',
 }));
 vi.mock('@/chains/networks/rpcWarning', () => ({
@@ -101,7 +102,7 @@ it("asks every chain's node at the given address, and takes no answer without a 
   await expect(calcPingAndBlockNumberByRPC('ETHEREUM2', node.url)).rejects.toThrow('Cannot found such');
 });
 
-it('warns three times a day and tells every failure', async () => {
+it('warns three times a day and tells every failure, unless the phone itself has no connection', async () => {
   vi.useFakeTimers({ now: new Date(2024, 4, 1, 12), toFake: ['Date'] });
   const selectedRpc = 'http://127.0.0.1:1';
   const network = {
@@ -135,5 +136,7 @@ it('warns three times a day and tells every failure', async () => {
     selectedRpc: '',
     rpcUrlObjs: [],
   });
+  app.isOffline = true;
+  await detectCurrentNetworkHealthStateWithLogger('app_launch');
   expect(app.events).toHaveLength(5);
 });

@@ -5,6 +5,7 @@ import { toBN } from '@/base/math';
 import { storage } from '@/base/storage';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
 import { track } from '@/services/analytics/analytics';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworkById } from '@/store/networks/networkSelectors';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
@@ -148,6 +149,8 @@ export async function detectCurrentNetworkHealthState(
   const checked = network ?? selectNetworkById(networkConfig?.currentId);
   const url = getSelectedRpcUrl(checked);
   if (!url || (await getNetworkHealthState(chainType, url))) return;
+  // A phone without a connection, such as a cold wallet, reaches no node.
+  if (selectIsOffline()) return;
   const limit = await getNewestPopLimitDataByToday();
   onWarn(limit.count);
   showNetworkExceptionToastWithJumpBarAndCountModifier(limit, checked);
