@@ -122,8 +122,8 @@ const styles = StyleSheet.create({
   description: { color: color.label, fontSize: 11, lineHeight: 21 },
   value: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   textValue: { flex: 1, minWidth: 60 },
-  // A long title breaks before it reaches a switch or the arrow.
-  fixedValue: { flexGrow: 1, flexShrink: 0 },
+  // A long title breaks before it reaches a switch or the arrow; only a very wide value gives way as well.
+  fixedValue: { flexGrow: 1, flexShrink: 0.01 },
   valueText: {
     flexShrink: 1,
     paddingLeft: 16,
