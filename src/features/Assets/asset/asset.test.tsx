@@ -87,3 +87,14 @@ test('after a failure the history begins with its first page', async () => {
   await act(async () => result.current.loadMore());
   expect(app.requestPage.mock.lastCall?.[0].place.pageIndex).toBe(0);
 });
+
+test('a short page that names the next one is not the last', async () => {
+  const pages = [{ txs: [{}], fingerprint: 'second' }, { txs: [{}] }];
+  app.requestPage.mockImplementation(async () => pages.shift());
+  const { result } = renderHook(() => useAssetHistory(account, 'ALL'));
+  await act(() => result.current.load('open'));
+  expect(result.current.isEnd).toBe(false);
+  await act(async () => result.current.loadMore());
+  expect(app.requestPage.mock.lastCall?.[0].place).toMatchObject({ pageIndex: 1, fingerprint: 'second' });
+  expect(result.current.isEnd).toBe(true);
+});

@@ -70,11 +70,12 @@ export function useAssetHistory(account: AssetAccount, tab: TxFilter) {
         insertTxs(txs, wallet.chainType, network, wallet.address, height);
         // Where a newer request has been made, it says how to go on.
         if (memory.runs.get(askedTab) !== run) return;
-        if (isMore) {
-          memory.tron = { pageIndex, fingerprint: fingerprint ?? memory.tron.fingerprint };
-        }
+        const { tron } = memory;
+        if (isMore) memory.tron = { pageIndex, fingerprint: fingerprint ?? tron.fingerprint };
+        else tron.fingerprint ??= fingerprint;
         const rowId = txs.at(-1)?.rowId ?? place.rowId ?? known[askedTab]?.rowId;
-        const isEnd = txs.length < PAGE_SIZE;
+        // Pages of TRC-20 tokens come without their approvals, but name the next page while there is one.
+        const isEnd = txs.length < PAGE_SIZE && !fingerprint;
         latest.current.progress = { ...latest.current.progress, [askedTab]: { rowId, isEnd } };
         setProgress(latest.current.progress);
       } catch {
