@@ -122,7 +122,6 @@ export function createZkWallet(
     getAccountState,
     getFee,
     createSigner,
-    hasSigner: () => privateKey !== undefined,
     isSigningKeySet: async () => (await getAccountState()).committed.pubKeyHash !== NO_KEY,
     /** In base units, "0" without any. */
     async getBalance(token: string): Promise<string> {
