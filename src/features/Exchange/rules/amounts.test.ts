@@ -79,6 +79,7 @@ type Typed = [
 ];
 test.each<Typed>([
   ['too many places', 'maker', '1.2345678', '2000', '', ['1.234567', '2469.134']],
+  ['less than a token has places for', 'maker', '0.0000005', '2000', '', ['0.000000', '0']],
   ['unfinished typing', 'maker', '1.50', '2000', '', ['1.50', '3000']],
   ['no rate', 'maker', '1', '~', '', ['1', '']],
   ['nothing typed', 'taker', '', '2000', '', ['', '']],

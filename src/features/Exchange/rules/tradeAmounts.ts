@@ -27,13 +27,14 @@ interface Quote extends Pair {
   maxAmountFromMM?: string;
 }
 
-/** Drops the digits beyond the token's places, and leaves the others as they were typed. */
+/**
+ * Drops the digits beyond the token's places. The others stay as they were typed: if "0.000" became "0", the next digit
+ * would make a whole number of it.
+ */
 function cutToPrecision(amount: string, places: number): string {
   if (isValidDecimal(amount, places)) return amount;
   const [whole = '', decimals = ''] = amount.split('.');
-  const cut = places > 0 ? `${whole}.${decimals.slice(0, places)}` : whole;
-  const number = toBN(cut);
-  return number.isNaN() || number.isZero() ? '0' : cut;
+  return places > 0 ? `${whole}.${decimals.slice(0, places)}` : whole;
 }
 
 function convert(amount: string, rate: Numeric, places: number, isSelling: boolean): string {
