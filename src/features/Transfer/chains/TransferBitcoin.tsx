@@ -23,7 +23,7 @@ import {
   type PaymentRequest,
   showSignFlow,
   useFeeRate,
-} from './utxoForm';
+} from './chainForm';
 
 /** Nodes don't relay much smaller outputs. */
 const LEAST_SATOSHIS = 2730;

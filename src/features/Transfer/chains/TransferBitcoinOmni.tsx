@@ -23,7 +23,7 @@ import {
   type PaymentRequest,
   showSignFlow,
   useFeeRate,
-} from './utxoForm';
+} from './chainForm';
 
 /** The coin that pays the miners. */
 const FEE_MODE = 'BTC';

@@ -28,7 +28,7 @@ import {
   showSignFlow,
   useStoredFeeGears,
   voidPrepared,
-} from './utxoForm';
+} from './chainForm';
 
 const DEFAULT_GAS = 100_177;
 

@@ -15,7 +15,7 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { handleTransaction } from '@/wallet/eos/transactions';
-import { askDoublePayment } from './utxoForm';
+import { askDoublePayment } from './chainForm';
 
 const DEFAULT_PRECISION = 4;
 const getPrecision = ({ token }: TransferForm) => token.precision ?? DEFAULT_PRECISION;

@@ -19,8 +19,8 @@ import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { type PaymentRequest, useStoredFeeGears, voidPrepared } from './chainForm';
 import { calcFeeRateByGears, FeePreviewFilecoin } from './FeePreviewFilecoin';
-import { type PaymentRequest, useStoredFeeGears, voidPrepared } from './utxoForm';
 
 const DEFAULT_GAS_LIMIT = 2_200_000;
 

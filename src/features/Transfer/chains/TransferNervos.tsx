@@ -36,7 +36,7 @@ import {
   type PaymentRequest,
   showSignFlow,
   useFeeRate,
-} from './utxoForm';
+} from './chainForm';
 
 const CHANGE_SIZE = CHANGE_OUTPUT_SIZE + CHANGE_OUTPUT_DATA_SIZE;
 

@@ -17,8 +17,8 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 import { type ForgedOperation, useTezosOperation } from './useTezosOperation';
-import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
 
 function getSignFlowParams({ wallet, token, network, now }: TransferForm, operation: ForgedOperation) {
   const { estimate, ...forged } = operation;

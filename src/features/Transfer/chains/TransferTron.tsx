@@ -28,7 +28,7 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 
 /** What the wallet knows of its account; the balance is in sun. */
 interface Resources {

@@ -17,7 +17,7 @@ import { t } from '@/i18n/translate';
 import type { Amount, AssetTokenRecord } from '@/store/models/types';
 import { formatMinDeposit } from '@/wallet/senders/substrate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { askDoublePayment, type PaymentRequest, showSignFlow } from './utxoForm';
+import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 
 const chains = {
   KUSAMA: {
