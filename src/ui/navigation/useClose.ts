@@ -1,16 +1,14 @@
-import { useEffect, useRef } from 'react';
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
+import { useContext } from 'react';
 import { NavigationService } from './NavigationService';
 
 /** Closes the screen, for work that ends later: one that the user has left meanwhile closes no other. */
 export function useClose(): () => void {
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const navigation = useContext(NavigationContext);
+  const route = useContext(NavigationRouteContext);
   return () => {
-    if (isOpen.current) NavigationService.pop();
+    // A screen that is on its way out is still mounted.
+    const isOpen = navigation?.getState().routes.some(({ key }) => key === route?.key);
+    if (isOpen) NavigationService.pop();
   };
 }
