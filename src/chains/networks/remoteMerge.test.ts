@@ -4,7 +4,7 @@ import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
 import type { RemoteNetwork } from '@/services/api/networks';
 import { openFreshRealm } from '@/store/database/testRealm';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { selectAllNetworks } from '@/store/networks/networkSelectors';
+import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkSelectors';
 import { createNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
 import type { NetworkState } from '@/store/state';
 import { merge2CustomNetwork, merge2SystemNetwork } from './remoteMerge';
@@ -139,6 +139,29 @@ describe('a merge of the server list', () => {
     expect(find(POLYGON)).toMatchObject({ chainType: 'ETHEREUM', chainId: 137, nativeCurrency });
     expect(find(ETHEREUM)).toMatchObject({ id: ETHEREUM, chainId: 1 });
     expect(find('eip155:0x1')).toBeUndefined();
+  });
+
+  test('passes over what it can not use and takes the rest', () => {
+    const note = { caip2: ETHEREUM, name: 'Ethereum', source: 'TESTNET', dest: 'EVM' };
+    start([stored(ETHEREUM), stored(GOERLI)], { migrated: [note] });
+    const before = find(ETHEREUM);
+    const broken = {
+      chainName: null,
+      network: 'moon',
+      category: 'moon',
+      rpcUrlObjs: [null, { url: 5 }, { url: 'javascript:1' }],
+      blockExplorers: 'none',
+      nativeCurrency: null,
+    };
+    mergeRemoteNetwork([
+      remote(ETHEREUM, broken as never),
+      remote(GOERLI, { chainName: 'New' }),
+      remote(POLYGON, broken as never),
+    ]);
+    expect(find(ETHEREUM)).toEqual({ ...before, order: 0 });
+    expect(find(GOERLI)?.chainName).toBe('New');
+    expect(find(POLYGON)).toBeUndefined();
+    expect(selectMigratedData()).toEqual([note]);
   });
 
   test('moves the wallets of a dropped network before it goes', () => {

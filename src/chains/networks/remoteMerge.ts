@@ -1,5 +1,7 @@
 import type { Action } from 'redux';
 import { decodeFromCAIP2 } from '@/base/caip2';
+import { is } from '@/base/is';
+import { isValidURL } from '@/base/validators';
 import type { RemoteNetwork } from '@/services/api/networks';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
 import {
@@ -17,7 +19,7 @@ import {
 } from '@/store/networks/networkStore';
 import { compareRPC, getRpcUrls, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { withFallbackFromNetworksByWallet } from '@/store/networks/selectNetwork';
-import { Network, NodeCategory } from '@/store/networks/types';
+import { Network, NetworkCategory, NodeCategory } from '@/store/networks/types';
 import type { Thunk } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
@@ -101,7 +103,7 @@ export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: Ne
   const listed = remoteNetworks.filter((network) => remote.get(network.caip2) === network);
 
   return {
-    newNetworks: listed.filter(({ caip2 }) => !stored.has(caip2)),
+    newNetworks: listed.filter(({ caip2, rpcUrlObjs }) => !stored.has(caip2) && rpcUrlObjs?.length > 0),
     updatedNetworks: listed.flatMap((network) => {
       const twin = stored.get(network.caip2);
       if (!twin) return [];
@@ -167,7 +169,7 @@ export function updateNetworkByCategory(
 ): void {
   const stored = indexByCaip2(storedNetworks);
   const changed = remoteNetworks
-    .filter(({ caip2, category }) => (stored.get(caip2)?.category ?? category) !== category)
+    .filter(({ caip2, category }) => category && (stored.get(caip2)?.category ?? category) !== category)
     .at(-1);
   if (!changed) return;
 
@@ -183,25 +185,34 @@ export function updateNetworkByCategory(
 const isListed = (network: RemoteNetwork | null): network is RemoteNetwork =>
   typeof network?.caip2 === 'string' && /^(eip155:[1-9]\d*|(?!eip155:).+)$/.test(network.caip2);
 
-/** What the server may say of a network. What isn't named here is the app's own or the user's. */
+/** Those with a web address; nothing where there is no list. */
+const withUrl = <Item extends { url: string }>(items: Item[] | null | undefined): Item[] | undefined =>
+  Array.isArray(items) ? items.filter((item) => isValidURL(item?.url)) : undefined;
+
+const oneOf = <Value extends string>(values: Record<string, Value>, given: Value): Value | undefined =>
+  Object.values(values).find((value) => value === given);
+
+/**
+ * What the server may say of a network. What isn't named here is the app's own or the user's; what the app can't
+ * use stays as it was.
+ */
 function readRemoteNetwork(listed: RemoteNetwork, order: number): RemoteNetwork {
-  const { chainName, network, rpcUrlObjs, customRpcUrlObjs, blockExplorers } = listed;
+  const { chainName, network, rpcUrlObjs, blockExplorers } = listed;
   const { nativeCurrency, iconUrls, caip2, chainType, category, omni } = listed;
   const fields = {
     chainName,
-    network,
-    rpcUrlObjs,
-    customRpcUrlObjs,
-    blockExplorers,
+    network: oneOf(Network, network),
+    rpcUrlObjs: withUrl(rpcUrlObjs),
+    blockExplorers: withUrl(blockExplorers),
     nativeCurrency,
     iconUrls,
     caip2,
     chainType,
-    category,
+    category: oneOf(NetworkCategory, category),
     omni,
     order,
   };
-  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as never;
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => !is.nil(value))) as never;
 }
 
 /** Brings the stored networks in line with the wallet server's list. */
