@@ -139,6 +139,8 @@ function Screen() {
     isGone.current = false;
     return () => {
       isGone.current = true;
+      // The device may take half a minute to answer.
+      if (isBusy.current) void Toast.hide();
     };
   }, []);
 

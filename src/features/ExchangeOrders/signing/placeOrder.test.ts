@@ -13,6 +13,7 @@ vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
   quandrelApi: {
     placeOrder: async (body: object, headers: object) => log.take('place', body, headers),
     approveAndSwap: async (body: object, headers: object) => log.take('approveAndSwap', body, headers),
+    getOrderState: async (hash: string) => log.take('state', hash),
   },
 }));
 vi.mock('@/wallet/transfer/transferSend', () => ({
@@ -84,14 +85,22 @@ test('the wallet sends the approval, then has the order taken, then sends the tr
   expect(steps[2]?.[1]).toMatchObject({ mode: 'quandrel', from: '0xMe', symbol: 'TSD', nonce: 7 });
 });
 
+const LOCAL_TEXT = 'in the language of the user';
 const refuse = (key: string) => () => {
-  throw { key, message: 'in the language of the user' };
+  throw { key, message: LOCAL_TEXT };
 };
 
 test.each<[string, Record<string, () => unknown>, object, string[], string?]>([
   ['a refused approval', { approval: refuse('nonce_too_low') }, approval, ['approval'], 'nonce_too_low'],
   ['a refused order', { place: () => ({ success: false, message: 'expired' }) }, fill, ['place'], 'expired'],
   ['a refusal without a word', { place: () => ({ success: false }) }, fill, ['place'], 'unknown_error'],
+  [
+    'an answer that got lost',
+    { place: refuse('offline'), state: () => ({ status: 'unbroadcast', order: {} }) },
+    fill,
+    ['place', 'state', 'fill'],
+  ],
+  ['an order that got lost', { place: refuse('offline') }, fill, ['place', 'state'], LOCAL_TEXT],
   ['an answer that says nothing', { place: () => ({}) }, fill, ['place']],
   ['a refused trade', { fill: refuse('nonce_too_low') }, fill, ['place', 'fill']],
   [

@@ -3,6 +3,7 @@ import { eventBus } from '@/base/eventBus';
 import { createAllowancePending } from '@/features/Exchange/allowance/allowancePendings';
 import { QUANDREL_PROTOCOL } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
+import { isInProgress, isSuccess } from '@/features/ExchangeOrders/confirm/orderStatuses';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { Amount } from '@/features/ExchangeOrders/service/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -58,9 +59,22 @@ function recordAllowance({ previewParams, signResult }: SignedTransaction): void
   eventBus.emit('Allowance/change', { ...change, pendingTx: signResult.hash, enough: false });
 }
 
-const refuseFailure = ({ success, message }: { success?: boolean; message?: string }): void => {
-  if (success === false) throw new Error(message || 'unknown_error');
-};
+type Answer = Awaited<ReturnType<typeof quandrelApi.placeOrder>>;
+
+/** An order may have been taken although its answer got lost; the user would trade a second time. */
+async function askIfTaken(executeTxHash: string): Promise<boolean> {
+  const { status = '', order } = await quandrelApi.getOrderState(executeTxHash);
+  return order !== undefined && (isInProgress(status) || isSuccess(status));
+}
+
+async function post(send: () => Promise<Answer>, executeTxHash: string): Promise<Answer> {
+  const answer = await send().catch(async (error): Promise<Answer> => {
+    if (await askIfTaken(executeTxHash).catch(() => false)) return { success: true, message: undefined };
+    throw error;
+  });
+  if (answer.success === false) throw new Error(answer.message || 'unknown_error');
+  return answer;
+}
 
 /** Hands a signed order to the exchange, and sends what the wallet itself has to send. */
 export async function placeOrderOrApproveSwapAsync(input: OrderToPlace): Promise<void> {
@@ -73,9 +87,10 @@ export async function placeOrderOrApproveSwapAsync(input: OrderToPlace): Promise
   } = input;
   const isRelayed = sendOrderMode === SendOrderModes.SendOrderByRelayer;
   const headers = { 'X-SEND-BY-RELAYER': String(isRelayed) };
+  const { executeTxHash } = body.order;
 
   if (isRelayed && approvalTx && approval) {
-    refuseFailure(await quandrelApi.approveAndSwap({ ...body, approvalTx }, headers));
+    await post(() => quandrelApi.approveAndSwap({ ...body, approvalTx }, headers), executeTxHash);
     recordAllowance(approval);
     void broadcastAndInsertLocalPendingTx(approval);
     return;
@@ -87,7 +102,6 @@ export async function placeOrderOrApproveSwapAsync(input: OrderToPlace): Promise
       throw new Error(key || message);
     });
   }
-  const answer = await quandrelApi.placeOrder(body, headers);
-  refuseFailure(answer);
-  if (answer.success && !isRelayed && fill) await broadcastAndInsertLocalPendingTx(fill);
+  const { success } = await post(() => quandrelApi.placeOrder(body, headers), executeTxHash);
+  if (success && !isRelayed && fill) await broadcastAndInsertLocalPendingTx(fill);
 }
