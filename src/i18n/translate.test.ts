@@ -8,7 +8,13 @@ async function load(environment: string) {
   const { translationRegistry } = await import('@/i18n/registry');
   translationRegistry.locale = 'en-US';
   translationRegistry.translations = {
-    'en-US': { OK: 'okay', '404': 'gone', ask: '{{name}}, {{name}} & {{ count }}?', empty: '' },
+    'en-US': {
+      OK: 'okay',
+      '404': 'gone',
+      connection_timeout: 'Too slow',
+      ask: '{{name}}, {{name}} & {{ count }}?',
+      empty: '',
+    },
   };
   return import('@/i18n/translate');
 }
@@ -17,6 +23,7 @@ it('fills placeholders and leaves keys without words as they are', async () => {
   const { t, tt } = await load('PRODUCTION');
   expect(t('ask', { name: '$&', count: 0, unused: 1 })).toBe('$&, $& & 0?');
   expect([t('OK'), t(404), tt('ask', { name: 'a', count: 1 })]).toEqual(['OK', '404', 'a, a & 1?']);
+  expect(tt('timeout of 10000ms exceeded')).toBe('Too slow');
   const unprintable = {
     toString: () => {
       throw new Error('broken');

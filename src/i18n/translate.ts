@@ -41,8 +41,18 @@ export function t(key: unknown, options: TranslationOptions = {}): string {
   }
 }
 
+/** In which words connections fail, Android's own among them: people read these texts in their place. */
+const connectionFailures: [words: RegExp, key: string][] = [
+  [/^Network Error$|^Unable to resolve host |^Failed to connect to /, 'network_error'],
+  [/^timeout of \d+ms exceeded$|^CONNECTION TIMEOUT:/, 'connection_timeout'],
+  [/^CONNECTION ERROR:/, 'invalid_connection'],
+];
+
 /** As `t`, for texts that may be no keys: a missing key gives its words without the marker. */
-export const tt = (key: unknown, options?: TranslationOptions): string =>
-  hasTranslation(key) ? t(key, options) : wordsOf(String(key));
+export function tt(key: unknown, options?: TranslationOptions): string {
+  const text = String(key);
+  const name = connectionFailures.find(([words]) => words.test(text))?.[1] ?? text;
+  return hasTranslation(name) ? t(name, options) : wordsOf(text);
+}
 
 setTextSource(t);

@@ -12,7 +12,7 @@ import { useSelector } from 'react-redux';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { Pager } from '@/features/Common/Pager';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { notificationCenter, readAllNotifications } from '@/services/notifications/notifications';
 import type { NotificationGroup } from '@/services/notifications/records';
 import {
@@ -102,7 +102,9 @@ function useRefresh() {
     if (isBusy.current) return;
     isBusy.current = true;
     setRefreshing(group);
-    await notificationCenter.updateNotifications(group).catch((error) => showAlert(null, messageOf(error)));
+    await notificationCenter
+      .updateNotifications(group)
+      .catch((error) => showAlert(null, tt(messageOf(error))));
     isBusy.current = false;
     setRefreshing(undefined);
   };
