@@ -65,7 +65,7 @@ function useHistory({ token, wallet }: Props, pendingTxs: ZksyncPendingTx[]) {
       if (isGone.current) return;
       for (const pending of latest.current.pendingTxs) {
         if (history.some(({ hash }) => isSameHash(hash, pending.hash))) removeZksyncPendingTx(pending.id);
-        else followDeposit(pending, current.wallet);
+        else followDeposit(pending);
       }
       setTxs(toHistoryItems(history, current.token, address));
     } catch {

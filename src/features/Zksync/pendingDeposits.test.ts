@@ -3,9 +3,7 @@ import type { ZksyncPendingTx } from '@/store/localData/featureRecords';
 import { dispatch } from '@/store/storeAccessor';
 import { createTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
-import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
-import { createWallet } from '@/store/wallets/walletActions';
-import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { ALICE, BOB, startWalletStore } from '@/store/wallets/testStore';
 import { followDeposit } from './pendingDeposits';
 
 const pending = vi.hoisted(() => ({ hashes: [] as string[] }));
@@ -23,10 +21,7 @@ const makeTx = (txHash: string, status: string, others?: Partial<Tx>): Tx => ({
 });
 const replaced = makeTx(first, 'PENDING', { speedTo: second });
 
-beforeEach(() => {
-  startWalletStore();
-  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
-});
+beforeEach(() => void startWalletStore());
 
 it.each<[string, Tx[], string[]]>([
   ['waits', [makeTx(first, 'PENDING')], [first]],
@@ -37,8 +32,7 @@ it.each<[string, Tx[], string[]]>([
   ['was replaced for good', [makeTx(second, 'SUCCESS')], []],
 ])('shows a deposit as pending only while it may arrive: it %s', (_, txs, expected) => {
   dispatch(createTx(txs));
-  const wallet = selectWalletById(`ETHEREUM-${ALICE}`);
   pending.hashes = [first];
-  if (wallet) followDeposit({ type: 'Deposit', hash: first } as ZksyncPendingTx, wallet);
+  followDeposit({ type: 'Deposit', hash: first, address: ALICE, chainId: 1 } as ZksyncPendingTx);
   expect(pending.hashes).toEqual(expected);
 });
