@@ -261,7 +261,7 @@ function History({ token, wallet, navigation }: Props & ScreenProps) {
         }
       />
       <BottomBar style={styles.actions}>
-        {actions.map(({ name, run }) => (
+        {actions.map(({ name, run }, index) => (
           <Pressable
             key={name}
             accessibilityRole="button"
@@ -270,7 +270,7 @@ function History({ token, wallet, navigation }: Props & ScreenProps) {
               track(`wallet_zksync_token$${name}`, { symbol: token.symbol });
               run();
             }}
-            style={({ pressed }) => [styles.action, pressed && styles.pressed]}
+            style={({ pressed }) => [styles.action, index > 0 && styles.separated, pressed && styles.pressed]}
           >
             <Text numberOfLines={1} style={styles.actionText}>
               {t(name)}
@@ -317,8 +317,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     height: 52,
     paddingHorizontal: 6,
-    borderLeftWidth: size.pixel,
-    borderLeftColor: color.t8,
   },
+  separated: { borderLeftWidth: size.pixel, borderLeftColor: color.t8 },
   actionText: { color: color.main, fontSize: 15 },
 });
