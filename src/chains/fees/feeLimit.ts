@@ -1,6 +1,7 @@
-import type { ChainId } from '@/base/caip2';
+import { type ChainId, genEthereumCaip2FromChainId, parseChainIdToNum } from '@/base/caip2';
 import { BigNumber, toBN } from '@/base/math';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { networks } from '@/store/networks/builtIn';
 import { MAX_PRIORITY_FEE_LIMIT } from './eip1559';
 
 /** So many times what the network asks is no fee that anybody means to pay. */
@@ -13,6 +14,12 @@ export function getKnownPrice(chainId: ChainId | null | undefined): BigNumber {
   return BigNumber.max(0, ...prices.filter((price) => price.isFinite()));
 }
 
-/** A price of this or more isn't signed. Where a coin is worth next to nothing, networks ask more than elsewhere. */
+const isBuiltIn = (chainId: ChainId | null | undefined) =>
+  networks.some(({ caip2 }) => caip2 === genEthereumCaip2FromChainId(parseChainIdToNum(chainId)));
+
+/**
+ * A price of this or more isn't signed. The app's own networks never ask as much; others do where their coin is
+ * worth next to nothing.
+ */
 export const getPriceLimit = (chainId: ChainId | null | undefined): BigNumber =>
-  BigNumber.max(MAX_PRIORITY_FEE_LIMIT, getKnownPrice(chainId).times(ABSURD_TIMES));
+  BigNumber.max(MAX_PRIORITY_FEE_LIMIT, isBuiltIn(chainId) ? 0 : getKnownPrice(chainId).times(ABSURD_TIMES));

@@ -174,7 +174,9 @@ test.each([
 test('a network whose coin is worth next to nothing may ask more', () => {
   const price = '3000000000000000';
   const gears = [{ speed: 'AVERAGE', gasPrice: price }];
-  Object.assign(storeAccessor.getState().localData, { feeGearsAll: { ETHEREUM: { 369: { gears } } } });
+  Object.assign(storeAccessor.getState().localData, {
+    feeGearsAll: { ETHEREUM: { 1: { gears }, 369: { gears } } },
+  });
   const check = (gasPrice: string, chainId: number) =>
     validateSignFields({ chainType: 'ETHEREUM', gasPrice, chainId }, ['feeData']).message;
   expect([check(price, 369), check(`${price}0`, 369), check(price, 1)]).toEqual([
