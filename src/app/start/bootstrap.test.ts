@@ -22,7 +22,10 @@ vi.mock('@/native/nativeModules', () => ({
     switchEnvironment: service('widgets'),
   },
 }));
-vi.mock('@/app/lifecycle/lifecycle', () => ({ init: service('lifecycle') }));
+vi.mock('@/app/lifecycle/lifecycle', () => ({
+  CONNECTIVITY_EVENT: 'connectivity',
+  init: service('lifecycle'),
+}));
 vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
   updateOtcConfig: service('otc'),
   updateQuandrelConfig: service('exchange'),
@@ -109,15 +112,18 @@ test('what needs the network waits for remote configuration; a loader that fails
   expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
 });
 
-test('what was refused for want of a login is loaded after the login, once', async () => {
-  failing.set('config', new Error('login modal is visible'));
+test.each([
+  ['login', 'auth/done'],
+  ['connection', 'connectivity'],
+])('what could not be had for want of a %s is loaded as soon as there is one, once', async (_, event) => {
+  failing.set('config', new Error('refused'));
   await initNetworkDependencies();
   failing.clear();
   calls.length = 0;
-  eventBus.emit('auth/done');
+  eventBus.emit(event, true);
   await settle();
   expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
-  eventBus.emit('auth/done');
+  eventBus.emit(event, true);
   await settle();
   expect(calls).toHaveLength(1 + NETWORK_LOADERS.length);
 });

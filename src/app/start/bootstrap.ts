@@ -1,4 +1,4 @@
-import { init as initLifecycle } from '@/app/lifecycle/lifecycle';
+import { CONNECTIVITY_EVENT, init as initLifecycle } from '@/app/lifecycle/lifecycle';
 import { init as initMaintenance } from '@/app/start/maintenance';
 import { animationRegistry } from '@/app/start/tasks/animations';
 import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
@@ -87,12 +87,16 @@ export async function bootstrap(): Promise<void> {
   }
 }
 
-/** Whether the last load may have got nothing: without a login the backend refuses it all. */
+/** Whether the last load may have got nothing: without a connection or a login there is nothing to be had. */
 let isLoadDue = false;
 
-eventBus.on('auth/done', () => {
+const loadAgain = () => {
   if (isLoadDue) void initNetworkDependencies();
-});
+};
+
+eventBus.on('auth/done', loadAgain);
+// No request passes before the listeners have been told.
+eventBus.on(CONNECTIVITY_EVENT, (isConnected) => isConnected !== false && queueMicrotask(loadAgain));
 
 /** Loads what needs the network, once remote configuration has loaded or failed. */
 export async function initNetworkDependencies(): Promise<void> {

@@ -122,6 +122,7 @@ export const AssetList = memo(function AssetList({ currentWallet, network, isHom
     network,
     isHomeVisible,
     waitingTxCount,
+    isOffline,
   });
 
   const latestNetwork = useRef(network);

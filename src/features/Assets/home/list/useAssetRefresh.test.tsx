@@ -40,13 +40,19 @@ const settle = (error?: Error) =>
     else last?.resolve();
   });
 
+interface Properties {
+  id: string;
+  waitingTxCount?: number;
+  isOffline?: boolean;
+}
+
 const open = (isHomeVisible = true) =>
   renderHook(
-    ({ id, waitingTxCount }) => {
+    ({ id, waitingTxCount = 0, isOffline = false }: Properties) => {
       const wallet = { id, address: id } as WalletRecord;
-      return useAssetRefresh({ wallet, network: mainnet, isHomeVisible, waitingTxCount });
+      return useAssetRefresh({ wallet, network: mainnet, isHomeVisible, waitingTxCount, isOffline });
     },
-    { initialProps: { id: 'alice', waitingTxCount: 0 } },
+    { initialProps: { id: 'alice' } as Properties },
   );
 
 beforeEach(() => {
@@ -118,7 +124,7 @@ it('goes on with the wallet that the user has switched to, also during the first
   expect(result.current.isFirstLoading).toBe(true);
   await emit('assetListStopLoading', 'alice', mainnet.id);
   expect(result.current.isFirstLoading).toBe(false);
-  rerender({ id: 'bob', waitingTxCount: 0 });
+  rerender({ id: 'bob' });
   expect(result.current.isFirstLoading).toBe(true);
   await settle();
   expect(fetches.map(({ wallet }) => wallet)).toEqual(['alice', 'bob']);
@@ -130,16 +136,20 @@ it('refreshes as soon as a payment has reached a block', async () => {
   await settle();
   rerender({ id: 'alice', waitingTxCount: 1 });
   expect(fetches).toHaveLength(1);
-  rerender({ id: 'alice', waitingTxCount: 0 });
+  rerender({ id: 'alice' });
   expect(fetches).toHaveLength(2);
 });
 
-it('refreshes as soon as the user has signed in again', async () => {
-  open();
+it('refreshes as soon as the user has signed in again, or the connection is back', async () => {
+  const { rerender } = open();
   await wait(20);
   await settle(new Error('login modal is visible'));
   await emit('auth/done');
   expect(fetches).toHaveLength(2);
+  rerender({ id: 'alice', isOffline: true });
+  expect(fetches).toHaveLength(2);
+  rerender({ id: 'alice' });
+  expect(fetches).toHaveLength(3);
 });
 
 it('asks the node alone before the login, and does nothing more once it has gone', async () => {
@@ -147,7 +157,7 @@ it('asks the node alone before the login, and does nothing more once it has gone
   const { result, rerender, unmount } = open();
   await wait(MINUTE);
   expect(result.current.isFirstLoading).toBe(false);
-  rerender({ id: 'bob', waitingTxCount: 0 });
+  rerender({ id: 'bob' });
   await wait(20);
   expect(result.current.isFirstLoading).toBe(false);
   expect(fetches).toHaveLength(0);

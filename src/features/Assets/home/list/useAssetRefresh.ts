@@ -17,6 +17,7 @@ interface Subject {
   isHomeVisible: boolean;
   /** How many of the wallet's payments wait for a block. */
   waitingTxCount: number;
+  isOffline: boolean;
 }
 
 const toKey = (walletId: string, networkId: string) => `${walletId} ${networkId}`;
@@ -89,7 +90,7 @@ export function useAssetRefresh(subject: Subject) {
     };
   }, [fetch]);
 
-  const { wallet, network, waitingTxCount } = subject;
+  const { wallet, network, waitingTxCount, isOffline } = subject;
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever balances may be others
   useEffect(() => {
     if (selectAuthToken()) return;
@@ -118,6 +119,13 @@ export function useAssetRefresh(subject: Subject) {
     lastWaitingTxCount.current = waitingTxCount;
     if (hasChangedBalances && isVisible.current && task.current) fetch().catch(ignore);
   }, [waitingTxCount, fetch]);
+
+  const wasOffline = useRef(isOffline);
+  useEffect(() => {
+    const isBack = wasOffline.current && !isOffline;
+    wasOffline.current = isOffline;
+    if (isBack && isVisible.current && task.current) fetch().catch(ignore);
+  }, [isOffline, fetch]);
 
   const refresh = async () => {
     setIsRefreshing(true);
