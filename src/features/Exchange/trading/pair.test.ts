@@ -14,6 +14,7 @@ const USDT = token('USDT', 'ETH');
 const DAI = token('DAI', 'GONE', 'ETH');
 const BTC = token('BTC');
 const ODD = token('ODD', 'GONE');
+const KNC = token('KNC', 'DAI');
 const TOKENS = [ETH, USDT, DAI, BTC, ODD];
 
 const getSymbols = (tokens: TradableToken[]) => tokens.map(({ symbol }) => symbol).join();
@@ -28,6 +29,7 @@ test.each([
   ['another token to buy', 'taker', ETH, USDT, DAI, 'ETH,DAI'],
   ['one to sell for the same', 'maker', USDT, ETH, DAI, 'DAI,ETH'],
   ['to sell what was bought', 'maker', ETH, USDT, USDT, 'USDT,ETH'],
+  ['to sell what was bought, but not for the same', 'maker', ETH, KNC, KNC, 'KNC,DAI'],
   ['one whose first opposite is gone', 'maker', ETH, USDT, DAI, 'DAI,ETH'],
   ['one that is only bought', 'maker', USDT, ETH, BTC, 'ETH,BTC'],
   ['one without any tradable opposite', 'maker', ETH, USDT, ODD, undefined],

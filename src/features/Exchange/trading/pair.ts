@@ -48,7 +48,9 @@ export function getPickedPair(
     return seller && { makerToken: seller, takerToken: picked };
   }
   if (picked.opposites.includes(takerToken.symbol)) return { makerToken: picked, takerToken };
-  if (picked.symbol === takerToken.symbol) return { makerToken: picked, takerToken: makerToken };
+  if (picked.symbol === takerToken.symbol && lists(picked, makerToken)) {
+    return { makerToken: picked, takerToken: makerToken };
+  }
   const [opposite] = getOfferedTokens(tokens, 'taker', picked);
   return opposite && { makerToken: picked, takerToken: opposite };
 }
