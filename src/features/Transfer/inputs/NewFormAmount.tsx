@@ -9,7 +9,7 @@ import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { color, StyleSheet, size } from '@/ui/style';
-import { getDecimalKeyboard } from './decimalKeyboard';
+import { getDecimalKeyboard, withDecimalPoint } from './decimalKeyboard';
 
 export interface AmountFieldHandle {
   focus: () => void;
@@ -69,9 +69,10 @@ function AmountField({ ref, amount = '', ...field }: Omit<NewFormAmountPartialPr
 }
 
 /** What the amount is worth; nothing for what is no amount, or has no price. */
-export function describeFiatValue(amount: string | number, price: Numeric, fiatSymbol: string): string {
-  const number = toBN(amount === '' ? 0 : String(amount).trim());
-  if ((amount !== '' && !is.numberLike(amount)) || number.isNegative()) return '';
+export function describeFiatValue(typed: string | number, price: Numeric, fiatSymbol: string): string {
+  const amount = withDecimalPoint(String(typed)).trim();
+  const number = toBN(amount || 0);
+  if ((amount && !is.numberLike(amount)) || number.isNegative()) return '';
   const value = number.times(toBN(price || 0));
   const text = value.isFinite() ? formatMoney(value) : '0';
   return text === '0' ? '' : `${fiatSymbol}${text}`;

@@ -21,7 +21,8 @@ test.each([
   ['123456789012345678.9', 1, '$123\u202f456\u202f789\u202f012\u202f345\u202f678.90'],
   ['-1', 2500, ''],
   ['abc', 2500, ''],
-  ['1,5', 2500, ''],
+  ['1,5', 2500, '$3\u202f750.00'],
+  ['1,500', 2500, ''],
 ])('%j at the price of %s is worth %j', (amount, price, value) => {
   expect(describeFiatValue(amount, price, '$')).toBe(value);
 });
