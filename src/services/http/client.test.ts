@@ -272,6 +272,15 @@ describe('an answer 401', () => {
     expect(app.prompts).toEqual([]);
   });
 
+  it('is replayed when the call had left before the login, however many there are', async () => {
+    app.tokenTime = Date.now() - 6000;
+    const replay = vi.fn();
+    const calls = Array.from({ length: 12 }, () => authFailedHandle(replay, Date.now() - 7000));
+    await Promise.all(calls);
+    expect(replay).toHaveBeenCalledTimes(12);
+    expect(app.prompts).toEqual([]);
+  });
+
   it('asks for the password as soon as the app shows its first screen', async () => {
     app.screen = null;
     const waiting = call();

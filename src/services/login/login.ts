@@ -27,6 +27,12 @@ function isTokenFresh(): boolean {
   return age >= 0 && age <= FRESH_TOKEN_MS;
 }
 
+/** A call that left before the last login was refused for the token of before. */
+function isOlderThanToken(startedAt: number): boolean {
+  const storedAt = selectAuthTokenTimestamp() ?? 0;
+  return startedAt < storedAt && storedAt <= Date.now();
+}
+
 function askPassword(): Promise<string> {
   return new Promise((resolve, reject) => {
     const ask = () =>
@@ -126,7 +132,7 @@ export async function runAuthFlow(): Promise<void> {
 export async function authFailedHandle(replay: () => unknown, startedAt: number): Promise<void> {
   if (!selectIdentity()?.identifier) throw new Error('no identifier');
   // Nobody is asked for a password again that was typed a moment ago.
-  if (await quietLogin) {
+  if ((await quietLogin) || isOlderThanToken(startedAt)) {
     await replay();
     return;
   }
