@@ -3,6 +3,17 @@ import { base64 } from '@scure/base';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { ATOM_TESTNET } from '@/base/chains';
 import { ADDRESS_ATOM } from '@/base/constants';
+import { matchSendMsg } from '@/chains/cosmos/failures';
+import {
+  calcFee,
+  decode,
+  formatAmount,
+  formatMsgType,
+  formatMsgValue,
+  formatMultiFee,
+  uatoms,
+} from '@/chains/cosmos/format';
+import { normalizeTx } from '@/chains/cosmos/history';
 import { calcDelegations, calcRewards, calcUndelegations, updateAssetInfo } from '@/chains/cosmos/staking';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
@@ -182,7 +193,7 @@ describe('against a node', () => {
       derivedKey: 'secret',
       path: "m/44'/118'/0'/0/0",
       msgs: cosmos.genMsgSend({ from: account.address, to: RECEIVER, amount: [coin(amount)] }),
-      fee: { amount: [coin(cosmos.calcFee(100177, '0.025'))], gas: '100177' },
+      fee: { amount: [coin(calcFee(100177, '0.025'))], gas: '100177' },
       memo: 'hi',
       sequence,
       accountNumber: account_number,
@@ -207,9 +218,7 @@ describe('against a node', () => {
     const query = { address: RECEIVER, symbols: [ADDRESS_ATOM] };
     const [latest, first] = await cosmosClient.getTxListByAddress(query);
     expect(latest?.value.amount).toEqual([coin('1')]);
-    expect(
-      first && cosmos.normalizeTx(first, { address: ADDRESS_ATOM }, RECEIVER, 'cosmoshub-4'),
-    ).toMatchObject({
+    expect(first && normalizeTx(first, { address: ADDRESS_ATOM }, RECEIVER, 'cosmoshub-4')).toMatchObject({
       txHash: txhash,
       direction: 'RECEIVE',
       address: RECEIVER,
@@ -266,30 +275,30 @@ test('sums what is staked', () => {
 
 describe('texts', () => {
   test('amounts: only those of ATOM have known decimals', () => {
-    expect(cosmos.formatAmount(coin('1500000'))).toBe('1.5 ATOM');
-    expect(cosmos.formatMsgValue([coin('1500000'), coin('5', 'ibc/1')])).toBe('["1.5 ATOM","5 ibc/1"]');
-    expect(cosmos.formatMsgValue(coin('1'))).toBe('0.000001 ATOM');
-    expect(cosmos.formatMsgValue({ a: 1 })).toBe('{"a":1}');
-    expect(cosmos.formatMsgValue({ recipient: RECEIVER, amount: '1' })).toContain(RECEIVER);
-    expect(cosmos.formatMsgValue(7)).toBe('7');
-    expect(cosmos.formatMultiFee({})).toBe('~');
-    expect(cosmos.formatMultiFee({ amount: [] })).toBe('');
-    expect(cosmos.uatoms('0.1234567').toFixed()).toBe('123456.7');
-    expect(cosmos.calcFee(100177, '0.025')).toBe('2505');
+    expect(formatAmount(coin('1500000'))).toBe('1.5 ATOM');
+    expect(formatMsgValue([coin('1500000'), coin('5', 'ibc/1')])).toBe('["1.5 ATOM","5 ibc/1"]');
+    expect(formatMsgValue(coin('1'))).toBe('0.000001 ATOM');
+    expect(formatMsgValue({ a: 1 })).toBe('{"a":1}');
+    expect(formatMsgValue({ recipient: RECEIVER, amount: '1' })).toContain(RECEIVER);
+    expect(formatMsgValue(7)).toBe('7');
+    expect(formatMultiFee({})).toBe('~');
+    expect(formatMultiFee({ amount: [] })).toBe('');
+    expect(uatoms('0.1234567').toFixed()).toBe('123456.7');
+    expect(calcFee(100177, '0.025')).toBe('2505');
   });
 
   test('types, addresses and refusals', () => {
-    expect(cosmos.formatMsgType('/cosmos.staking.v1beta1.MsgDelegate')).toBe('Delegate');
-    expect(cosmos.formatMsgType('cosmos-sdk/MsgModifyWithdrawAddress')).toBe('ModifyWithdrawAddress');
-    expect(cosmos.decode(RECEIVER)).toMatch(/^[0-9a-f]{40}$/);
-    expect(() => cosmos.decode(`${RECEIVER}x`)).toThrow();
-    expect(cosmos.matchSendMsg(new Error('Failed: Not enough shares'))).toEqual({
+    expect(formatMsgType('/cosmos.staking.v1beta1.MsgDelegate')).toBe('Delegate');
+    expect(formatMsgType('cosmos-sdk/MsgModifyWithdrawAddress')).toBe('ModifyWithdrawAddress');
+    expect(decode(RECEIVER)).toMatch(/^[0-9a-f]{40}$/);
+    expect(() => decode(`${RECEIVER}x`)).toThrow();
+    expect(matchSendMsg(new Error('Failed: Not enough shares'))).toEqual({
       message: 'not_enough_shares',
     });
-    expect(cosmos.matchSendMsg("couldn't verify signature")).toEqual({
+    expect(matchSendMsg("couldn't verify signature")).toEqual({
       message: 'could_not_verify_signature',
     });
-    expect(cosmos.matchSendMsg('out of luck')).toEqual({ message: 'out of luck' });
+    expect(matchSendMsg('out of luck')).toEqual({ message: 'out of luck' });
   });
 });
 
@@ -325,6 +334,6 @@ test.each([
   ['cosmos-sdk/MsgTransfer', { sender: A }, '', 'SEND', '', ''],
 ])('history: %s', (msgType, value, address, direction, counterparty, amount) => {
   const token = { address: ADDRESS_ATOM, symbol: 'ATOM' };
-  const record = cosmos.normalizeTx({ msgType, value, txHash: 'H' }, token, address || A);
+  const record = normalizeTx({ msgType, value, txHash: 'H' }, token, address || A);
   expect(record).toMatchObject({ address, direction, counterparty, amount, symbol: 'ATOM', txHash: 'H' });
 });

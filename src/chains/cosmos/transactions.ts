@@ -5,23 +5,6 @@ import { type Coin, cosmosClient } from './client';
 import { type CosmosFee, type CosmosMessage, encode, toAny } from './encoding';
 import { CosmosMsgType } from './messageTypes';
 
-export type { CosmosFee, CosmosMessage } from './encoding';
-export { matchSendMsg, sendFailures } from './failures';
-export {
-  atoms,
-  calcFee,
-  decode,
-  formatAmount,
-  formatDenom,
-  formatGasPrice,
-  formatMsgType,
-  formatMsgValue,
-  formatMultiFee,
-  isAmount,
-  uatoms,
-} from './format';
-export { normalizeTx } from './history';
-
 export type CosmosTransaction = {
   msgs: CosmosMessage[];
   fee: CosmosFee;

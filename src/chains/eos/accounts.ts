@@ -25,30 +25,6 @@ import {
 import { getFlatPermissions } from './permissions';
 import { raiseEosRpcError } from './rpcError';
 
-export { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
-export type { EosPermission } from '@/chains/providers/eosNode';
-export {
-  checkEosPermissions,
-  permissionsChanged,
-  sortPermissions,
-} from '@/store/wallets/eosPermissions';
-export {
-  addressToAccount,
-  genEosAddress,
-  getAccount,
-  getAccountNames,
-  getBalance,
-  getBandwidthPrice,
-  getBlockNumber,
-  getEOSBalanceByAccount,
-  getRamInfo,
-  getRamPrice,
-  getStakedInfo,
-  type Stake,
-} from './node';
-export { findBestPermission, getFlatPermissions } from './permissions';
-export { raiseEosRpcError } from './rpcError';
-
 /** Weights and amounts are asset texts such as "1.0000 EOS", or 0. */
 export interface EosAccountInfo {
   selfDelegatedBandwidth: { cpuWeight: string | number; netWeight: string | number };

@@ -1,5 +1,27 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { ADDRESS_EOS } from '@/base/constants';
+import { sendRawTransaction } from '@/chains/eos/broadcast';
+import {
+  type EosNodeAction,
+  getRawTransaction,
+  getSymbolTransaction,
+  normalizeEosTx,
+} from '@/chains/eos/history';
+import {
+  addressToAccount,
+  genEosAddress,
+  getAccount,
+  getAccountNames,
+  getBalance,
+  getBandwidthPrice,
+  getBlockNumber,
+  getEOSBalanceByAccount,
+  getRamPrice,
+} from '@/chains/eos/node';
+import { findBestPermission } from '@/chains/eos/permissions';
+import { calcFee, validateResources } from '@/chains/eos/resources';
+import { raiseEosRpcError } from '@/chains/eos/rpcError';
 import { eosApi } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import type { WalletRecord } from '@/store/models/types';
@@ -89,7 +111,7 @@ afterAll(() => local.close());
 beforeEach(async () => {
   createEosAccount(local.state, ALICE, { owner: OTHER_KEY, active: key }, 10);
   createEosAccount(local.state, BOB, { owner: OTHER_KEY, active: OTHER_KEY });
-  const node = await eos.getAccount(ALICE);
+  const node = await getAccount(ALICE);
   app.wallet = {
     id: `EOS-${ALICE}`,
     chainType: 'EOS',
@@ -105,16 +127,16 @@ beforeEach(async () => {
 });
 
 it('reads names, balances and prices', async () => {
-  expect(await eos.getAccountNames(key)).toEqual([ALICE]);
-  await expect(eos.getAccountNames('EOS1')).rejects.toThrow('account_name_is_not_exist');
-  expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: ALICE })).toBe('10.0000');
-  expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: BOB, symbol: 'EOS' })).toBe(0);
-  expect(await eos.getEOSBalanceByAccount(ALICE)).toBe('10.0000 EOS');
-  expect(await eos.getEOSBalanceByAccount(BOB)).toBe('0 EOS');
-  expect(await eos.getRamPrice()).toBe(0.0512);
-  expect(await eos.getBandwidthPrice(ALICE)).toEqual({ cpu: 0.01, net: 0.01024 });
-  expect(eos.addressToAccount(eos.genEosAddress('eosio.token', 'EOS'))).toBe('eosio.token');
-  expect(eos.addressToAccount('eosio.token')).toBe('eosio.token');
+  expect(await getAccountNames(key)).toEqual([ALICE]);
+  await expect(getAccountNames('EOS1')).rejects.toThrow('account_name_is_not_exist');
+  expect(await getBalance({ address: ADDRESS_EOS, walletAddress: ALICE })).toBe('10.0000');
+  expect(await getBalance({ address: ADDRESS_EOS, walletAddress: BOB, symbol: 'EOS' })).toBe(0);
+  expect(await getEOSBalanceByAccount(ALICE)).toBe('10.0000 EOS');
+  expect(await getEOSBalanceByAccount(BOB)).toBe('0 EOS');
+  expect(await getRamPrice()).toBe(0.0512);
+  expect(await getBandwidthPrice(ALICE)).toEqual({ cpu: 0.01, net: 0.01024 });
+  expect(addressToAccount(genEosAddress('eosio.token', 'EOS'))).toBe('eosio.token');
+  expect(addressToAccount('eosio.token')).toBe('eosio.token');
 });
 
 it('takes a new account’s name only when it is well formed and free', async () => {
@@ -145,8 +167,8 @@ test('amounts to send are never rounded up', () => {
 
 test('private keys', () => {
   const secret = '5KQwrPbwdL6PhXujxW37FSSQZ1JiwsST4cqQzDeyXtP79zkvFD3';
-  expect(eos.isValidPrivatekey(secret)).toBe(true);
-  expect(eos.isValidPrivatekey(secret.replace(/3$/, '4'))).toBe(false);
+  expect(isValidPrivatekey(secret)).toBe(true);
+  expect(isValidPrivatekey(secret.replace(/3$/, '4'))).toBe(false);
   expect(eos.privateToPublic(secret)).toBe(OTHER_KEY);
   expect(() => eos.privateToPublic('5')).toThrow('invalid_private_key');
 });
@@ -157,8 +179,7 @@ test('the permission to sign with', () => {
     required_auth: { keys: keys.map((publicKey) => ({ key: publicKey, weight: 1 })) },
   });
   const both = [permission('owner', 'K'), permission('active', 'K', 'L')];
-  const find = (...query: Parameters<typeof eos.findBestPermission>) =>
-    eos.findBestPermission(...query)?.permission;
+  const find = (...query: Parameters<typeof findBestPermission>) => findBestPermission(...query)?.permission;
   expect(find(both, ['K'], 'anything')).toBe('active');
   expect(find(both, ['K', 'L'], 'owner')).toBe('owner');
   expect(find(both, [{ publicKey: 'K', derivedMode: 'PATH_DIRECTLY' }])).toBe('active');
@@ -198,14 +219,14 @@ const payload = { payinfo, actions: [transfer] };
 
 interface Packed {
   txHex: string;
-  tr: Parameters<typeof transactions.sendRawTransaction>[1];
+  tr: Parameters<typeof sendRawTransaction>[1];
   transactions: { txHex: string; publicKeys: string[] }[];
 }
 
 function sign() {
   const { tr, transactions: toSign } = app.request[0] as Packed;
   const input = { chainId: CHAIN_ID, transactions: toSign };
-  return transactions.sendRawTransaction(account.sign(input), tr);
+  return sendRawTransaction(account.sign(input), tr);
 }
 
 describe('a transaction', () => {
@@ -217,14 +238,13 @@ describe('a transaction', () => {
       { previewType: 'PreviewTransfer' },
     ]);
     const id = await sign();
-    expect(await eos.getBalance({ address: ADDRESS_EOS, walletAddress: BOB })).toBe('1.5000');
+    expect(await getBalance({ address: ADDRESS_EOS, walletAddress: BOB })).toBe('1.5000');
 
-    const { blockNumber, successBlock, traces, block_time, block_num } =
-      await transactions.getRawTransaction(id);
-    expect(await eos.getBlockNumber()).toBeGreaterThanOrEqual(blockNumber);
+    const { blockNumber, successBlock, traces, block_time, block_num } = await getRawTransaction(id);
+    expect(await getBlockNumber()).toBeGreaterThanOrEqual(blockNumber);
     expect(blockNumber).toBeGreaterThan(successBlock);
-    const action = { action_trace: traces[0], block_time, block_num } as transactions.EosNodeAction;
-    expect(transactions.normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos', CHAIN_ID)).toMatchObject({
+    const action = { action_trace: traces[0], block_time, block_num } as EosNodeAction;
+    expect(normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos', CHAIN_ID)).toMatchObject({
       txHash: id,
     });
   });
@@ -272,16 +292,16 @@ describe('a transaction', () => {
 
 describe('resources', () => {
   test('costs; more than the cost has to be left', () => {
-    expect(transactions.calcFee(['transfer', 'buyram', 'own', 'toString'])).toEqual({
+    expect(calcFee(['transfer', 'buyram', 'own', 'toString'])).toEqual({
       ram: 0,
       cpu: 5000,
       net: 40,
     });
     const left = { ram: 1, cpu: 3000, net: 61 };
-    const cost = transactions.calcFee(['transfer']);
-    expect(transactions.validateResources(left, cost, 1)).toEqual({ valid: true, message: '' });
-    expect(transactions.validateResources(left, cost, 3).message).toBe('insufficient_cpu');
-    expect(transactions.validateResources({ ...left, ram: 0 }, cost, 1).message).toBe('insufficient_ram');
+    const cost = calcFee(['transfer']);
+    expect(validateResources(left, cost, 1)).toEqual({ valid: true, message: '' });
+    expect(validateResources(left, cost, 3).message).toBe('insufficient_cpu');
+    expect(validateResources({ ...left, ram: 0 }, cost, 1).message).toBe('insufficient_ram');
   });
 
   const few = { ram: 1, cpu: 500, net: 500 };
@@ -301,7 +321,7 @@ describe('resources', () => {
     ['delegatebw', some, undefined, undefined, undefined],
     ['transfer', some, undefined, undefined, undefined],
   ])('%s with %o left', (name, available, title, message, confirmText) => {
-    const cost = transactions.calcFee([name]);
+    const cost = calcFee([name]);
     const query = { names: [name], available, cost, walletId: 'W', payload: {} as never, options: {} };
     const warning = transactions.getResourceWarning(query);
     expect(warning).toMatchObject(
@@ -333,7 +353,7 @@ describe('history', () => {
     quantity: '1.0000 EOS',
     status: 'executed',
   };
-  const read = (rowId?: number) => transactions.getSymbolTransaction(ALICE, rowId, ADDRESS_EOS, 'EOS');
+  const read = (rowId?: number) => getSymbolTransaction(ALICE, rowId, ADDRESS_EOS, 'EOS');
 
   it('goes on behind a page of failed actions and ends with an empty or failed one', async () => {
     app.history = async () => [
@@ -384,7 +404,7 @@ describe('history', () => {
       block_time: '2024-01-01T00:00:00',
       block_num: 5,
     };
-    const record = transactions.normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos');
+    const record = normalizeEosTx(action, ALICE, ADDRESS_EOS, 'eos');
     expect(record).toMatchObject({ direction, unit, symbol: 'EOS', timestamp: 1704067200, blockNumber: 5 });
     expect([record.counterparty, record.amount]).toEqual([counterparty, amount]);
   });
@@ -397,5 +417,5 @@ test.each([
   [{ message: 'plain' }, 'plain'],
   [{ code: 1 }, '{"code":1}'],
 ])('a node’s failure %o', (failure, message) => {
-  expect(() => eos.raiseEosRpcError(failure)).toThrow(new Error(message));
+  expect(() => raiseEosRpcError(failure)).toThrow(new Error(message));
 });

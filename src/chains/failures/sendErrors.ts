@@ -4,7 +4,7 @@ import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
 import { sendFailures } from '@/chains/cosmos/failures';
-import { tronErrorMessageFormat } from '@/chains/tron/client';
+import { tronErrorMessageFormat } from '@/chains/tron/errors';
 import { t, tt } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';

@@ -11,15 +11,6 @@ import type { CkbTxInput } from '@/native/keyStore/chains/types';
 import type { Amount } from '@/store/models/types';
 import { getNetwork } from '@/store/wallets/derivations';
 
-export { updateLockedBalance } from '@/chains/nervos/lockedBalance';
-export * from '@/chains/nervos/scripts';
-export {
-  DepType,
-  type NodeTransaction,
-  type Transaction,
-  toSdkTxWithoutHash,
-} from '@/chains/nervos/transaction';
-
 /** The smallest capacity of a cell that a key guards, in shannons. */
 export const MIN_CELL_CAPACITY = '6100000000';
 

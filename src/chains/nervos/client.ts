@@ -11,7 +11,6 @@ import type { Amount, WalletRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
 /** Reads page and node transactions into the form that the builder knows. */
-export { fromNodeForm } from '@/chains/nervos/nodeForm';
 
 /** An account as the wallet server knows it: by its extended public key. */
 type ServedWallet = Pick<WalletRecord, 'address' | 'encXPub'>;

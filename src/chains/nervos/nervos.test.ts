@@ -1,5 +1,16 @@
 import { rawTransactionToHash, addressToScript as sdkAddressToScript } from '@nervosnetwork/ckb-sdk-utils';
 import { afterAll, beforeAll, describe, expect, it, test, vi } from 'vitest';
+import { updateLockedBalance } from '@/chains/nervos/lockedBalance';
+import {
+  addressToScript,
+  type Script,
+  SECP256K1_BLAKE160,
+  SECP256K1_MULTISIG,
+  scriptToAddress,
+  scriptToShortAddress,
+  validateAddressWithScript,
+} from '@/chains/nervos/scripts';
+import { type Transaction, toSdkTxWithoutHash } from '@/chains/nervos/transaction';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
@@ -22,10 +33,10 @@ vi.mock('@/store/storeAccessor', () => ({
 }));
 
 const SENDER = 'ckb1qyqt8xaupvm8837nv3gtc9x0ekkj64vud3jqfwyw5v';
-const RECEIVER = builder.scriptToShortAddress({ args: `0x${'12'.repeat(20)}` });
-const lock = builder.addressToScript(SENDER);
+const RECEIVER = scriptToShortAddress({ args: `0x${'12'.repeat(20)}` });
+const lock = addressToScript(SENDER);
 
-const makeCell = (ckb: number | string, type?: builder.Script): builder.Cell => ({
+const makeCell = (ckb: number | string, type?: Script): builder.Cell => ({
   txHash: `0x${'ab'.repeat(32)}`,
   index: 15,
   capacity: builder.ckbToShannons(ckb).toFixed(),
@@ -87,12 +98,12 @@ test('a transaction names the code of its sender’s lock, whatever the format o
   const build = (address: string) =>
     builder.generateTx([makeCell(300)], [{ address: RECEIVER, capacity: 1e10 }], address).cellDeps;
   const [dep] = build(SENDER) ?? [];
-  expect(dep).toEqual({ depType: 'depGroup', outPoint: builder.SECP256K1_BLAKE160.mainnetOutPoint });
-  expect(build(builder.scriptToAddress(lock))).toEqual([dep]);
-  const multisig = { ...lock, codeHash: builder.SECP256K1_MULTISIG.codeHash };
-  expect(build(builder.scriptToAddress(multisig))?.[0]?.outPoint.index).toBe('0x1');
+  expect(dep).toEqual({ depType: 'depGroup', outPoint: SECP256K1_BLAKE160.mainnetOutPoint });
+  expect(build(scriptToAddress(lock))).toEqual([dep]);
+  const multisig = { ...lock, codeHash: SECP256K1_MULTISIG.codeHash };
+  expect(build(scriptToAddress(multisig))?.[0]?.outPoint.index).toBe('0x1');
   app.network = 'TESTNET';
-  expect(build(SENDER)?.[0]?.outPoint).toEqual(builder.SECP256K1_BLAKE160.testnetOutPoint);
+  expect(build(SENDER)?.[0]?.outPoint).toEqual(SECP256K1_BLAKE160.testnetOutPoint);
   app.network = 'MAINNET';
 });
 
@@ -110,17 +121,17 @@ test.each([
     true,
   ],
 ])('reads the script of an address and writes it back: %s', (_, address, isMainnet) => {
-  const script = builder.addressToScript(address);
+  const script = addressToScript(address);
   expect(script).toEqual(sdkAddressToScript(address));
-  expect(builder.validateAddressWithScript(address, script, isMainnet)).toBe(true);
-  expect(builder.validateAddressWithScript(address, script, !isMainnet)).toBe(false);
+  expect(validateAddressWithScript(address, script, isMainnet)).toBe(true);
+  expect(validateAddressWithScript(address, script, !isMainnet)).toBe(false);
   const other = { ...script, args: `0x${'34'.repeat(20)}` };
-  expect(builder.validateAddressWithScript(address, other, isMainnet)).toBe(false);
+  expect(validateAddressWithScript(address, other, isMainnet)).toBe(false);
 });
 
 test('hashes every part of a transaction as the chain does', () => {
   const outPoint = { txHash: `0x${'01'.repeat(32)}`, index: '0xf' };
-  const transaction: builder.Transaction = {
+  const transaction: Transaction = {
     version: '0',
     cellDeps: [
       { outPoint, depType: 'depGroup' },
@@ -135,7 +146,7 @@ test('hashes every part of a transaction as the chain does', () => {
     outputsData: ['0x1234', '0x'],
     witnesses: [],
   };
-  const sent = builder.toSdkTxWithoutHash(transaction);
+  const sent = toSdkTxWithoutHash(transaction);
   expect(sent.outputs[0]?.capacity).toBe('0x37e11d600');
   const input = builder.generateKpxInput(transaction);
   expect(input.txHash).toBe(rawTransactionToHash(sent as Parameters<typeof rawTransactionToHash>[0]));
@@ -166,7 +177,7 @@ describe('on the chain', () => {
     for (const ckb of [100, 200]) payNervos(local.state, address, ckb);
     payNervos(local.state, address, 142, lock);
     expect(await client.getBalance(address)).toEqual({ available: '30000000000', locked: '14200000000' });
-    await builder.updateLockedBalance(address, 'ckb');
+    await updateLockedBalance(address, 'ckb');
     expect(app.dispatched).toEqual([{ id: `NERVOS-ckb-${address}-ADDRESS_CKB`, locked: '14200000000' }]);
 
     const amount = builder.ckbToShannons(110).toFixed();
@@ -174,9 +185,9 @@ describe('on the chain', () => {
     const outputs = [{ address: RECEIVER, capacity: amount }];
     const built = builder.generateTx(cells, outputs, address, size, 1000);
     expect(built.inputs).toHaveLength(2);
-    const sign = (transaction: builder.Transaction) => {
+    const sign = (transaction: Transaction) => {
       const { witnesses } = account.sign(builder.generateKpxInput(transaction));
-      return { ...builder.toSdkTxWithoutHash(transaction), witnesses };
+      return { ...toSdkTxWithoutHash(transaction), witnesses };
     };
     const [paid, change] = built.outputs;
     const changed = { ...sign(built), outputs: [{ ...paid, lock }, change] as typeof built.outputs };
@@ -193,7 +204,7 @@ describe('on the chain', () => {
     expect(Number(header.number)).toBeLessThanOrEqual(await client.getBlockNumber());
     expect((await client.getRawTransaction(`0x${'00'.repeat(32)}`)).txStatus.blockHash).toBeNull();
     const { cell } = await client.getLiveCell({ txHash: hash, index: '0x0' });
-    expect(cell?.output.lock).toEqual(builder.addressToScript(RECEIVER));
+    expect(cell?.output.lock).toEqual(addressToScript(RECEIVER));
     expect(await client.getTxByHash({ address, txHash: hash })).toMatchObject({ counterparty: RECEIVER });
     expect(await client.getTxListByAddress(RECEIVER)).toMatchObject([{ direction: 'RECEIVE', amount }]);
   });

@@ -7,8 +7,6 @@ export interface EosLimit {
   max: number;
 }
 
-export type { EosPermission } from '@/store/models/types';
-
 export interface EosAccount {
   account_name: string;
   /** In UTC, without saying so. */

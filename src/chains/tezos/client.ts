@@ -22,13 +22,6 @@ import type { Amount, TxRecord, WalletRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';
 import { isTorviWallet } from '@/store/wallets/sources';
 
-export { TezosCalculation } from '@/chains/tezos/calculation';
-export { TezosConstants } from '@/chains/tezos/constants';
-export { TezosLocals } from '@/chains/tezos/forging';
-export { getHost, getTezosDefaultErrorMessage } from '@/chains/tezos/host';
-export type { TezosOperation, UnsignedOperation } from '@/chains/tezos/operations';
-export { TezosRPCProvider } from '@/chains/tezos/walletServer';
-
 const { TEZOS_DEFAULT_TRANSFER, TEZOS_VALIDATION_ERRORS } = TezosConstants;
 
 export interface TezosHeader {

@@ -20,8 +20,6 @@ import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 
-export { mergeDataToDelegateOperations } from '@/chains/tezos/calculation';
-
 /** What an XTZ is worth, and in which currency. */
 export const getAsset = async ({ id }: Pick<WalletRecord, 'id'>) => ({
   price: selectMainAssetTokenByWallet(id)?.price ?? '',

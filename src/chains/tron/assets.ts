@@ -62,5 +62,3 @@ export async function getTRC20TokenByAddress(contract: string): Promise<TronToke
     tokenType: token.tokenType,
   };
 }
-
-export { AssetType, getAssetType } from '@/base/addresses/tronAssets';

@@ -8,16 +8,6 @@ import { getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
 import { tronErrorMessageFormat } from './errors';
 import { getTransactions } from './history';
 
-export {
-  AssetType,
-  getAssetType,
-  getTRC10TokenByAddress,
-  getTRC20TokenByAddress,
-  type TronToken,
-} from './assets';
-export { tronErrorMessageFormat } from './errors';
-export { getTransactions } from './history';
-
 /** In sun: the most that a call of a token's contract may cost. */
 export const FEE_LIMIT = 100_000_000;
 /** In sun for each byte. */

@@ -1,8 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it, test, vi } from 'vitest';
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { ADDRESS_TRON } from '@/base/constants';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
+import { getTRC20TokenByAddress } from '@/chains/tron/assets';
+import { tronErrorMessageFormat } from '@/chains/tron/errors';
+import { getTransactions } from '@/chains/tron/history';
 import { type Received, startServer } from '@/services/http/testServer';
 import type { TxRecord } from '@/store/models/types';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
@@ -46,8 +50,8 @@ const pay = (amount: string, tokenAddress = ADDRESS_TRON) =>
 it('pays TRX and tokens and finds the payments again', async () => {
   expect(await tron.getAccount(from)).toEqual({});
   payTron(local.state, from, 12_000_000, 2_000_000n);
-  expect(await tron.getTRC20TokenByAddress(TRON_DOLLAR)).toMatchObject({ symbol: 'USDT', decimal: 6 });
-  await expect(tron.getTRC20TokenByAddress(RECEIVER)).rejects.toThrow('token_not_found');
+  expect(await getTRC20TokenByAddress(TRON_DOLLAR)).toMatchObject({ symbol: 'USDT', decimal: 6 });
+  await expect(getTRC20TokenByAddress(RECEIVER)).rejects.toThrow('token_not_found');
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
   expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1.5', decimal: 6 })).toBeGreaterThan(0);
 
@@ -62,10 +66,10 @@ it('pays TRX and tokens and finds the payments again', async () => {
   expect(await tron.getConfirmedTransaction(id)).toMatchObject({ ret: [{ contractRet: 'SUCCESS' }] });
   expect((await tron.getConfirmedTransaction('00')).ret).toBeUndefined();
   const query = { address: RECEIVER, start: 0, limit: 20, chainId: 195 };
-  expect(await tron.getTransactions({ ...query, contractAddress: ADDRESS_TRON })).toMatchObject([
+  expect(await getTransactions({ ...query, contractAddress: ADDRESS_TRON })).toMatchObject([
     { txHash: id, direction: 'RECEIVE', counterparty: from, amount: '1500000', unit: 'trx', decimal: 6 },
   ]);
-  expect(await tron.getTransactions({ ...query, contractAddress: TRON_DOLLAR })).toMatchObject({
+  expect(await getTransactions({ ...query, contractAddress: TRON_DOLLAR })).toMatchObject({
     fingerprint: undefined,
     txs: [{ counterparty: from, amount: '1250000', contractAddress: TRON_DOLLAR, decimal: 6 }],
   });
@@ -93,7 +97,7 @@ it('refuses what cannot be sent, as the node does', async () => {
   expect([transaction, code]).toEqual([undefined, 'CONTRACT_VALIDATE_ERROR']);
   const text = Buffer.from(message ?? '', 'hex').toString();
   // The later of the known phrases counts.
-  expect(tron.tronErrorMessageFormat(text).message).toBe('contract_validate_error');
+  expect(tronErrorMessageFormat(text).message).toBe('contract_validate_error');
 });
 
 it('freezes for bandwidth or energy', async () => {
@@ -114,13 +118,13 @@ it('freezes for bandwidth or energy', async () => {
 });
 
 test.each([
-  [ADDRESS_TRON, tron.AssetType.TRX],
-  ['1002000', tron.AssetType.TRC10],
-  [TRON_DOLLAR, tron.AssetType.TRC20],
-  [CONTRACT_WITH_DIGITS, tron.AssetType.TRC20],
+  [ADDRESS_TRON, AssetType.TRX],
+  ['1002000', AssetType.TRC10],
+  [TRON_DOLLAR, AssetType.TRC20],
+  [CONTRACT_WITH_DIGITS, AssetType.TRC20],
   ['', undefined],
 ])('the kind of %s', (address, type) => {
-  expect(tron.getAssetType(address)).toBe(type);
+  expect(getAssetType(address)).toBe(type);
 });
 
 test.each([
@@ -130,7 +134,7 @@ test.each([
   [{ message: 'other' }, 'other'],
   [{ Error: 'No frozenBalance' }, 'no_frozenbalance'],
 ])('the failure %o', (failure, message) => {
-  expect(tron.tronErrorMessageFormat(failure).message).toBe(message);
+  expect(tronErrorMessageFormat(failure).message).toBe(message);
 });
 
 test('pages of the explorer: offsets by record, both lists of TRX newest first, failures as empty', async () => {
@@ -151,20 +155,20 @@ test('pages of the explorer: offsets by record, both lists of TRX newest first, 
   const node = await startServer(answer);
   providerRegistry.trx.setProvider(node.url);
   const query = { address: 'A', start: 2, limit: 2, chainId: 195 };
-  const trx = (await tron.getTransactions({ ...query, contractAddress: ADDRESS_TRON })) as TxRecord[];
+  const trx = (await getTransactions({ ...query, contractAddress: ADDRESS_TRON })) as TxRecord[];
   expect(trx.map(({ txHash, direction }) => [txHash, direction])).toEqual([
     ['T0', 'SEND'],
     ['I', 'RECEIVE'],
     ['T1', 'SEND'],
   ]);
-  expect(await tron.getTransactions({ ...query, contractAddress: '1002000' })).toEqual([]);
+  expect(await getTransactions({ ...query, contractAddress: '1002000' })).toEqual([]);
   expect(node.received.map(({ url }) => new URL(url, node.url).searchParams.get('start'))).toEqual([
     '4',
     '4',
     '4',
   ]);
   const page = { ...query, contractAddress: TRON_DOLLAR, fingerprint: 'F' };
-  expect(await tron.getTransactions(page)).toEqual({ fingerprint: undefined, txs: [] });
+  expect(await getTransactions(page)).toEqual({ fingerprint: undefined, txs: [] });
   expect(node.received.at(-1)?.url).toMatch(/^\/v1\/accounts\/A\/transactions\/trc20\?.*fingerprint=F/);
   await node.stop();
   expect(await tron.getBlockNumber()).toBeUndefined();

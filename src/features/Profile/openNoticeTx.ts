@@ -10,7 +10,7 @@ import {
   selectNetworksByCaip2,
 } from '@/store/networks/networkSelectors';
 import { Network } from '@/store/networks/types';
-import { selectTxById } from '@/store/transactions/transactions';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 

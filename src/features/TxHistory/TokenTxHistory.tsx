@@ -12,7 +12,7 @@ import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { HistoryTx } from '@/store/transactions/historyTx';
-import { selectTxsByToken } from '@/store/transactions/transactions';
+import { selectTxsByToken } from '@/store/transactions/txSelectors';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';

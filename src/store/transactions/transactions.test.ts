@@ -2,12 +2,23 @@ import { beforeEach, expect, test } from 'vitest';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { getStickIndex } from '@/store/transactions/historyScroll';
 import type { Tx } from '@/store/transactions/txRecord';
+import {
+  selectAllTxs,
+  selectPendingTxsByAccount,
+  selectTxById,
+  selectTxsByAccount,
+  selectTxsByAssetToken,
+  selectTxsByNetwork,
+  selectTxsByToken,
+  selectTxsByWalletId,
+} from '@/store/transactions/txSelectors';
 import { ALICE, BOB, eos, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import * as transactions from './transactions';
 
-const { createTx, selectAllTxs, selectTxById, selectTxsByWalletId } = transactions;
+const { createTx } = transactions;
 
 const now = () => Math.round(Date.now() / 1000);
 const DAY = 24 * 3600;
@@ -78,11 +89,11 @@ test('token and account selectors keep tokens, coins and networks apart', () => 
     ]),
   );
   const account = { address: ALICE };
-  expect(hashes(transactions.selectTxsByAssetToken(`ETHEREUM-1-${ALICE}-${USDC}`))).toEqual(['token']);
-  expect(hashes(transactions.selectTxsByToken(token, mainnet))).toEqual(['new token']);
-  expect(hashes(transactions.selectTxsByAccount(account, mainnet))).toEqual(['new coin', 'open coin']);
-  expect(hashes(transactions.selectPendingTxsByAccount(account, mainnet))).toEqual(['open coin']);
-  expect(hashes(transactions.selectTxsByNetwork(polygon))).toEqual(['new coin elsewhere']);
+  expect(hashes(selectTxsByAssetToken(`ETHEREUM-1-${ALICE}-${USDC}`))).toEqual(['token']);
+  expect(hashes(selectTxsByToken(token, mainnet))).toEqual(['new token']);
+  expect(hashes(selectTxsByAccount(account, mainnet))).toEqual(['new coin', 'open coin']);
+  expect(hashes(selectPendingTxsByAccount(account, mainnet))).toEqual(['open coin']);
+  expect(hashes(selectTxsByNetwork(polygon))).toEqual(['new coin elsewhere']);
 });
 
 test.each([
@@ -206,6 +217,6 @@ test.each([
     measure: (answer: (...box: [number, number, number, number, number, number]) => void) =>
       answer(0, 0, 0, 0, 0, top),
   }));
-  await transactions.getStickIndex(100, current, headers, (index) => seen.push(index));
+  await getStickIndex(100, current, headers, (index) => seen.push(index));
   expect(seen).toEqual(told);
 });

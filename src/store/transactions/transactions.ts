@@ -18,33 +18,6 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
-export { getStickIndex, scrollTop } from '@/store/transactions/historyScroll';
-export {
-  CONFIRM_NUMBER_MAP,
-  isFailed,
-  isNotConfirmed,
-  isTimeout,
-  SAFE_BLOCK_CONFIRM_NUMBER,
-  TX_AS_REPLACED_BLOCK_NUM,
-  TxStatus,
-  type TxStatusValue,
-  txStatus,
-} from '@/store/transactions/statuses';
-export type { Tx } from '@/store/transactions/txRecord';
-export {
-  selectAllTxs,
-  selectPendingTxsByAccount,
-  selectTxById,
-  selectTxsByAccount,
-  selectTxsByAddress,
-  selectTxsByAssetToken,
-  selectTxsByChain,
-  selectTxsByNetwork,
-  selectTxsByToken,
-  selectTxsByWalletId,
-  sortByTimestamp,
-} from '@/store/transactions/txSelectors';
-
 export const CREATE_TX = 'CREATE_TX';
 export const UPDATE_TX = 'UPDATE_TX';
 export const DELETE_TX = 'DELETE_TX';

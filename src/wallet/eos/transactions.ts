@@ -14,14 +14,6 @@ import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 
-export {
-  type EosNodeAction,
-  getRawTransaction,
-  getSymbolTransaction,
-  normalizeEosTx,
-} from '@/chains/eos/history';
-export { calcFee, getResBalance, validateResources } from '@/chains/eos/resources';
-
 /** What the user is told of a transaction, and who makes it. */
 export interface EosPayinfo {
   /** The account that signs. */
@@ -267,5 +259,3 @@ export async function handleTransaction(
     onDismiss: () => options.onSignCancel?.(),
   });
 }
-
-export { type EosSignResult, sendRawTransaction } from '@/chains/eos/broadcast';

@@ -4,9 +4,11 @@ import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
 import * as filecoin from '@/chains/filecoin/client';
 import * as nervos from '@/chains/nervos/builder';
+import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
 import { eosApi, providerRegistry } from '@/chains/providers/providers';
 import { polkadotClient } from '@/chains/substrate/client';
 import type { TransferPayload } from '@/chains/substrate/payload';
+import { TezosCalculation } from '@/chains/tezos/calculation';
 import * as tezos from '@/chains/tezos/client';
 import { buildTransferTxAsync } from '@/chains/tron/client';
 import { type Account, deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
@@ -109,7 +111,7 @@ const chains: Record<string, Chain> = {
     fund: (address) => payNervos(local.state, address, 300),
     async sign(account) {
       const { address } = account;
-      const lock = nervos.addressToScript(address);
+      const lock = addressToScript(address);
       const [paid] = local.state.nervos.cells.slice(-1) as unknown as nervos.Cell[];
       const cell = {
         txHash: `0x${'ab'.repeat(32)}`,
@@ -119,9 +121,7 @@ const chains: Record<string, Chain> = {
         ...paid,
         capacity: '30000000000',
       };
-      const outputs = [
-        { address: nervos.scriptToShortAddress({ args: `0x${'12'.repeat(20)}` }), capacity: 11e9 },
-      ];
+      const outputs = [{ address: scriptToShortAddress({ args: `0x${'12'.repeat(20)}` }), capacity: 11e9 }];
       const inputTx = nervos.generateTx([cell], outputs, address, 500, 1000);
       const { txHash, witnesses } = signTransaction<'NERVOS'>(
         source,
@@ -248,7 +248,7 @@ const chains: Record<string, Chain> = {
       payTezos(local.state, address, 5_000_000);
     },
     async sign(account) {
-      const { getDefaultOperation, mergeDataToTransactionOperations } = tezos.TezosCalculation;
+      const { getDefaultOperation, mergeDataToTransactionOperations } = TezosCalculation;
       const { address, publicKey } = account;
       const { hash: branch, protocol } = await tezos.getHeader();
       const batch = getDefaultOperation({ source: address, counter: '1000' }, null, publicKey);

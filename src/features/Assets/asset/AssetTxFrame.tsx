@@ -3,7 +3,9 @@ import { Text, View } from 'react-native';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { getTxStatus } from '@/features/TxHistory/detail/txTexts';
 import type { StoredTx } from '@/features/TxHistory/list/TxActions';
-import { type Tx, type TxFilter, txStatus } from '@/store/transactions/transactions';
+import { txStatus } from '@/store/transactions/statuses';
+import type { TxFilter } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { color, StyleSheet, size } from '@/ui/style';
 import { AssetTxIcon } from './AssetTxIcon';
 

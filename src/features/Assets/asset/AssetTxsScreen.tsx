@@ -12,11 +12,8 @@ import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { filterTxsWithoutSpeeded } from '@/store/transactions/nonce';
-import {
-  deleteTxsByWalletIds,
-  makeLagerUTXOTxSmallers,
-  selectTxsByAssetToken,
-} from '@/store/transactions/transactions';
+import { deleteTxsByWalletIds, makeLagerUTXOTxSmallers } from '@/store/transactions/transactions';
+import { selectTxsByAssetToken } from '@/store/transactions/txSelectors';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { Placeholder } from '@/ui';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';

@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import { dateLib } from '@/base/date';
 import { toBN } from '@/base/math';
-import { CONFIRM_NUMBER_MAP, getTxVisible, isFailed } from '@/store/transactions/transactions';
+import { CONFIRM_NUMBER_MAP, isFailed } from '@/store/transactions/statuses';
+import { getTxVisible } from '@/store/transactions/transactions';
 import { Progress } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { StyleSheet } from '@/ui/style';

@@ -1,7 +1,8 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { AssetTokenRecord } from '@/store/models/types';
-import type { Tx, TxFilter } from '@/store/transactions/transactions';
+import type { TxFilter } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import type { AssetAccount } from './assetHistory';
 import { joinDays, parseKData } from './balanceHistory';
 import { getOtcUrl } from './exchangeEntries';

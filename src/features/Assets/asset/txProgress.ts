@@ -1,10 +1,6 @@
 import { findByChain } from '@/base/chainTypes';
-import {
-  CONFIRM_NUMBER_MAP,
-  SAFE_BLOCK_CONFIRM_NUMBER,
-  type Tx,
-  txStatus,
-} from '@/store/transactions/transactions';
+import { CONFIRM_NUMBER_MAP, SAFE_BLOCK_CONFIRM_NUMBER, txStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
 
 interface Height {
   latest?: number;

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isOmniToken } from '@/base/addresses/addresses';
-import type { Tx, TxFilter } from '@/store/transactions/transactions';
+import type { TxFilter } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { insertTxs } from '@/wallet/transactions/history';
 import { type AssetAccount, type HistoryPlace, PAGE_SIZE, requestPage } from './assetHistory';

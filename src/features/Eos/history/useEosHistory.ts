@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { chainTypes } from '@/base/chainTypes';
+import { getSymbolTransaction } from '@/chains/eos/history';
 import type { AssetAccount } from '@/features/Assets/asset/assetHistory';
 import { dispatch } from '@/store/storeAccessor';
-import { makePendingTxsTimeout, type Tx } from '@/store/transactions/transactions';
-import { getSymbolTransaction } from '@/wallet/eos/transactions';
+import { makePendingTxsTimeout } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { selectChainById, updateBlockHeightChunk } from '@/wallet/trackers/chainRecords';
 import { insertTxs } from '@/wallet/transactions/history';

@@ -2,6 +2,7 @@ import { Interface } from 'ethers/abi';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { initTronWeb } from '@/chains/providers/providers';
+import { decodeDecreaseAllowanceData } from '@/features/SignFlow/decoding/tronCallData';
 import * as decode from './decode';
 
 const { ActionEnum } = decode;
@@ -117,7 +118,7 @@ test('an allowance is shown with its spender, or as unknown', async () => {
     expect(info).toEqual({ spenderAddress: '~', symbol: 'UNKNOWN', amount: '~', decimal: 0 });
   }
   await expect(decode.getApproveInfo({ data: transfer })).rejects.toThrow('invalid_data');
-  expect(() => decode.decodeDecreaseAllowanceData(approve)).toThrow(/signature/);
+  expect(() => decodeDecreaseAllowanceData(approve)).toThrow(/signature/);
 });
 
 test.each([

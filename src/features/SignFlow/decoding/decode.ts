@@ -1,14 +1,9 @@
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
-import {
-  AssetType,
-  getAssetType,
-  getTRC10TokenByAddress,
-  getTRC20TokenByAddress,
-  type TronToken,
-} from '@/chains/tron/assets';
+import { getTRC10TokenByAddress, getTRC20TokenByAddress, type TronToken } from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
 import {
   convertAddressFromHex,
@@ -32,8 +27,6 @@ import {
   isTRC20Transfer,
   isTransferFrom,
 } from './tronCallData';
-
-export * from './tronCallData';
 
 /** What a Tron transaction does; calls that none of these names are `OTHER`. */
 export const ActionEnum = {

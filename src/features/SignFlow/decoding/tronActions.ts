@@ -1,8 +1,5 @@
 import { toBN } from '@/base/math';
 import {
-  ActionEnum,
-  type AllowanceInfo,
-  type CoinAmount,
   convertAddressFromHex,
   decodeApproveData,
   decodeDecreaseAllowanceData,
@@ -12,6 +9,11 @@ import {
   decodeSafeTransferFromData,
   decodeTransferData,
   decodeTransferFromData,
+} from '@/features/SignFlow/decoding/tronCallData';
+import {
+  ActionEnum,
+  type AllowanceInfo,
+  type CoinAmount,
   getApproveInfo,
   getCallCoins,
   getDecreaseAllowanceInfo,

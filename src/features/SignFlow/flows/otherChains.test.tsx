@@ -6,8 +6,10 @@ import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_TRON } from '@/base/constants';
 import { genMsgSend } from '@/chains/cosmos/transactions';
 import * as filecoin from '@/chains/filecoin/client';
 import * as nervos from '@/chains/nervos/builder';
+import { scriptToShortAddress } from '@/chains/nervos/scripts';
 import { setProvider } from '@/chains/providers/setProvider';
 import { polkadotClient } from '@/chains/substrate/client';
+import { TezosCalculation } from '@/chains/tezos/calculation';
 import * as tezos from '@/chains/tezos/client';
 import { buildTransferTxAsync } from '@/chains/tron/client';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
@@ -230,7 +232,7 @@ const payments: Payment[] = [
   },
   {
     chainType: 'NERVOS',
-    to: nervos.scriptToShortAddress({ args: `0x${'12'.repeat(20)}` }),
+    to: scriptToShortAddress({ args: `0x${'12'.repeat(20)}` }),
     amount: '110 CKB',
     fee: '0.00000500 CKB',
     async prepare({ address }) {
@@ -304,7 +306,7 @@ const payments: Payment[] = [
     fee: '0.003 XTZ',
     async prepare({ address, fileId }) {
       await local.call('tezos', 'tezos/payTezos', address, 5_000_000);
-      const { getDefaultOperation, mergeDataToTransactionOperations } = tezos.TezosCalculation;
+      const { getDefaultOperation, mergeDataToTransactionOperations } = TezosCalculation;
       const { publicKey } = await callKeyStore('get_public_key', { id: fileId, chainType: 'TEZOS', address });
       const { hash: branch, protocol } = await tezos.getHeader();
       const batch = getDefaultOperation({ source: address, counter: '1000' }, null, publicKey);

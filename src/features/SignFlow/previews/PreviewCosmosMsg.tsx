@@ -1,5 +1,5 @@
 import equal from 'fast-deep-equal';
-import { formatMsgType, formatMsgValue, formatMultiFee } from '@/chains/cosmos/transactions';
+import { formatMsgType, formatMsgValue, formatMultiFee } from '@/chains/cosmos/format';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';

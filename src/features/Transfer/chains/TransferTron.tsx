@@ -1,18 +1,17 @@
 import { useRef, useState } from 'react';
 import { isTronAddress } from '@/base/addresses/addresses';
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import {
-  AssetType,
   BANDWIDTH_PRICE,
   buildTransferTxAsync,
   ENERGY_PRICE,
   EXTRA_BANDWIDTH_SIZE,
   estimateTransferEnergy,
   getAccount,
-  getAssetType,
   MAX_RESULT_SIZE_IN_TX,
 } from '@/chains/tron/client';
 import { FormNotice } from '@/features/Transfer/FormNotice';

@@ -12,9 +12,9 @@ import {
   simulate,
   simulateConstant,
   type TezosEstimate,
-  type TezosOperation,
 } from '@/chains/tezos/client';
 import { TezosConstants } from '@/chains/tezos/constants';
+import type { TezosOperation } from '@/chains/tezos/operations';
 import { tezosTransferAmountIsAvaiable } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { useLookup } from '@/features/Transfer/useLookup';

@@ -9,7 +9,9 @@ import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import type { HistoryTx } from '@/store/transactions/historyTx';
-import { isNotConfirmed, selectTxById, type Tx, txStatus } from '@/store/transactions/transactions';
+import { isNotConfirmed, txStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { Placeholder } from '@/ui';
 import { renderCommonLottieLoading } from '@/ui/buttons/LottieLoading';
 import {

@@ -11,7 +11,7 @@ import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { selectAssetTokenById, selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { color, StyleSheet } from '@/ui/style';
 import { AmountRow, DetailCard, DetailContent, TxLinkCard } from './cards';
 import { getBlockBrowser, toBrowserView } from './explorer';

@@ -6,7 +6,8 @@ import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork } from '@/store/storeHooks';
-import { selectTxById, type Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { Loading } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import {

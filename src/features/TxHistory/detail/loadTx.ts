@@ -9,7 +9,9 @@ import { genAssetTokenId, genTxId, type TxKey } from '@/store/models/ids';
 import { flatExt } from '@/store/models/txRecords';
 import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { isLagerUTXO, type Tx, txStatus } from '@/store/transactions/transactions';
+import { txStatus } from '@/store/transactions/statuses';
+import { isLagerUTXO } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
 export interface TxParams {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { formatMinerFee } from './minerFee';
 
 const coin = { decimal: 18, symbol: 'COIN' };

@@ -7,7 +7,7 @@ import { atoms } from '@/chains/cosmos/format';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
 import { shannonsToCkb } from '@/chains/nervos/builder';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 
 /** The coin that fees are paid in. */
 export interface FeeCoin {

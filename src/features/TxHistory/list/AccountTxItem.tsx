@@ -5,7 +5,7 @@ import { CacheImage } from '@/features/Common/CacheImage';
 import { t } from '@/i18n/translate';
 import type { ChainRecord } from '@/store/models/types';
 import { TxType } from '@/store/transactions/historyTx';
-import { txStatus } from '@/store/transactions/transactions';
+import { txStatus } from '@/store/transactions/statuses';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';

@@ -2,7 +2,7 @@ import { useRecyclingState } from '@shopify/flash-list';
 import { Pressable, Text, View } from 'react-native';
 import { t, tt } from '@/i18n/translate';
 import { isTxRetryAble } from '@/store/transactions/nonce';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color, StyleSheet, size } from '@/ui/style';
 import { sendRawTxAsync } from '@/wallet/trackers/blockTracker';

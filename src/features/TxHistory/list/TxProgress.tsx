@@ -2,12 +2,8 @@ import { findByChain } from '@/base/chainTypes';
 import type { ChainRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isTxRetryAble } from '@/store/transactions/nonce';
-import {
-  CONFIRM_NUMBER_MAP,
-  SAFE_BLOCK_CONFIRM_NUMBER,
-  type Tx,
-  txStatus,
-} from '@/store/transactions/transactions';
+import { CONFIRM_NUMBER_MAP, SAFE_BLOCK_CONFIRM_NUMBER, txStatus } from '@/store/transactions/statuses';
+import type { Tx } from '@/store/transactions/txRecord';
 import { Progress } from '@/ui';
 import { StyleSheet } from '@/ui/style';
 import { goToSpeedPreviewForEthereum } from '@/wallet/transfer/speedUp';

@@ -6,7 +6,8 @@ import type { TxRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isInValidNonce } from '@/store/transactions/nonce';
-import { createTx, deleteTx, isNotConfirmed } from '@/store/transactions/transactions';
+import { isNotConfirmed } from '@/store/transactions/statuses';
+import { createTx, deleteTx } from '@/store/transactions/transactions';
 import { forgetRows } from '@/wallet/senders/sentRows';
 
 /** A record with the labels that a list shows. */

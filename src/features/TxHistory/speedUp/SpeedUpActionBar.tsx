@@ -4,7 +4,7 @@ import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { useCurrentNetwork } from '@/store/storeHooks';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet, size } from '@/ui/style';

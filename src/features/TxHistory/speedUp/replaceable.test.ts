@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { NetworkRecord } from '@/store/models/types';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { toReplaceable } from './replaceable';
 
 const network = { chainType: 'ETHEREUM', chainId: 1, caip2: 'eip155:1' } as NetworkRecord;

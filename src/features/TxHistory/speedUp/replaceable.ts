@@ -3,7 +3,7 @@ import type { ChainType } from '@/base/chainTypes';
 import type { NetworkRecord } from '@/store/models/types';
 import type { TokenInfo } from '@/store/transactions/historyTx';
 import { hasAccountNonce } from '@/store/transactions/statuses';
-import type { Tx } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { findTokenInfo } from '../detail/tokenFlows';
 

@@ -7,7 +7,7 @@ import { getNftHistoryOwners, getTxListByToken, type NftOwner } from '@/services
 import { delay } from '@/services/tasks/tasks';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
-import { selectTxsByToken } from '@/store/transactions/transactions';
+import { selectTxsByToken } from '@/store/transactions/txSelectors';
 import { Account, type NftContract, type NftItem, NftService, type Ownership } from '../NftService';
 
 const NOT_OWNER: Ownership = { isOwner: false, balance: 0 };

@@ -1,9 +1,11 @@
 import deepEqual from 'fast-deep-equal';
 import { ADDRESS_CKB } from '@/base/constants';
 import { toBN } from '@/base/math';
-import { generateKpxInput, scriptToAddress, scriptToShortAddress } from '@/chains/nervos/builder';
-import { fromNodeForm, getLiveCell } from '@/chains/nervos/client';
+import { generateKpxInput } from '@/chains/nervos/builder';
+import { getLiveCell } from '@/chains/nervos/client';
+import { fromNodeForm } from '@/chains/nervos/nodeForm';
 import type { OutPoint } from '@/chains/nervos/scripts';
+import { scriptToAddress, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { Transaction } from '@/chains/nervos/transaction';
 import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { t } from '@/i18n/translate';
