@@ -368,11 +368,11 @@ describe('history', () => {
     expect((await read()).txs).toEqual(page.txs);
 
     app.history = async () => [{ rowId: 7, status: 'failed' }];
-    expect(await read(8)).toEqual({ txs: [], rowId: 7, isEnd: false });
+    expect(await read(8)).toEqual({ txs: [], count: 1, rowId: 7, isEnd: false });
     app.history = async () => [];
-    expect(await read(7)).toEqual({ txs: [], rowId: 7, isEnd: true });
+    expect(await read(7)).toEqual({ txs: [], count: 0, rowId: 7, isEnd: true });
     app.history = () => Promise.reject(new Error('offline'));
-    expect(await read(7)).toEqual({ txs: [], rowId: 7, isEnd: true });
+    expect(await read(7)).toEqual({ txs: [], count: 0, rowId: 7, isEnd: true });
   });
 
   test.each([

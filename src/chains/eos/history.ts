@@ -62,13 +62,21 @@ function toRecord(entry: ServerAction, account: string, tokenAddress: string, sy
 
 type RowId = number | string | null | undefined;
 
+interface EosHistoryPage {
+  txs: TxRecord[];
+  /** Of all entries, those of failed actions included, which have no record. */
+  count: number;
+  rowId: RowId;
+  isEnd: boolean;
+}
+
 /** One page of an account's history of a token; a page that cannot be read counts as the last. */
 export async function getSymbolTransaction(
   account: string,
   rowId: RowId,
   tokenAddress: string,
   symbol: string,
-): Promise<{ txs: TxRecord[]; rowId: RowId; isEnd: boolean }> {
+): Promise<EosHistoryPage> {
   const [, code = tokenAddress, ...more] = tokenAddress.split('@');
   const query = { account, rowId, symbol, code: more.length > 0 ? tokenAddress : code };
   const page: ServerAction[] = await txsApi.getTxListByAccount(chainTypes.EOS, query).catch(() => []);
@@ -76,6 +84,7 @@ export async function getSymbolTransaction(
     txs: page
       .filter(({ status }) => status === 'executed')
       .map((entry) => toRecord(entry, account, tokenAddress, symbol)),
+    count: page.length,
     rowId: page.at(-1)?.rowId ?? rowId,
     isEnd: page.length === 0,
   };

@@ -52,7 +52,7 @@ export function useEosHistory(account: AssetAccount, txs: Tx[]) {
         insertTxs(page.txs as Tx[], wallet.chainType, network, wallet.address, height);
       }
       memory.rowId = page.rowId;
-      const isEnd = page.txs.length < PAGE_SIZE;
+      const isEnd = page.count < PAGE_SIZE;
       setState({ fetched: true, isLoading: false, refreshing: false, isEnd });
     },
     [memory],
