@@ -1,4 +1,4 @@
-import { Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { SheetClose } from '@/features/sheets/shared/SheetHeader';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
@@ -38,13 +38,13 @@ function Content({ route }: Props) {
       <View style={styles.header}>
         <SheetClose onPress={() => exit.leave(onCancel)} />
       </View>
-      <View style={styles.card}>
+      <ScrollView style={styles.card} contentContainerStyle={styles.content}>
         <Image source={icon.riskWarningModalIcon} />
         <Text accessibilityRole="header" style={styles.title}>
           {t('risk_token_warning_modal_title')}
         </Text>
         <Text style={styles.text}>{t('risk_token_warning_modal_content')}</Text>
-      </View>
+      </ScrollView>
       <Button size="large" color={color.main} title={t('ok_text')} onPress={confirm} style={styles.button} />
     </View>
   );
@@ -70,12 +70,10 @@ const styles = StyleSheet.create({
     flex: 1,
     marginBottom: 14,
     alignSelf: 'center',
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: 20,
     borderRadius: 8,
     backgroundColor: color.white,
   },
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 12 },
   title: { marginTop: 14, fontSize: 17, lineHeight: 24, fontWeight: '500', color: color.t2 },
   text: { width: 305, marginTop: 8, fontSize: 14, lineHeight: 21, textAlign: 'center', color: color.t13 },
   button: { width: 351, alignSelf: 'center' },
