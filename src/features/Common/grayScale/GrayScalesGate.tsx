@@ -1,5 +1,6 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { t } from '@/i18n/translate';
 import { Image, Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -23,21 +24,26 @@ interface Props {
 
 const openReason = (url: string) => NavigationService.navigate({ screen: 'DappView', passProps: { url } });
 
+/** A feature that is in use stays, whatever the backend says meanwhile; one that is off comes with its permission. */
+function useIsOn(path: string): boolean {
+  const isAllowed = useSelector(() => isFeatureOn(getGrayScalesFromPath(path)));
+  const pathInUse = useRef('');
+  if (isAllowed) pathInUse.current = path;
+  return pathInUse.current === path;
+}
+
 /** Shows its children where the backend lets the feature run, and else why it doesn't. */
 function Gate({ path, hidden = false, replacement, children }: Props) {
-  const { rule, label } = useMemo(() => {
-    const found = getGrayScalesFromPath(path);
-    return { rule: found, label: getGrayScalesLabel(found) };
-  }, [path]);
-  if (isFeatureOn(rule)) return children;
+  if (useIsOn(path)) return children;
   if (hidden) return null;
   if (replacement) return replacement;
 
+  const rule = getGrayScalesFromPath(path);
   const url = rule?.url;
   return (
     <View style={styles.page}>
       <Image source={icon.placeholderNoResult} style={styles.picture} />
-      <Text style={styles.label}>{label}</Text>
+      <Text style={styles.label}>{getGrayScalesLabel(rule)}</Text>
       {url ? (
         <Pressable accessibilityRole="link" hitSlop={8} onPress={() => openReason(url)} style={styles.button}>
           <Text style={styles.link}>{t('view_detail')}</Text>

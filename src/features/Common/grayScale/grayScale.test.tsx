@@ -5,6 +5,10 @@ import type { GrayScalesRule } from '@/store/remoteConfig/types';
 import { GrayScalesGate } from './GrayScalesGate';
 
 const app = vi.hoisted(() => ({ rules: {} as unknown, show: vi.fn() }));
+vi.mock('react-redux', async (load) => ({
+  ...(await load<object>()),
+  useSelector: (select: () => unknown) => select(),
+}));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/store/localData/configStates', () => ({ grayScalesState: { get: () => app.rules } }));
 vi.mock('@/store/selectors', () => ({ newSelector: (read: () => unknown) => read }));
@@ -61,4 +65,18 @@ test('in place of a feature that is off stands what the screen wants', () => {
     </GrayScalesGate>,
   );
   expect(container.textContent).toBe('other');
+});
+
+test('a feature comes as soon as it is allowed, and stays while it is in use', () => {
+  const draw = () => <GrayScalesGate path="Market.Quotation">{on}</GrayScalesGate>;
+  const { rerender } = render(draw());
+  for (const [allowed, text] of [
+    [{}, 'gray_scales_networks'],
+    [rules, 'on'],
+    [{}, 'on'],
+  ] as const) {
+    app.rules = allowed;
+    rerender(draw());
+    expect(screen.getByText(text)).toBeTruthy();
+  }
 });

@@ -56,6 +56,7 @@ vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
   updateQuandrelTokens: vi.fn(),
 }));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+  selectQuandrelApiConfig: () => ({ restful: 'https://a', exchange: 'https://b' }),
   selectQuandrelStore: () => ({ slippageConfig: { min: 0.1, max: 2 } }),
   selectQuandrelSlippageValue: () => 1,
   selectQuandrelTokens: () => [],

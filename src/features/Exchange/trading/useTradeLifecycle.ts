@@ -11,6 +11,7 @@ import {
 } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { type SendOrderMode, SendOrderModes, TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import {
+  selectQuandrelApiConfig,
   selectQuandrelSlippageValue,
   selectQuandrelStore,
   selectQuandrelTokens,
@@ -136,24 +137,25 @@ function useQuoteChannel(isActive: boolean): void {
   }, [trade, isActive, isSupportedNetwork, isOffline, currentWallet.address, chainId]);
 }
 
-/** A start without the network leaves the contracts unknown, against which each offer is checked. */
-function useContracts(isActive: boolean): void {
+/** A start without the network leaves tokens and contracts unknown, against which each offer is checked. */
+function useExchangeData(isActive: boolean): void {
+  const { restful, exchange } = useSelector(selectQuandrelApiConfig);
+  const hasTokens = useSelector(selectQuandrelTokens).some(({ symbol }) => symbol !== '');
   const hasContracts = useSelector(() => Boolean(selectQuandrelStore().addressBookV5?.AllowanceTarget));
   const isOffline = useSelector(selectIsOffline);
+  const canAsk = isActive && !isOffline;
   useEffect(() => {
-    if (isActive && !hasContracts && !isOffline) void updateQuandrelConfig();
-  }, [isActive, hasContracts, isOffline]);
+    if (canAsk && restful && !hasTokens) void updateQuandrelTokens();
+  }, [canAsk, restful, hasTokens]);
+  useEffect(() => {
+    if (canAsk && exchange && !hasContracts) void updateQuandrelConfig();
+  }, [canAsk, exchange, hasContracts]);
 }
 
 /** The pair of the link, or the first one, as soon as the exchange's tokens are there. */
-function useFirstPair(isActive: boolean, makerSymbol?: string, takerSymbol?: string): void {
+function useFirstPair(makerSymbol?: string, takerSymbol?: string): void {
   const trade = useTrade();
   const tokens = useSelector(selectQuandrelTokens);
-  const hasTokens = tokens.some(({ symbol }) => symbol !== '');
-  const isOffline = useSelector(selectIsOffline);
-  useEffect(() => {
-    if (isActive && !hasTokens && !isOffline) void updateQuandrelTokens();
-  }, [isActive, hasTokens, isOffline]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tokens are what it waits for
   useEffect(() => {
     const pair = trade.getState().makerToken
@@ -228,8 +230,8 @@ export function useTradeLifecycle({ isOwnScreen, screenIsVisible, makerSymbol, t
   const isFocused = useIsFocused(isOwnScreen, screenIsVisible);
   const isActive = useIsActiveTrade(trade, isFocused);
   useStoredChoices(isActive);
-  useContracts(isActive);
-  useFirstPair(isActive, makerSymbol, takerSymbol);
+  useExchangeData(isActive);
+  useFirstPair(makerSymbol, takerSymbol);
   useActiveScreen(isActive);
   useGasPrices(isActive);
   useQuoteChannel(isActive);
