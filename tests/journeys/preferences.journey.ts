@@ -16,7 +16,7 @@ journey('language and currency change everywhere at once, and stay', async ({ ph
   await phone.reopen();
   await total().filter({ hasText: '¥' }).waitFor();
 
-  await find(phone, 'TabProfile').filter({ hasText: 'Ich' }).click();
+  await find(phone, 'TabProfile').filter({ hasText: 'Profil' }).click();
   await phone.page.setViewportSize({ width: 320, height: 568 });
   await find(phone, 'about').click();
   for (let tap = 0; tap < 8; tap++) await find(phone, 'aboutHeader').click();

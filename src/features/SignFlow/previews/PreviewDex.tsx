@@ -54,7 +54,7 @@ export function PreviewDex(preview: PreviewProps) {
       </View>
       <MeasuredRows
         rows={[
-          { label: t('pay'), value: paid.text },
+          { label: t('payment_amount'), value: paid.text },
           { label: t('return'), value: received.text },
           { label: t('price'), value: format(order.price) },
           { label: t('payer_address'), value: toChecksumAddress(preview.from ?? '', preview.chainType) },
