@@ -108,8 +108,11 @@ it('takes no priority fee above the whole fee, and nothing that is no quantity',
   await node.stop();
 });
 
-it('refuses levels whose name is no text', async () => {
-  const server = await startServer(() => ({ body: { id: 1, result: { gears: [{ speed: 7 }] } } }));
+it.each([
+  ['levels whose name is no text', [{ speed: 7 }]],
+  ['no levels', []],
+])('refuses %s', async (_, gears) => {
+  const server = await startServer(() => ({ body: { id: 1, result: { gears } } }));
   const { url } = app;
   app.url = server.url;
   await expect(getFeeGears('BITCOIN')).rejects.toThrow('invalid_response');

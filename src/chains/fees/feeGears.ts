@@ -23,10 +23,11 @@ const withRate = (gear: FeeGear): FeeGear => {
 
 async function askServer(host: string, params: unknown[]): Promise<FeeGears> {
   const feeGears = await jsonrpc.get<FeeGears>(host, METHOD, params);
-  // Once stored, a name that is no text would break the fee screens for good.
-  if (feeGears.gears.some(({ speed }) => typeof (speed ?? '') !== 'string'))
+  const { gears } = feeGears;
+  // Stored, no levels would take the place of those known, and a name that is no text break the fee screens for good.
+  if (gears.length === 0 || gears.some(({ speed }) => typeof (speed ?? '') !== 'string'))
     throw new Error('invalid_response');
-  return { ...feeGears, gears: feeGears.gears.map(withRate) };
+  return { ...feeGears, gears: gears.map(withRate) };
 }
 
 /** The network with that chain id, which need not be the current one. */
