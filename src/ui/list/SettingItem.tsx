@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     marginLeft: 20,
     paddingRight: 20,
   },
-  texts: { minWidth: 50, flexShrink: 1 },
+  texts: { minWidth: 50, flexShrink: 1, paddingVertical: 6 },
   title: { color: color.t2, fontSize: 15 },
   description: { color: color.label, fontSize: 11, lineHeight: 21 },
   value: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },

@@ -47,7 +47,7 @@ export const EntryBarItem = ({
     </View>
     <Text
       numberOfLines={1}
-      adjustsFontSizeToFit={title.length > LONG_TITLE}
+      adjustsFontSizeToFit={withOfflineText(isOffline, title).length > LONG_TITLE}
       style={[styles.title, { color: withOfflineColor(isOffline) }]}
     >
       {withOfflineText(isOffline, textOverflow(title, MAX_LENGTH))}
