@@ -89,7 +89,12 @@ describe('a scanned text', () => {
       { mode: 'PRIVATE', chainType: 'BITCOIN' },
     ],
     ['a web address', 'https://a.b/?c=1', 'DappView', { url: 'https://a.b/?c=1', title: '' }],
-    ['a Tron address', 'TJRabPrwbZy45sbavfcjinPJC18kjpRTv8', 'QRCodePlantText', { title: 'TRON address' }],
+    [
+      'a Tron address',
+      'TJRabPrwbZy45sbavfcjinPJC18kjpRTv8',
+      'QRCodePlantText',
+      { title: '$chain_address TRON' },
+    ],
     ['an app link', 'velmorav2://navigate/About', 'About', {}],
     ['eleven words', WORDS.slice(8), 'QRCodePlantText', { title: '', text: WORDS.slice(8) }],
     ['nothing', '', 'QRCodePlantText', { text: '' }],
@@ -134,11 +139,11 @@ describe('a Bitcoin payment', () => {
 
   it('is made in the token that the user picks', () => {
     scan(uri);
-    expect(titles()).toEqual(['transfer BTC', 'transfer USDT', 'new_contact']);
-    choose('transfer USDT');
+    expect(titles()).toEqual(['transfer_$symbol BTC', 'transfer_$symbol USDT', 'new_contact']);
+    choose('transfer_$symbol USDT');
     const request = { contractAddress: 'omni_31', symbol: 'USDT', amount: '0.5', from: BITCOIN_ADDRESS };
     expect(app.handleTransferSend).toHaveBeenCalledWith(expect.objectContaining(request));
-    choose('transfer BTC');
+    choose('transfer_$symbol BTC');
     expect(app.handleTransferSend).toHaveBeenLastCalledWith(
       expect.objectContaining({ symbol: 'BTC', amount: '0.5' }),
     );

@@ -128,7 +128,7 @@ function offerBitcoinTransfer(
   const tokens = owners.flatMap((owner) => (owner ? selectAssetTokensByWallet(owner.id) : []));
   scan.choose([
     ...tokens.map((token) => ({
-      title: `${t('transfer')} ${token.symbol}`,
+      title: t('transfer_$symbol', { symbol: token.symbol }),
       run: () => transfer(token, address, scan, params),
     })),
     contactChoice(address, scan),
@@ -149,7 +149,7 @@ function handleAddress(address: string, scan: Scan): void {
     // Bitcoin and Litecoin write the addresses of their testnets alike.
     offerBitcoinTransfer(address, scan, { alsoLitecoin: isLTCAddress(address, scan.network) });
   } else if (isTron(getChainTypeByAddress(address))) {
-    showPlainText(address, scan, `TRON ${t('address')}`);
+    showPlainText(address, scan, t('$chain_address', { chain: 'TRON' }));
   } else {
     const transferChoice = { title: t('transfer'), run: () => transferMainToken(address, scan) };
     scan.choose([transferChoice, contactChoice(address, scan)]);

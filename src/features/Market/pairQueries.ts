@@ -88,7 +88,7 @@ export function getPairsAndOptionsByMarketFilterAndSort({
   const keyOf = ({ market = '', quote }: TradingPair) => (isWatchlist ? market : quote.symbol.toUpperCase());
 
   const keys = [...new Set(candidates.map(keyOf))].sort(sortKeys);
-  const options = isWatchlist ? keys : keys.map((key) => `${key} ${t('pairs')}`);
+  const options = isWatchlist ? keys : keys.map((key) => t('$name_$noun', { name: key, noun: t('pairs') }));
   const chosenKey = keys[filterIndex - 1];
   const kept =
     filterIndex === 0

@@ -180,7 +180,7 @@ function Screen({ chainType }: { chainType: ChainType }) {
 Screen.displayName = 'NodeDetailScreen';
 Screen.navigationOptions = ({ route }: Required<ScreenProps>) => {
   const { chainType } = route.params as { chainType: ChainType };
-  return { title: `${chainType} ${t('node_setting')}` };
+  return { title: t('$name_$noun', { name: chainType, noun: t('node_setting') }) };
 };
 
 /** The networks of one chain. */

@@ -20,7 +20,7 @@ export interface ZksyncPayParams {
 
 function openForm(
   screen: 'ZkDeposit' | 'ZkWithdraw',
-  action: string,
+  titleKey: 'deposit_$symbol' | 'withdraw_$symbol',
   token: ZksyncToken,
   wallet: WalletRecord,
 ) {
@@ -36,7 +36,7 @@ function openForm(
   NavigationService.navigateWithoutThrottle({
     screen,
     passProps: {
-      title: `${symbol} ${t(action)}`,
+      title: t(titleKey, { symbol }),
       payParams,
       chainType: wallet.chainType,
       chainId: getZkConfig(selectNetworkByWallet(wallet).chainId).chainId,
@@ -46,10 +46,10 @@ function openForm(
 }
 
 export const openDeposit = (token: ZksyncToken, wallet: WalletRecord) =>
-  openForm('ZkDeposit', 'deposit', { ...token, balance: '' }, wallet);
+  openForm('ZkDeposit', 'deposit_$symbol', { ...token, balance: '' }, wallet);
 
 export const openWithdraw = (token: ZksyncToken, wallet: WalletRecord) =>
-  openForm('ZkWithdraw', 'withdraw', { ...token }, wallet);
+  openForm('ZkWithdraw', 'withdraw_$symbol', { ...token }, wallet);
 
 export const openTransfer = (token: ZksyncToken, wallet: WalletRecord) =>
   NavigationService.navigateWithoutThrottle({

@@ -47,7 +47,7 @@ const forgetApprovals = () =>
     message: t('dapp_setting_dapp_need_reapprove_after_disconnect'),
     onConfirm: () => {
       if (!clearApproveCache()) return tellFailure();
-      Toast.success(`${t('dapp_setting_dissconnect_address')} ${t('success')}`);
+      Toast.success(t('disconnected'));
     },
   });
 

@@ -105,7 +105,7 @@ export const ProgrammeCard = ({ address, standing, onPress }: Props) => (
     <View style={styles.figures}>
       <Figure
         testID="qdxBalance"
-        title={`QDX ${t('balance')}`}
+        title={t('$name_$noun', { name: 'QDX', noun: t('balance') })}
         value={standing ? formatBalance(standing) : '-'}
         tip={t('quandrel_tooltip_balance')}
       />

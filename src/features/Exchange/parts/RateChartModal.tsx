@@ -111,7 +111,7 @@ function RateHistory({ opened, rate }: { opened: Pair; rate: Numeric }) {
   return (
     <>
       <Text accessibilityRole="header" style={styles.title}>
-        {`${base}/${quote} ${t('historical_rates')}`}
+        {t('$name_$noun', { name: `${base}/${quote}`, noun: t('historical_rates') })}
       </Text>
       <Line label="time">
         <Text style={styles.text}>{dateLib(point?.timestamp ?? now * 1000).format('YYYY/M/D HH:mm')}</Text>
