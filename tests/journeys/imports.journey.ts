@@ -114,7 +114,7 @@ journey('the previous major version hands its wallets over', async ({ phone }) =
   await findButton(phone, 'Understood').click();
   await find(phone, 'importV1Wallets').click();
   await enterPassword(phone, 'another password');
-  await findText(phone, '2 imported').waitFor();
+  await findText(phone, 'Imported: 2').waitFor();
   await picture(page, 'imports-previous-done');
   await findButton(phone, 'Done').click();
   await findButton(phone, 'Switch wallet').waitFor();
