@@ -25,8 +25,6 @@ export interface Section {
   name: string;
 }
 
-export type SectionWithArticles = Section & { articles: Article[] };
-
 type Id = number | string;
 type Params = Record<string, string | number | undefined>;
 
