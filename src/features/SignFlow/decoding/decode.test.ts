@@ -128,6 +128,7 @@ test.each([
   [10n ** 18n, 18, '1.0000 DAI'],
   ['5', 0, 'unknown'],
   ['5', undefined, 'unknown'],
+  ['0', undefined, 'unknown'],
   ['~', 6, 'unknown'],
 ])('an allowance of %s with %s decimals reads %s', (value, decimals, text) => {
   expect(decode.formatApproveValue(value, 'DAI', decimals)).toBe(text);

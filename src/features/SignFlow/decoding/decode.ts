@@ -114,8 +114,8 @@ export const formatValue = (amount: Numeric, decimals: number = TRX_DECIMALS): s
 export function formatApproveValue(value: Numeric, symbol?: string, decimals?: number | null): string {
   const amount = toBN(value);
   if (amount.gte(UNLIMITED_APPROVE_VALUE) || amount.lt(0)) return t('unlimited');
-  if (amount.isZero()) return '0';
   if (!decimals || amount.isNaN()) return t('unknown');
+  if (amount.isZero()) return '0';
   return [fromDecimalToUnit(amount, decimals).toFixed(4), symbol && isolateText(symbol)]
     .filter(Boolean)
     .join(' ');

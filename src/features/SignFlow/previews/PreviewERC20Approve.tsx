@@ -27,11 +27,18 @@ function formatChange(data: string, amount: string): string {
   return t(isDecrease ? 'decrease_$amount' : 'increase_$amount', { amount });
 }
 
+/**
+ * Whether the call ends an allowance. Of a collection, whose contract has no decimals, 0 is its first piece, which the
+ * spender could take from now on; and nothing more or less leaves an allowance as it is.
+ */
+const isEnd = ({ data, decimal }: PreviewProps, { value }: DecodedApprove) =>
+  Boolean(decimal && data?.startsWith(APPROVE_METHOD_ID)) && toBN(value).isZero();
+
 function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprove }) {
   const { chainType, contractAddress, symbol, decimal, onChangeData } = preview;
   const { spenderAddress, value } = call;
   const data = preview.data ?? '';
-  const isCancel = toBN(value).isZero();
+  const isCancel = isEnd(preview, call);
   const coins = getCoinPayment(preview);
   const fee = describeEthereumFee(preview, { chainType, symbol, address: contractAddress });
 
@@ -65,7 +72,7 @@ export function PreviewERC20Approve(preview: PreviewProps) {
   const call = decodeApproveData(preview.data);
   if (!call) return <RefusedRequest preview={preview} />;
   const content = <Content preview={preview} call={call} />;
-  if (toBN(call.value).isZero()) return content;
+  if (isEnd(preview, call)) return content;
   return (
     <AddressSecurityGate
       preview={preview}

@@ -37,12 +37,16 @@ function formatAmount(type: ActionEnum, { amount, symbol, decimal, tokenId }: Al
   return change ? t(change, { amount: text }) : text;
 }
 
+/** Without decimals the number may name a piece of a collection. Only a plain approval of nothing ends an allowance. */
+const isEnd = (type: AllowanceType, { tokenId, decimal, amount }: Allowance) =>
+  type === ActionEnum.APPROVE && !tokenId && decimal > 0 && toBN(amount).isZero();
+
 function Content({ preview, value, type, first }: TronActionProps<AllowanceType> & { first: Allowance }) {
   const { dappUrl, dappLogo, onRawTxChange } = preview;
   const [info, setInfo] = useState(first);
   const [isBuilding, setIsBuilding] = useState(false);
   const { spenderAddress, symbol, decimal, tokenId, coins } = info;
-  const isCancel = !first.tokenId && toBN(first.amount).isZero();
+  const isCancel = isEnd(type, first);
   const isEditable = type === ActionEnum.APPROVE && !isCancel && !tokenId && decimal > 0;
 
   const change = async (amount: BigNumber) => {
@@ -109,7 +113,7 @@ export function PreviewTronApprove(props: TronActionProps<AllowanceType>) {
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
   if (!first) return <RefusedRequest preview={preview} />;
   const content = <Content {...props} first={first} />;
-  if (!first.tokenId && toBN(first.amount).isZero()) return content;
+  if (isEnd(type, first)) return content;
   return (
     <AddressSecurityGate
       preview={preview}

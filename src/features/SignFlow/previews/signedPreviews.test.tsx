@@ -108,6 +108,15 @@ test.each<[string, string, object, string, string, boolean]>([
     false,
   ],
   ['an end', callOf('0x095ea7b3', 0n), { dappUrl: 'https://a.example' }, 'cancel_allowance', '0', false],
+  ['no decrease', callOf('0x66188463', 0n), {}, 'request_allowance', 'decrease_$amount 0', false],
+  [
+    'the first piece of a collection in place',
+    callOf('0x095ea7b3', 0n),
+    { decimal: undefined },
+    'request_allowance',
+    'unknown',
+    false,
+  ],
 ])('%s of an allowance', async (_name, data, previewParams, title, amount, isEditable) => {
   const lookUp = vi.spyOn(addressApi, 'getInfo');
   const [type, signParams, more] = approval(data, { value: '1000000000000000000' });
@@ -190,6 +199,26 @@ test('typed data are shown when they are what the signed hash stands for', async
   await expectRefusal();
 });
 
+test('typed data are shown as they are signed, on the chain that they are signed for', () => {
+  const typedData = {
+    types: {
+      EIP712Domain: [{ name: 'chainId', type: 'uint256' }],
+      Permit: [
+        { name: 'spender', type: 'address' },
+        { name: 'allowed', type: 'bool' },
+      ],
+    },
+    primaryType: 'Permit',
+    domain: { chainId: '0x539', verifyingContract: USDC },
+    message: { note: 'a login', spender: BOB, allowed: 'false' },
+  };
+  const message = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message }, { typedData });
+  expect(JSON.parse(read('message') ?? '')).toEqual({ spender: BOB, allowed: true });
+  expect(screen.queryByText(USDC)).toBeNull();
+  expect(screen.getByText('Chain ID 0x539')).toBeTruthy();
+});
+
 const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };
 type TronContractType = Parameters<typeof makeTronTransaction>[0];
 const buildTron = (type: TronContractType, value: object) =>
@@ -239,7 +268,14 @@ test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
     'allowance_amount',
     'unknown',
   ],
-  ['nothing more', callToken(OWNER, '095ea7b3', 0n), 'cancel_allowance', 'allowance_amount', '0'],
+  ['nothing more', callToken(TOKEN.hex, '095ea7b3', 0n), 'cancel_allowance', 'allowance_amount', '0'],
+  [
+    'what could be the first piece of a collection',
+    callToken(OWNER, '095ea7b3', 0n),
+    'request_allowance',
+    'allowance_amount',
+    'unknown',
+  ],
   [
     'the first piece of a collection',
     callToken(NFT.hex, '095ea7b3', 0n),

@@ -3,7 +3,7 @@ import { concatBytes } from '@noble/hashes/utils.js';
 import { TypedDataEncoder, type TypedDataField } from 'ethers/hash';
 import { fromHex, orFail } from './encoding';
 
-interface TypedData {
+export interface TypedData {
   domain: Record<string, unknown>;
   types: Record<string, TypedDataField[]>;
   primaryType: string;
@@ -21,6 +21,18 @@ function reachableTypes(
   found[name] = fields;
   for (const field of fields) reachableTypes(types, field.type.replace(/\[.*$/, ''), found);
   return found;
+}
+
+const pickFields = (record: Record<string, unknown>, fields: TypedDataField[]) =>
+  Object.fromEntries(fields.map(({ name }) => [name, record[name]]));
+
+/** What the signature covers: no member that the types leave out, and each text in place of a truth as true. */
+export function readSignedData({ domain, types, primaryType, message }: TypedData): Partial<TypedData> {
+  const signedDomain = types.EIP712Domain ? pickFields(domain, types.EIP712Domain) : domain;
+  if (primaryType === 'EIP712Domain') return { domain: signedDomain };
+  const encoder = TypedDataEncoder.from(reachableTypes(types, primaryType));
+  const toSigned = (type: string, value: unknown) => (type === 'bool' ? Boolean(value) : value);
+  return { domain: signedDomain, message: encoder.visit(message, toSigned) };
 }
 
 /** What is signed of typed data, given as JSON; a hash stands for itself. */
