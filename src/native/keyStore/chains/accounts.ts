@@ -1,10 +1,10 @@
+import { equalBytes } from '@noble/curves/utils.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import type { ChainType } from '@/base/chainTypes';
 import { addressToScript, type BitcoinLike, bitcoinAddress, bitcoinNetwork } from './bitcoinAddress';
 import { cosmosAddress } from './cosmos';
 import { getPublicKey, withPrivateKey } from './derivation';
-import { equalBytes } from './encoding';
 import { eosPublicKey } from './eos';
 import { ethereumAddress } from './ethereum';
 import { filecoinAddress } from './filecoin';

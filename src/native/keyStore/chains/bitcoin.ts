@@ -1,4 +1,5 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { equalBytes, numberToBytesBE } from '@noble/curves/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import { RawTx, Script, Transaction } from '@scure/btc-signer';
@@ -9,7 +10,7 @@ import {
   type KeyScript,
   keyScripts,
 } from './bitcoinAddress';
-import { bytesFromBigint, equalBytes, fromHex, isHex, toBigint } from './encoding';
+import { fromHex, isHex, toBigint } from './encoding';
 import { openSubKeys, type SubKeys } from './subKeys';
 import type { Account, BitcoinTxInput, BitcoinTxOutput, KeySource, Utxo } from './types';
 
@@ -80,7 +81,7 @@ function omniOutput(input: BitcoinTxInput): Output {
   if (propertyId === 0n || propertyId >= 1n << 32n) throw new Error('invalid_property_id');
   if (amount === 0n || amount >= 1n << 63n) throw new Error('invalid_amount');
   const marker = Uint8Array.of(0x6f, 0x6d, 0x6e, 0x69, 0, 0, 0, 0);
-  return dataOutput(concatBytes(marker, bytesFromBigint(propertyId, 4), bytesFromBigint(amount, 8)));
+  return dataOutput(concatBytes(marker, numberToBytesBE(propertyId, 4), numberToBytesBE(amount, 8)));
 }
 
 /** Omni takes the owner of the first coin as the sender of the tokens. */

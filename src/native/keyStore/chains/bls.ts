@@ -1,8 +1,8 @@
 import { bls12_381 } from '@noble/curves/bls12-381.js';
+import { bytesToNumberBE, numberToBytesBE } from '@noble/curves/utils.js';
 import { expand, extract } from '@noble/hashes/hkdf.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { bigintFromBytes, bytesFromBigint } from './encoding';
 
 // The library works for over a second when a phone loads it. Only here, so that the other chains go without it.
 const { fields, G1, longSignatures } = bls12_381;
@@ -14,15 +14,15 @@ function keyFrom(material: Uint8Array): Uint8Array {
   let salt = sha256(utf8ToBytes('BLS-SIG-KEYGEN-SALT-'));
   for (;;) {
     const key = extract(sha256, concatBytes(material, Uint8Array.of(0)), salt);
-    const scalar = bigintFromBytes(expand(sha256, key, Uint8Array.of(0, 48), 48)) % ORDER;
-    if (scalar !== 0n) return bytesFromBigint(scalar, 32);
+    const scalar = bytesToNumberBE(expand(sha256, key, Uint8Array.of(0, 48), 48)) % ORDER;
+    if (scalar !== 0n) return numberToBytesBE(scalar, 32);
     salt = sha256(salt);
   }
 }
 
 /** EIP-2333: the child's key material is a Lamport public key of its parent, which is wiped. */
 function childOf(parent: Uint8Array, index: number): Uint8Array {
-  const salt = bytesFromBigint(BigInt(index), 4);
+  const salt = numberToBytesBE(BigInt(index), 4);
   const lamport = (material: Uint8Array) =>
     expand(sha256, extract(sha256, material, salt), undefined, 32 * 255);
   const inverted = parent.map((byte) => ~byte);

@@ -1,5 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { numberToBytesBE } from '@noble/curves/utils.js';
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha512 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
@@ -24,12 +25,6 @@ export function parsePath(path: string): number[] {
       return segment.endsWith("'") ? index + HARDENED : index;
     });
 }
-
-const uint32 = (value: number) => {
-  const bytes = new Uint8Array(4);
-  new DataView(bytes.buffer).setUint32(0, value);
-  return bytes;
-};
 
 /** BIP-32. The caller wipes the node. */
 export function deriveNode(source: MnemonicSource, path: string, versions?: Versions): HDKey {
@@ -67,7 +62,7 @@ function deriveEd25519(seed: Uint8Array, path: string): Uint8Array {
       .create(sha512, state.subarray(32))
       .update(Uint8Array.of(0))
       .update(state.subarray(0, 32))
-      .update(uint32(index))
+      .update(numberToBytesBE(index, 4))
       .digest();
     state.fill(0);
     state = next;

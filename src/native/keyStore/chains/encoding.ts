@@ -32,15 +32,6 @@ export function toBigint(value: Integer | null | undefined, failure = 'invalid_a
   return BigInt(number.toFixed(0));
 }
 
-export const bigintFromBytes = (bytes: Uint8Array): bigint =>
-  bytes.reduce((value, byte) => (value << 8n) | BigInt(byte), 0n);
-
-export const bytesFromBigint = (value: bigint, length: number): Uint8Array =>
-  hexToBytes(value.toString(16).padStart(length * 2, '0'));
-
-export const equalBytes = (first: Uint8Array, second: Uint8Array): boolean =>
-  first.length === second.length && first.every((byte, index) => byte === second[index]);
-
 /** `message` when `read` fails: the libraries' own messages repeat their input. */
 export function orFail<Value>(message: string, read: () => Value): Value {
   try {

@@ -1,9 +1,10 @@
+import { equalBytes } from '@noble/curves/utils.js';
 import { ripemd160 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import { derivePrivateKey, getPublicKey } from './derivation';
-import { equalBytes, fromHex, orFail } from './encoding';
+import { fromHex, orFail } from './encoding';
 import { signHash } from './secp256k1';
 import type { Account, EosMessageInput, EosTxInput, EosTxOutput, KeySource } from './types';
 

@@ -1,9 +1,10 @@
+import { equalBytes, numberToBytesBE } from '@noble/curves/utils.js';
 import { blake2b } from '@noble/hashes/blake2.js';
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base32nopad, base64 } from '@scure/base';
 import { isTestnet } from './bitcoinAddress';
 import { signBls } from './bls';
-import { bytesFromBigint, equalBytes, orFail, toBigint } from './encoding';
+import { orFail, toBigint } from './encoding';
 import { signHash, uncompressed } from './secp256k1';
 import type { Account, ChainKey, Curve, FilecoinMessage, FilecoinTxOutput } from './types';
 
@@ -54,7 +55,7 @@ function cborHead(type: number, value: bigint): Uint8Array {
   if (value < 24n) return Uint8Array.of(major | Number(value));
   const width = [1, 2, 4, 8].findIndex((length) => value < 1n << BigInt(8 * length));
   if (width < 0) throw new Error('invalid_transaction');
-  return Uint8Array.of(major | (24 + width), ...bytesFromBigint(value, 1 << width));
+  return Uint8Array.of(major | (24 + width), ...numberToBytesBE(value, 1 << width));
 }
 
 const cborUint = (value: bigint) => cborHead(0, value);
@@ -64,7 +65,7 @@ const cborList = (...items: Uint8Array[]) => concatBytes(cborHead(4, BigInt(item
 /** Token amounts: a sign byte and the magnitude, nothing for zero. */
 function cborAmount(value: bigint): Uint8Array {
   const length = Math.ceil(value.toString(16).length / 2);
-  return cborBytes(value === 0n ? new Uint8Array() : Uint8Array.of(0, ...bytesFromBigint(value, length)));
+  return cborBytes(value === 0n ? new Uint8Array() : Uint8Array.of(0, ...numberToBytesBE(value, length)));
 }
 
 const encodeMessage = (message: FilecoinMessage): Uint8Array =>

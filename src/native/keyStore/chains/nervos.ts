@@ -1,8 +1,9 @@
+import { equalBytes } from '@noble/curves/utils.js';
 import { blake2b } from '@noble/hashes/blake2.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bech32, bech32m } from '@scure/base';
 import { isTestnet } from './bitcoinAddress';
-import { equalBytes, fromHex } from './encoding';
+import { fromHex } from './encoding';
 import { signHash } from './secp256k1';
 import { openSubKeys } from './subKeys';
 import type { Account, CkbOutPoint, CkbTxInput, CkbTxOutput, CkbWitness, KeySource } from './types';

@@ -1,8 +1,9 @@
+import { equalBytes } from '@noble/curves/utils.js';
 import { ripemd160 } from '@noble/hashes/legacy.js';
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58, base64 } from '@scure/base';
 import { getPublicKey } from './derivation';
-import { base58check, equalBytes, fromHex, isHex, orFail } from './encoding';
+import { base58check, fromHex, isHex, orFail } from './encoding';
 import type { Curve, PrivateKeySource } from './types';
 
 const EDSK_SEED = Uint8Array.of(13, 15, 58, 7);

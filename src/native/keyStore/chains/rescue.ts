@@ -1,4 +1,5 @@
 import { invert, mod, pow } from '@noble/curves/abstract/modular.js';
+import { bytesToNumberLE } from '@noble/curves/utils.js';
 import { blake2s } from '@noble/hashes/blake2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 
@@ -30,9 +31,6 @@ const MATRIX = [
   ],
 ];
 
-export const fromLittleEndian = (bytes: Uint8Array): bigint =>
-  bytes.reduceRight((value, byte) => (value << 8n) | BigInt(byte), 0n);
-
 let constants: bigint[] | undefined;
 
 function roundConstants(): bigint[] {
@@ -40,7 +38,7 @@ function roundConstants(): bigint[] {
   const found: bigint[] = [];
   for (let nonce = 0; found.length < WIDTH * (2 * ROUNDS + 1); nonce += 1) {
     const seed = Uint8Array.of(...utf8ToBytes(RANDOM_BEACON), 0, 0, nonce >> 8, nonce & 0xff);
-    const value = fromLittleEndian(blake2s(seed, { personalization: utf8ToBytes('Rescue_f') }));
+    const value = bytesToNumberLE(blake2s(seed, { personalization: utf8ToBytes('Rescue_f') }));
     if (value > 0n && value < FIELD) found.push(value);
   }
   constants = found;

@@ -1,8 +1,9 @@
 import { edwards } from '@noble/curves/abstract/edwards.js';
 import { mod } from '@noble/curves/abstract/modular.js';
+import { bytesToNumberBE, numberToBytesBE, numberToBytesLE } from '@noble/curves/utils.js';
 import { sha256, sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { bigintFromBytes, bytesFromBigint, fromHex } from './encoding';
+import { fromHex } from './encoding';
 import { FIELD, packBits, rescue } from './rescue';
 
 /** The embedded curve of BN254 with the generator that zkSync signs with. */
@@ -23,10 +24,10 @@ const SHORTEST_SEED = 32;
 const LONGEST_MESSAGE = 92;
 const CHALLENGE_HALF = (1n << 125n) - 1n;
 
-const toLittleEndian = (value: bigint) => bytesFromBigint(value, 32).reverse();
+const toLittleEndian = (value: bigint) => numberToBytesLE(value, 32);
 
 function readPrivateKey(privateKey: string): bigint {
-  const scalar = bigintFromBytes(fromHex(privateKey, 'invalid_private_key'));
+  const scalar = bytesToNumberBE(fromHex(privateKey, 'invalid_private_key'));
   if (scalar === 0n || scalar >= ORDER) throw new Error('invalid_private_key');
   return scalar;
 }
@@ -40,14 +41,14 @@ export function zksyncPrivateKeyFromSeed(seed: string): string {
   const bytes = fromHex(seed, 'invalid_seed');
   if (bytes.length < SHORTEST_SEED) throw new Error('invalid_seed');
   let candidate = sha256(sha256(bytes));
-  while (bigintFromBytes(candidate) >= ORDER) candidate = sha256(candidate);
+  while (bytesToNumberBE(candidate) >= ORDER) candidate = sha256(candidate);
   return bytesToHex(candidate);
 }
 
 export function zksyncPrivateKeyToPubkeyHash(privateKey: string): string {
   const { x, y } = Point.BASE.multiply(readPrivateKey(privateKey)).toAffine();
   const [digest] = rescue([x, y]);
-  return bytesToHex(bytesFromBigint(digest, 32).slice(-20));
+  return bytesToHex(numberToBytesBE(digest, 32).slice(-20));
 }
 
 /** The packed public key, then a Schnorr signature: the packed point R and the scalar S. */
@@ -59,8 +60,8 @@ export function zksyncSignMusig(privateKey: string, message: string): string {
   padded.set(bytes);
   const digest = toLittleEndian(rescue(packBits(padded))[0]);
 
-  const nonceSeed = concatBytes(utf8ToBytes('zksync musig nonce'), bytesFromBigint(secret, 32), digest);
-  const nonce = mod(bigintFromBytes(sha512(nonceSeed)), ORDER);
+  const nonceSeed = concatBytes(utf8ToBytes('zksync musig nonce'), numberToBytesBE(secret, 32), digest);
+  const nonce = mod(bytesToNumberBE(sha512(nonceSeed)), ORDER);
   nonceSeed.fill(0);
   const publicKey = Point.BASE.multiply(secret).toAffine();
   const commitment = Point.BASE.multiply(nonce).toAffine();

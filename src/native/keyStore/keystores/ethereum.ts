@@ -1,5 +1,6 @@
 import { ctr } from '@noble/ciphers/aes.js';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
+import { equalBytes } from '@noble/curves/utils.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -7,7 +8,7 @@ import { uuidV4 } from 'ethers/utils';
 import type { KeySource, PrivateKeySource } from '@/native/keyStore/chains/types';
 import { type Account, deriveAccount } from '../chains';
 import { withPrivateKey } from '../chains/derivation';
-import { equalBytes, fromHex, orFail } from '../chains/encoding';
+import { fromHex, orFail } from '../chains/encoding';
 import { pbkdf2 } from '../chains/pbkdf2';
 import { toSource } from '../chains/privateKeys';
 import { isBearable, type RunScrypt, type ScryptCost } from '../vault/scrypt';

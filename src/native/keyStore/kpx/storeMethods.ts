@@ -39,7 +39,7 @@ export function makeStoreMethods(
       'api.KeystoreCommonExportResult',
       async ({ id, password }) =>
         vault.withOpen(await vault.find(id), { password }, ({ sources: [source] }) => {
-          if (source?.kind !== 'MNEMONIC') throw new Error('wallet_not_found');
+          if (source.kind !== 'MNEMONIC') throw new Error('wallet_not_found');
           return { id, type: MNEMONIC, value: source.mnemonic };
         }),
     ),

@@ -71,7 +71,6 @@ export function makeStores({ options, vault, derivedKeys }: Engine) {
       const store = await vault.find(id);
       return vault.withOpen(store, { password }, async (open) => {
         const [source] = open.sources;
-        if (!source) throw new Error('wallet_not_found');
         const derived = derivations.map((spec) => ({ ...deriveAccount(source, spec as AccountSpec), id }));
         const accounts = derived.reduce((all, account) => withAccount(all, account, id), store.info.accounts);
         await vault.save(vault.reseal(open, { ...store.info, accounts }));
@@ -87,10 +86,7 @@ export function makeStores({ options, vault, derivedKeys }: Engine) {
   ): Promise<Result> {
     const store = await vault.find(request.id);
     const account = findAccount(store, request.chainType, request.address);
-    return vault.withOpen(store, credentials, ({ sources: [source] }) => {
-      if (!source) throw new Error('wallet_not_found');
-      return work(source, account);
-    });
+    return vault.withOpen(store, credentials, ({ sources: [source] }) => work(source, account));
   }
 
   return { describeAccount, exists, importSource, derive, withAccountOf };

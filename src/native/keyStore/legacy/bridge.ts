@@ -72,11 +72,7 @@ function createIdentities(engine: Engine) {
     { identifier, password }: IdentityPassword,
     work: (source: KeySource, open: OpenStore) => Result | Promise<Result>,
   ): Promise<Result> =>
-    vault.withOpen(await findIdentity(identifier), { password }, (open) => {
-      const [source] = open.sources;
-      if (!source) throw new Error('invalid_identity');
-      return work(source, open);
-    });
+    vault.withOpen(await findIdentity(identifier), { password }, (open) => work(open.sources[0], open));
 
   /**
    * Files on the storage service are read and written without the password, so the device keeps their key. A
@@ -206,11 +202,7 @@ function createSigning(engine: Engine) {
     work: (source: KeySource, found: FoundWallet, sources: KeySource[]) => Result,
   ): Promise<Result> {
     const found = await findWallet(engine, request.id);
-    return vault.withOpen(found.store, request, ({ sources }) => {
-      const [source] = sources;
-      if (!source) throw new Error('wallet_not_found');
-      return work(source, found, sources);
-    });
+    return vault.withOpen(found.store, request, ({ sources }) => work(sources[0], found, sources));
   }
 
   const signEthereumMessage = (kind: 'personal' | 'typed', { data, isHex, ...request }: MessageRequest) =>

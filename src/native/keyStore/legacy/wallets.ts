@@ -197,7 +197,7 @@ export function createWallets(engine: Engine) {
 
     exportMnemonic: async ({ id, password }: WalletPassword) =>
       vault.withOpen(await vault.find(id), { password }, ({ sources: [source] }) => {
-        if (source?.kind !== 'MNEMONIC') throw new Error('wallet_not_found');
+        if (source.kind !== 'MNEMONIC') throw new Error('wallet_not_found');
         return { mnemonic: source.mnemonic };
       }),
 
@@ -212,8 +212,6 @@ export function createWallets(engine: Engine) {
     > => {
       const { store, account } = await findWallet(engine, id);
       return vault.withOpen(store, { password }, ({ sources }) => {
-        const [source] = sources;
-        if (!source) throw new Error('wallet_not_found');
         if (account.chainType === 'EOS') {
           return sources.flatMap((each) =>
             eosPublicKeys([each], account).map(({ publicKey }) => ({
@@ -222,7 +220,7 @@ export function createWallets(engine: Engine) {
             })),
           );
         }
-        const privateKey = exportPrivateKey(source, account, derivedPath);
+        const privateKey = exportPrivateKey(sources[0], account, derivedPath);
         const owner = deriveAccount(readPrivateKey(privateKey), account);
         if (address && !isAddressOf(owner, address)) throw new Error('wallet_not_found');
         return { privateKey };
@@ -232,7 +230,7 @@ export function createWallets(engine: Engine) {
     exportKeystore: async ({ id, password }: WalletPassword) => {
       const { store, account } = await findWallet(engine, id);
       return vault.withOpen(store, { password }, async ({ sources: [source] }) => {
-        if (!source || account.chainType !== 'ETHEREUM') throw new Error('unsupported_chain');
+        if (account.chainType !== 'ETHEREUM') throw new Error('unsupported_chain');
         return { json: await writeEthereumKeystore(source, account, password, options) };
       });
     },
@@ -290,7 +288,6 @@ export function createWallets(engine: Engine) {
         if (account.chainType !== 'BITCOIN') throw new Error('unsupported_chain');
         return vault.withOpen(store, { password }, async (open) => {
           const [source] = open.sources;
-          if (!source) throw new Error('wallet_not_found');
           if (segWit === account.segWit) return describeWallet(engine, store, account);
           const path = account.path && (account.otherPath ?? bitcoinPath(account.network, segWit));
           const switched = {

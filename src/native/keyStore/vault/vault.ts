@@ -46,7 +46,7 @@ export interface OpenStore {
   store: Store;
   key: Uint8Array;
   /** One, but for EOS wallets that were imported with several keys. */
-  sources: KeySource[];
+  sources: [KeySource, ...KeySource[]];
 }
 
 export interface VaultOptions {
@@ -100,7 +100,7 @@ function packSources(sources: KeySource[]): Uint8Array {
   return bytes;
 }
 
-function unpackSources(bytes: Uint8Array): KeySource[] {
+function unpackSources(bytes: Uint8Array): OpenStore['sources'] {
   const sources: KeySource[] = [];
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
   for (let position = 0; position < bytes.length; ) {
@@ -108,7 +108,9 @@ function unpackSources(bytes: Uint8Array): KeySource[] {
     sources.push(unpackSource(bytes.subarray(position + 2, end)));
     position = end;
   }
-  return sources;
+  const [first, ...others] = sources;
+  if (!first) throw new Error('keystore_damaged');
+  return [first, ...others];
 }
 
 const boundData = (info: StoreInfo, kdf: Store['kdf']) => utf8ToBytes(JSON.stringify([info, kdf]));
