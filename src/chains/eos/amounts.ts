@@ -10,3 +10,7 @@ export function isValidEosAmount(text: unknown, decimals = 4): true {
   }
   return true;
 }
+
+/** The amount of an asset text such as "1.0000 EOS"; nothing for a negative one. */
+export const readEosAmount = (quantity: unknown): string | undefined =>
+  /^\s*(\d*\.?\d+)/.exec(String(quantity ?? ''))?.[1];

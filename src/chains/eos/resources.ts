@@ -1,4 +1,4 @@
-interface Resources {
+export interface Resources {
   /** In bytes. */
   ram: number;
   /** In microseconds. */
@@ -59,5 +59,3 @@ export function validateResources(
   const short = findShortResource(available, cost, factor);
   return { valid: !short, message: short ? `insufficient_${short}` : '' };
 }
-
-export type { Resources };

@@ -10,8 +10,6 @@ import { genWalletId } from '@/store/models/ids';
 import type { Amount, WalletRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
-/** Reads page and node transactions into the form that the builder knows. */
-
 /** An account as the wallet server knows it: by its extended public key. */
 type ServedWallet = Pick<WalletRecord, 'address' | 'encXPub'>;
 

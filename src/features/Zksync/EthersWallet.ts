@@ -3,6 +3,7 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { toHex } from '@/chains/ethereum/callData';
 import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
 import { createEthClient } from '@/services/http/ethRpcClient';
+import { delay } from '@/services/tasks/tasks';
 import type { NetworkRecord } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { EthereumTx } from '@/wallet/senders/ethereum';
@@ -52,7 +53,7 @@ export function createEthersWallet(
         if (receipt.status === '0x0') throw new Error('transaction reverted');
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, RECEIPT_POLL_MS));
+      await delay(RECEIPT_POLL_MS);
     }
   }
 

@@ -1,4 +1,5 @@
 import { t } from '@/i18n/translate';
+import { delay } from '@/services/tasks/tasks';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -7,7 +8,7 @@ import { getZkConfig } from './zkConfig';
 
 /** The pages and sheets of a zkSync account go away before the next one comes. */
 const SHEET_MS = 300;
-export const waitForSheet = () => new Promise((resolve) => setTimeout(resolve, SHEET_MS));
+export const waitForSheet = () => delay(SHEET_MS);
 
 export interface ZksyncPayParams {
   from: string;

@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import type { KeySource } from '@/native/keyStore/chains/types';
-import { type Account, deriveAccount, isAddressOf, sourceFingerprint } from './chains';
+import type { Account, KeySource } from '@/native/keyStore/chains/types';
+import { deriveAccount, isAddressOf, sourceFingerprint } from './chains';
 import { createDerivedKeys, type DerivedKeyOptions, type DerivedKeys } from './derivedKeys';
 import {
   createVault,

@@ -1,19 +1,12 @@
 import { getHostFromUrl } from '@/base/url';
 import type { Dapp, DappRisk } from '@/store/localData/dappStates';
 import * as states from '@/store/localData/dappStates';
-import type { SyncedLocalState } from '@/store/localData/localData';
+import { selectValue } from '@/store/localData/selectValue';
 import { newSelector } from '@/store/selectors';
 import type { DappRow, RootState } from '@/store/state';
 
 /** A DApp that the user has opened or starred: the catalogue's entry, or else what was kept of it. */
 export type KnownDapp = Dapp | DappRow;
-
-/** The state is named inside a function, since its module may still be loading. */
-const selectValue = <Value>(getState: () => SyncedLocalState<Value>) =>
-  newSelector(
-    (state: RootState) => getState().get(state),
-    (value) => value,
-  );
 
 export const selectAllDapps = selectValue(() => states.dappsState);
 export const selectSearchHistory = selectValue(() => states.dappSearchHistoryState);

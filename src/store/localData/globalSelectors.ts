@@ -1,15 +1,7 @@
 import * as states from '@/store/localData/globalStates';
-import type { SyncedLocalState } from '@/store/localData/localData';
+import { selectValue } from '@/store/localData/selectValue';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
-
-/** The state is named inside a function, since its module may still be loading. */
-function selectValue<Value>(getState: () => SyncedLocalState<Value>) {
-  return newSelector(
-    (state: RootState) => getState().get(state),
-    (value) => value,
-  );
-}
 
 export const selectEnv = selectValue(() => states.globalEnvState);
 export const selectAvailableCurrencies = selectValue(() => states.globalCurrenciesState);

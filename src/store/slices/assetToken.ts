@@ -1,7 +1,7 @@
 import deepEqual from 'fast-deep-equal';
 import { makeReducer, type Payload } from '@/store/slices/makeReducer';
 import type { AssetTokenState } from '@/store/state';
-import { genTokenKey } from '@/store/tokens/tokenSelectors';
+import { genDefiKey, genTokenKey } from '@/store/tokens/tokenSelectors';
 
 /** Lists come from the backend again and again, so equal content counts as no change. */
 const setList = (state: AssetTokenState, accountId: string, kind: string, list: unknown[]) => {
@@ -11,8 +11,6 @@ const setList = (state: AssetTokenState, accountId: string, kind: string, list: 
 
 /** Account ids end with the address. */
 const isOfAddress = (key: string, address: string) => key.includes(`:${address}-`);
-
-const genDefiKey = (address: string, chainId: number | string) => `${address}-${chainId}`;
 
 export const assetTokenReducer = makeReducer<AssetTokenState>(
   { token: {}, defi: {} },

@@ -33,6 +33,9 @@ const LOADING_DEFI: DeFiAssets = { total_value: 0, protocol_list: [], loading: t
 /** The key of one of an account's lists: "SourceData", "NewTokens" or "TokenSequence". */
 export const genTokenKey = (accountId: string, kind: TokenListKind | (string & {})) => `${accountId}-${kind}`;
 
+/** The key of the DeFi assets of an address on a chain. */
+export const genDefiKey = (address: string, chainId: number | string) => `${address}-${chainId}`;
+
 const getList = <Item>({ assetToken }: RootState, accountId: string, kind: TokenListKind) =>
   (assetToken.token?.[genTokenKey(accountId, kind)] ?? NO_TOKENS) as Item[];
 
@@ -133,7 +136,7 @@ export const selectNewTokens = newSessionSelector(
 
 export const selectDeFiAssets = newSelector(
   ({ assetToken }: RootState, address: string, chainId: number | string) =>
-    assetToken.defi?.[`${address}-${chainId}`] as DeFiAssets | undefined,
+    assetToken.defi?.[genDefiKey(address, chainId)] as DeFiAssets | undefined,
   (assets) => assets ?? LOADING_DEFI,
 );
 

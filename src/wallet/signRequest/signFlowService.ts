@@ -1,5 +1,6 @@
 import { eventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
+import { delay } from '@/services/tasks/tasks';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { checkApproveAndSwap } from './approveAndSwap';
@@ -45,13 +46,11 @@ interface Sheet {
 
 const HIDE_MS = 800;
 
-const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
-
 /** Closes whatever signing sheet is open. */
 async function hide(): Promise<void> {
-  await wait(0);
+  await delay(0);
   eventBus.emit('SignFlow/hide');
-  await wait(HIDE_MS);
+  await delay(HIDE_MS);
 }
 
 let requestCount = 0;

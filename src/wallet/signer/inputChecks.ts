@@ -1,4 +1,5 @@
 import { isGodwokenChainId } from '@/base/caip2';
+import { readEosAmount } from '@/chains/eos/amounts';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
 type Fields = Record<string, unknown>;
@@ -40,9 +41,8 @@ export function checkEos(isOnline: boolean, signParams: SignParams, previewParam
     return { record, rules: isOnline ? [...rules, 'eosBalance', 'amount'] : rules };
   }
   if (action.name !== 'transfer') return { record, rules: ['from'] };
-  const [amount] = /^\s*\d*\.?\d+/.exec(action.data?.quantity ?? '') ?? [];
   return {
-    record: { ...record, to: action.data?.to, amount: amount?.trim() },
+    record: { ...record, to: action.data?.to, amount: readEosAmount(action.data?.quantity) },
     rules: ['from', 'to', 'eosBalance', 'amount'],
   };
 }

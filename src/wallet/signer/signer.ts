@@ -3,7 +3,6 @@ import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
 import { walletAPI } from '@/native/bridges/legacy';
 import { getAccountPath } from '@/store/wallets/paths';
 import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
-import { formatSignParams } from '@/wallet/signer/signInput';
 import {
   type PreviewParams,
   type SignFlowOptions,
@@ -15,6 +14,7 @@ import {
   formatHWSignMsgInput,
   formatHWSignPreviewParams,
   formatHWSignTxInput,
+  formatSignParams,
   isTypedDataMethod,
   validateSignInput,
 } from './signInput';

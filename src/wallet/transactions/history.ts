@@ -8,6 +8,7 @@ import {
   isNervos,
   type WalletChainType,
 } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import { chainClients } from '@/chains/chainClients';
 import { genTxId, type TxKey } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
@@ -81,7 +82,7 @@ export function insertTxs(
       unverified.push({ tx, id });
       return tx;
     }
-    if ((stored.nonce ?? null) === null && !isNotConfirmed(stored.status)) {
+    if (is.nil(stored.nonce) && !isNotConfirmed(stored.status)) {
       outdated.push(id);
       return tx;
     }

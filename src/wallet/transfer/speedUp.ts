@@ -5,6 +5,7 @@ import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/base/chain
 import { ADDRESS_ETH } from '@/base/constants';
 import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
 import { formatAmount } from '@/base/format/numbers';
+import { is } from '@/base/is';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
@@ -64,7 +65,7 @@ export const isTxPendingLongTime = (tx: Tx | null | undefined): boolean =>
 
 /** Only the account's next transaction can be replaced with effect: later ones wait for it. */
 const isNext = ({ nonce }: Tx, accountNonce: AccountNonce) =>
-  (nonce ?? null) !== null && (accountNonce ?? null) !== null && Number(nonce) === Number(accountNonce);
+  !is.nil(nonce) && !is.nil(accountNonce) && Number(nonce) === Number(accountNonce);
 
 export const isTxSpeedAble = (tx: Tx | null | undefined, accountNonce: AccountNonce): boolean =>
   Boolean(tx?.rawSignParams) &&

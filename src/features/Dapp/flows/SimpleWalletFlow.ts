@@ -6,6 +6,7 @@ import { toFields } from '@/features/Dapp/bridge/payload';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
 import { t, tt } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
+import { delay } from '@/services/tasks/tasks';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -113,7 +114,7 @@ export class SimpleWalletFlow extends DAppFlowBase {
 
   private async login(payload: SimpleWalletRequest): Promise<void> {
     const timestamp = String(Math.round(Date.now() / 1000));
-    await new Promise((resolve) => setTimeout(resolve, SWITCHER_DELAY));
+    await delay(SWITCHER_DELAY);
     const wallet = await showWalletSwitcher({ chainType: this.chainType });
     const account = wallet.address;
     if (!account) throw new Error('no wallet selected');

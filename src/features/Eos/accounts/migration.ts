@@ -1,6 +1,7 @@
 import { ADDRESS_EOS } from '@/base/constants';
 import { getAccount } from '@/chains/eos/node';
 import { t } from '@/i18n/translate';
+import { delay } from '@/services/tasks/tasks';
 import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
@@ -78,6 +79,6 @@ const TRIES = 15;
 export async function followMigration(wallet: Holder): Promise<void> {
   for (let tries = 0; tries < TRIES; tries += 1) {
     if (await settleMigration(wallet).catch(() => false)) return;
-    await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    await delay(PAUSE);
   }
 }

@@ -8,6 +8,7 @@ import {
 } from '@/features/ExchangeOrders/service/quandrelStore';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
 import { getQuandrelPublisherHost } from '@/services/http/hosts';
+import { delay } from '@/services/tasks/tasks';
 import { selectAuthToken } from '@/store/deviceSelectors';
 import { type QuoteUpdate, readQuote } from './readQuote';
 
@@ -35,8 +36,6 @@ export type QuoteListener = (error: Error | null, quote?: QuoteUpdate) => void;
 
 const RECONNECT_DELAY = 5000;
 const SILENCE_LIMIT = 6000;
-
-const wait = (delay: number) => new Promise((resolve) => setTimeout(resolve, delay));
 
 async function getBrokerURL(host: string): Promise<string> {
   const login = encodeURIComponent(`Token ${selectAuthToken() ?? ''}`);
@@ -83,7 +82,7 @@ export class QuoteStompClient {
       discardWebsocketOnCommFailure: true,
       beforeConnect: async (client) => {
         // The hosts come with the remote configuration.
-        while (client.active && !getQuandrelPublisherHost()) await wait(RECONNECT_DELAY);
+        while (client.active && !getQuandrelPublisherHost()) await delay(RECONNECT_DELAY);
         client.brokerURL = await getBrokerURL(getQuandrelPublisherHost());
         await handlers.beforeConnect?.();
       },

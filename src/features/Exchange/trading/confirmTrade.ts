@@ -22,6 +22,7 @@ import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { delay } from '@/services/tasks/tasks';
 import { selectIsOffline, selectQuandrelAgreeTerms } from '@/store/localData/globalSelectors';
 import { selectIsInReview } from '@/store/reviewFlag';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
@@ -256,7 +257,7 @@ async function leavePayeeInput({ parts }: Trade): Promise<void> {
   const field = parts.payeeInput.current;
   if (!field?.isFocused()) return;
   field.blur();
-  await new Promise((resolve) => setTimeout(resolve, BLUR_TAKES));
+  await delay(BLUR_TAKES);
 }
 
 async function confirm(trade: Trade, source: string): Promise<void> {

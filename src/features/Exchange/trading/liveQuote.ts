@@ -13,6 +13,7 @@ import { TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import { getNewMakerTakerTokenAmountUnit } from '@/features/Exchange/rules/tradeAmounts';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import { delay } from '@/services/tasks/tasks';
 import { getActiveTrade } from './activeTrade';
 import type { Trade, TradeState } from './trade';
 import { getTrader, refreshBalances } from './trader';
@@ -177,7 +178,7 @@ export function handleRateAndOrderUpdate(
 export async function isNewOrderResponded(trade: Trade): Promise<boolean> {
   const hasOrder = () => trade.getState().makerOrder !== null;
   for (let waited = 0; waited < ORDER_WAIT && !hasOrder(); waited += ORDER_CHECK_PAUSE) {
-    await new Promise((resolve) => setTimeout(resolve, ORDER_CHECK_PAUSE));
+    await delay(ORDER_CHECK_PAUSE);
   }
   return hasOrder();
 }

@@ -34,7 +34,7 @@ function toTransaction(signParams: SignParams): Transaction {
 
 function readSigned(text: string): Transaction | undefined {
   try {
-    return Transaction.from(String(addHexPrefix(text.trim())));
+    return Transaction.from(addHexPrefix(text.trim()));
   } catch {
     return undefined;
   }

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
+import { delay } from '@/services/tasks/tasks';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import type { Tx } from '@/store/transactions/txRecord';
 import { Button } from '@/ui';
@@ -26,8 +27,6 @@ const DEBOUNCE = 500;
 /** A closing sheet hands over to the next one. */
 const SHEET_PAUSE = 500;
 const HELP_ARTICLE = '900003248846';
-
-const pause = () => new Promise<void>((resolve) => setTimeout(resolve, SHEET_PAUSE));
 
 interface Props {
   tx?: Tx;
@@ -77,7 +76,7 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
     setShown(undefined);
     try {
       if (!step) return;
-      await pause();
+      await delay(SHEET_PAUSE);
       await step();
     } catch {
       // The signing flow has told the user why it failed.

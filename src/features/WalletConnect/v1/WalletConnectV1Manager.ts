@@ -6,6 +6,7 @@ import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import type { PeerMeta } from '@/features/WalletConnect/peer';
 import { callerApp } from '@/platform/callerApp';
 import { openUrl } from '@/platform/linking';
+import { delay } from '@/services/tasks/tasks';
 import { DEEPLINKS } from '@/store/dapps/constants';
 import { updateWalletConnectSessions } from '@/store/dapps/dappActions';
 import { selectWalletConnectSessions } from '@/store/dapps/dappSelectors';
@@ -215,7 +216,7 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   /** Brings the user back to the app whose link began the connection. */
   async redirect(): Promise<void> {
     if (this.requestOriginatedFrom !== DEEPLINKS.ORIGIN_DEEPLINK) return;
-    await new Promise((resolve) => setTimeout(resolve, REDIRECT_DELAY));
+    await delay(REDIRECT_DELAY);
     if (this.redirectUrl) await openUrl(this.redirectUrl).catch(doNothing);
     else callerApp.goBack();
   }

@@ -1,4 +1,5 @@
 import { callerApp } from '@/platform/callerApp';
+import { delay } from '@/services/tasks/tasks';
 import { DEEPLINKS } from '@/store/dapps/constants';
 
 const REDIRECT_DELAY = 300;
@@ -13,6 +14,6 @@ export function cacheOrigin(newOrigin: DEEPLINKS): void {
 /** Brings the user back to the app whose link began the connection. */
 export async function redirect(): Promise<void> {
   if (origin !== DEEPLINKS.ORIGIN_DEEPLINK) return;
-  await new Promise((resolve) => setTimeout(resolve, REDIRECT_DELAY));
+  await delay(REDIRECT_DELAY);
   callerApp.goBack();
 }

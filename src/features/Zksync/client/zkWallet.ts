@@ -1,5 +1,6 @@
 import { formatUnits, getBytes } from 'ethers';
 import { REJECTED, UnknownOutcome } from '@/features/Zksync/failures';
+import { delay } from '@/services/tasks/tasks';
 import {
   ALWAYS_VALID,
   type ChangePubKey,
@@ -40,8 +41,6 @@ const NO_KEY = `sync:${'0'.repeat(40)}`;
 const POLL_MS = 1000;
 const MAX_LOST_POLLS = 10;
 
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-
 /** A single lost answer says nothing about the transaction. */
 async function awaitReceipt(provider: SyncProvider, hash: string): Promise<void> {
   for (let lost = 0; ; ) {
@@ -53,7 +52,7 @@ async function awaitReceipt(provider: SyncProvider, hash: string): Promise<void>
       if (receipt.success === false) throw new Error(REJECTED + (receipt.failReason ?? ''));
       return;
     }
-    await wait(POLL_MS);
+    await delay(POLL_MS);
   }
 }
 

@@ -3,8 +3,8 @@ import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { crypto, payments, script as scripts, Transaction } from 'bitcoinjs-lib';
 import { beforeAll, describe, expect, test } from 'vitest';
-import type { AccountSpec, BitcoinTxInput, KeySource, Utxo } from '@/native/keyStore/chains/types';
-import { type Account, deriveAccount, openMnemonic, readPrivateKey, signTransaction } from '.';
+import type { Account, AccountSpec, BitcoinTxInput, KeySource, Utxo } from '@/native/keyStore/chains/types';
+import { deriveAccount, openMnemonic, readPrivateKey, signTransaction } from '.';
 import { addressToScript, type BitcoinLike } from './bitcoinAddress';
 
 let source: KeySource;

@@ -1,9 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { JsonRpcProvider, verifyMessage, verifyTypedData } from 'ethers';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { EthereumTxInput, KeySource } from '@/native/keyStore/chains/types';
+import type { Account, EthereumTxInput, KeySource } from '@/native/keyStore/chains/types';
 import {
-  type Account,
   deriveAccount,
   openMnemonic,
   readPrivateKey,

@@ -21,5 +21,4 @@ export {
 } from './keySource';
 export { readPrivateKey } from './privateKeys';
 export { signMessage, signTransaction } from './signing';
-export type * from './types';
 export { zksyncPrivateKeyFromSeed, zksyncPrivateKeyToPubkeyHash, zksyncSignMusig } from './zksync';

@@ -10,9 +10,8 @@ import { Checksum256, PublicKey, Signature } from '@wharfkit/antelope';
 import { Message } from 'iso-filecoin/message';
 import { signMessage as signFilecoin } from 'iso-filecoin/wallet';
 import { beforeAll, describe, expect, test } from 'vitest';
-import type { AccountSpec, CkbTxInput, KeySource } from '@/native/keyStore/chains/types';
+import type { Account, AccountSpec, CkbTxInput, KeySource } from '@/native/keyStore/chains/types';
 import {
-  type Account,
   deriveAccount,
   exportPrivateKey,
   openMnemonic,

@@ -1,8 +1,8 @@
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
-import type { KeySource, PrivateKeySource } from '@/native/keyStore/chains/types';
-import { type Account, deriveAccount } from '../chains';
+import type { Account, KeySource, PrivateKeySource } from '@/native/keyStore/chains/types';
+import { deriveAccount } from '../chains';
 import { isBearable, type RunScrypt, type ScryptCost } from '../vault/scrypt';
 
 /** The keystore files of the Substrate wallets: a PKCS #8 key pair in a NaCl secret box. */

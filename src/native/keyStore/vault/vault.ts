@@ -1,9 +1,9 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import type { KeySource } from '@/native/keyStore/chains/types';
+import type { Account, KeySource } from '@/native/keyStore/chains/types';
 import type { KeyValueStorage } from '@/platform/keyValueStorageTypes';
-import { type Account, packSource, unpackSource, wipe } from '../chains';
+import { packSource, unpackSource, wipe } from '../chains';
 import type { RunScrypt, ScryptCost } from './scrypt';
 
 export interface StoredAccount extends Account {

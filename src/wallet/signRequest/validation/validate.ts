@@ -9,6 +9,7 @@ import {
   isSubstrate,
   isTron,
 } from '@/base/chainTypes';
+import { readEosAmount } from '@/chains/eos/amounts';
 import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
@@ -94,7 +95,14 @@ function getRuleTable(record: SignFields): Record<string, Rule[]> {
 
   const coversToken = (isFeeIncluded: boolean) => () =>
     rules.isSufficientTokenBalance(
-      ...([from, contractAddress, value, gas, gasPrice, maxFeePerGas, isFeeIncluded, chainId] as const),
+      from,
+      contractAddress,
+      value,
+      gas,
+      gasPrice,
+      maxFeePerGas,
+      isFeeIncluded,
+      chainId,
     );
   const coversCosmos = (isFeeIncluded: boolean) => () =>
     rules.isSufficientCosmosBalance(fee, from, contractAddress, amount, isFeeIncluded);
@@ -199,8 +207,7 @@ function checkEos(record: Fields): Check {
   const { memo, to, quantity }: Fields = { ...action, ...(action.data as Fields | undefined) };
   const checked = { ...record, memo: memo ?? '' };
   if (action.name !== 'transfer') return { record: checked, fields: ['from'] };
-  const [amount] = /^\d*\.?\d+/.exec(String(quantity ?? '').trim()) ?? [];
-  return { record: { ...checked, to, amount }, fields };
+  return { record: { ...checked, to, amount: readEosAmount(quantity) }, fields };
 }
 
 function getCheck(signMode: SignMode, signParams: SignParams, previewParams: PreviewParams): Check {
