@@ -1,6 +1,8 @@
+import { toFields } from '@/features/Dapp/bridge/payload';
 import {
   buildBitcoinTxRequest,
   checkCoins,
+  findInternalUsed,
   getBtcBalance,
   getBtcFeePrice,
   getBtcUnspent,
@@ -13,9 +15,8 @@ export const bitcoinActions: Actions = {
   getFeePrice: ({ currentNetwork }) => getBtcFeePrice(currentNetwork),
   getUnspent: (_flow, payload) => getBtcUnspent(payload),
   async sendTransaction(flow, payload) {
-    await checkCoins(payload);
-    return flow.send(
-      await flow.sign('bitcoinSignTransaction', buildBitcoinTxRequest(payload, flow.dappInfo)),
-    );
+    const [internalUsed] = await Promise.all([findInternalUsed(payload), checkCoins(payload)]);
+    const request = buildBitcoinTxRequest({ ...toFields(payload), internalUsed }, flow.dappInfo);
+    return flow.send(await flow.sign('bitcoinSignTransaction', request));
   },
 };

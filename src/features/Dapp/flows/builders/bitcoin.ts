@@ -66,6 +66,16 @@ export async function checkCoins(payload: unknown): Promise<void> {
   );
 }
 
+/** Any payment would do: the place doesn't depend on it. */
+const SMALLEST_PAYMENT = ['546', '1'] as const;
+
+/** The last place that the account has used for change. Far behind it, where a page may point, nobody looks for coins. */
+export async function findInternalUsed(payload: unknown): Promise<unknown> {
+  const wallet = getWallet(CHAIN, String(toFields(payload).from));
+  const { internalUsed } = await getUnspend(wallet, ...SMALLEST_PAYMENT);
+  return internalUsed;
+}
+
 export const getBtcBalance = (address: unknown) => getBalance(String(address));
 
 export async function getBtcUnspent(payload: unknown) {

@@ -4,9 +4,11 @@ import { TypedDataEncoder } from 'ethers/hash';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { tokenTransfer } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
+import { bitcoinActions } from '@/features/Dapp/flows/actions/bitcoin';
+import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { ALICE, BOB, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { ALICE, BOB, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { buildBitcoinTxRequest } from './bitcoin';
@@ -19,6 +21,8 @@ vi.mock('@/chains/nervos/client', async () => ({
   fromNodeForm: (await import('@/chains/nervos/nodeForm')).fromNodeForm,
   getLiveCell: async ({ txHash }: { txHash: string }) => ({ cell: { output: cells[txHash] } }),
 }));
+
+vi.mock('@/chains/bitcoin/walletServer', () => ({ getUnspend: async () => ({ internalUsed: 7 }) }));
 
 beforeEach(() => void startWalletStore());
 
@@ -95,6 +99,14 @@ test('a page can not name the coin of a Bitcoin payment, and fees are whole', ()
     feeSize: null,
   });
   expect([omni.signParams.fee, omni.previewParams.symbol]).toEqual(['0', '31']);
+});
+
+test('a page can not send the change of a Bitcoin payment where nobody looks for it', async () => {
+  dispatch(createWallet({ wallet: { chainType: 'BITCOIN', address: '1A' }, network: bitcoin }));
+  const sign = vi.fn<(action: string, request: SignRequest) => object>(() => ({}));
+  const payment = { from: '1A', to: '1B', amount: '5000', outputs: [], internalUsed: 2_000_000_000 };
+  await bitcoinActions.sendTransaction?.({ sign, send: vi.fn() } as never, payment);
+  expect(sign.mock.lastCall?.[1].signParams.internalUsed).toBe(7);
 });
 
 test('an EOS request shows the actions of the bytes to sign, whatever the page tells', async () => {
