@@ -1,7 +1,16 @@
 import { parseEther } from 'ethers';
 import { expect } from 'vitest';
 import { journey, picture } from './phone';
-import { find, findButton, findToken, preparePayment, readPayments, recoverIdentity, sign } from './steps';
+import {
+  editTables,
+  find,
+  findButton,
+  findToken,
+  preparePayment,
+  readPayments,
+  recoverIdentity,
+  sign,
+} from './steps';
 
 journey('a payment outlives the tab that sent it, and is paid once', async ({ phone }) => {
   const { ethereum, accounts } = phone.network;
@@ -30,4 +39,10 @@ journey('a payment outlives the tab that sent it, and is paid once', async ({ ph
   expect(await find(phone, 'assetList').innerText()).toContain('1\u202f000\u202f000');
   expect([await countPayments('pending'), await countPayments('latest')]).toEqual([1, 1]);
   expect(await ethereum.getBalance(to)).toBe(parseEther('1.5'));
+});
+
+journey('wallets whose records were lost come back at the next start', async ({ phone }) => {
+  await recoverIdentity(phone);
+  await editTables(phone, ({ Wallet }) => Object.assign(Wallet, { items: [], itemsById: {} }));
+  await findToken(phone, 'ETH').waitFor();
 });

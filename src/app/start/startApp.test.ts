@@ -28,7 +28,11 @@ vi.mock('@/store/configureStore', () => ({
 }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateIsOffline: calls.setOffline }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
-vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => undefined }));
+vi.mock('@/store/wallets/walletSelectors', () => ({
+  selectCurrentWallet: () => undefined,
+  selectAllWallets: () => [],
+  selectIdentity: () => ({ identifier: '' }),
+}));
 
 const store = { name: 'store' } as unknown as Parameters<OnRestored>[1];
 

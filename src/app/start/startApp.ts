@@ -14,7 +14,7 @@ import { type AppStore, configureStore } from '@/store/configureStore';
 import { updateIsOffline } from '@/store/localData/globalSetters';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { setTokenPicture } from '@/store/tokens/picture';
-import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
+import { selectAllWallets, selectCurrentWallet, selectIdentity } from '@/store/wallets/walletSelectors';
 import { formatTokenLogo } from '@/ui/icon/logos';
 
 const SERVICES_DELAY = 20;
@@ -43,6 +43,17 @@ const restoreStore = () =>
     }).catch(failIn('init store'));
   });
 
+/** An identity and its wallets come and go together: where one is missing, its entry was lost. */
+async function completeRecords(): Promise<void> {
+  if (Boolean(selectIdentity().identifier) === selectAllWallets().length > 0) return;
+  try {
+    const { restoreLostRecords } = await import('@/app/start/lostRecords');
+    await restoreLostRecords();
+  } catch (error) {
+    ErrorReporter.captureException(error);
+  }
+}
+
 /** The services of the tree, which follow the store, start before the others. */
 async function startServices(): Promise<void> {
   await loadPart(() => import('@/app/start/AppServices'));
@@ -58,6 +69,7 @@ async function start(): Promise<AppStore> {
   await migrateStoredData();
   markDiff('migration');
   const store = await restoreStore();
+  await completeRecords();
   // The last run may have ended offline, and the first screen asks for balances before the device has told.
   updateIsOffline(false);
   await loadStoredTexts();

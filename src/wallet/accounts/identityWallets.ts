@@ -60,7 +60,8 @@ async function findOrImportStore({
   return (await callKeyStore('hd_store_import', { mnemonic, password, ...labels, overwrite })).id;
 }
 
-function placeOnNetwork(wallet: NewWallet): WalletOnNetwork {
+/** A new wallet begins on the default network of its chain. */
+export function placeOnNetwork(wallet: NewWallet): WalletOnNetwork {
   const chainType = isEthereum2(wallet.chainType) ? chainTypes.ETHEREUM : wallet.chainType;
   const network = selectDefaultNetworkByEnv(chainType);
   if (!network) throw new Error(`There is no network for ${chainType}`);

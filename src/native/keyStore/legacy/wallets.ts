@@ -148,6 +148,17 @@ export function createWallets(engine: Engine) {
   ) => add({ ...request, sources: [source], spec: request });
 
   return {
+    /** What all stores of both bridges hold, for an app that has lost its records of them. */
+    listStores: async () =>
+      (await vault.list()).map((store) => ({
+        bridge: store.info.bridge,
+        identity: store.info.identity,
+        wallets: store.info.accounts.map((account) => ({
+          ...describeWallet(engine, store, account),
+          ...(store.info.bridge === 'KPX' && { encXPub: encryptXpub(account.xpub, options.xpubSettings) }),
+        })),
+      })),
+
     existsMnemonic: async ({ mnemonic, ...spec }: MnemonicRequest) =>
       exists(await openPhrase(mnemonic), spec),
 

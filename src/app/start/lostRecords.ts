@@ -1,0 +1,58 @@
+import { isEos } from '@/base/chainTypes';
+import { DEFAULT_NAME } from '@/features/Identity/identityName';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { createIdentity } from '@/store/identityActions';
+import { dispatch } from '@/store/storeAccessor';
+import { getExportMode, getWalletDefaultName, KPX_API_VERSION } from '@/store/wallets/sources';
+import { createEosPendingAccount, createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import {
+  selectAllWallets,
+  selectCurrentWallet,
+  selectIdentity,
+  selectIdentityWallets,
+} from '@/store/wallets/walletSelectors';
+import { pickRandomAvatar } from '@/ui/icon/avatars';
+import { placeOnNetwork } from '@/wallet/accounts/identityWallets';
+
+type KeptStore = Awaited<ReturnType<typeof legacyKeyStore.listStores>>[number];
+
+/** The user may or may not have written the phrase down: one more question for it does no harm. */
+function restoreIdentity(stores: KeptStore[]): void {
+  const ids = new Set(selectIdentityWallets().map(({ fileId }) => fileId));
+  const owner = stores.find(({ wallets }) => wallets.some(({ id }) => ids.has(id)))?.identity;
+  if (!owner) return;
+  const { identifier, ipfsId } = owner;
+  const unknown = { name: DEFAULT_NAME, isBackup: false, email: '', quizPassed: false };
+  dispatch(createIdentity({ identifier, ipfsId, ...unknown }));
+}
+
+const describeWallets = ({ bridge, wallets }: KeptStore) =>
+  wallets.map((wallet) => ({
+    ...wallet,
+    fileId: wallet.id,
+    name: getWalletDefaultName(wallet.chainType),
+    exportMode: getExportMode(wallet.chainType, wallet.source),
+    avatar: pickRandomAvatar(),
+    enableDK: false,
+    ...(bridge === 'KPX' && { apiVersion: KPX_API_VERSION }),
+  }));
+
+function restoreWallets(stores: KeptStore[]): void {
+  const { identifier } = selectIdentity();
+  // An identity whose making was cut short has left its keys, but has never been the user's.
+  const own = stores.filter(({ identity }) => !identity || identity.identifier === identifier);
+  const records = own.flatMap(describeWallets);
+  // An EOS key without a name has no account yet.
+  const isPending = ({ chainType, address }: (typeof records)[number]) => isEos(chainType) && !address;
+  dispatch(createWallet(records.filter((record) => !isPending(record)).map(placeOnNetwork)));
+  for (const record of records.filter(isPending)) dispatch(createEosPendingAccount(record));
+  const [first] = selectAllWallets();
+  if (first && !selectCurrentWallet().id) dispatch(switchCurrentWallet(first.id));
+}
+
+/** Makes the records anew that lead to the keys on this device: the identity's, or those of all wallets. */
+export async function restoreLostRecords(): Promise<void> {
+  const stores = await legacyKeyStore.listStores();
+  if (selectIdentity().identifier) restoreWallets(stores);
+  else restoreIdentity(stores);
+}
