@@ -4,6 +4,7 @@ import { ErrorReporter } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
+import { Loading } from '@/ui/buttons/Loading';
 import { ScreenMessage } from '@/ui/navigation/ScreenMessage';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
@@ -38,6 +39,18 @@ export function lazyScreen<Name extends string>(
 /** Loads the module of a screen before it is opened. */
 export const loadScreen = async (screen: RouteComponent): Promise<void> => loaders.get(screen)?.load();
 
+/** Most screens come before anyone looks for them; a mark that flashes up would only disturb. */
+const PATIENCE = 500;
+
+function SlowLoading() {
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsSlow(true), PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow ? <Loading size="large" accessibilityLabel={t('loading')} style={styles.loading} /> : null;
+}
+
 function LazyScreen({ loader, ...props }: ScreenProps & { loader: Loader }) {
   const { Screen } = loader;
   const [failure, setFailure] = useState<string>();
@@ -62,7 +75,7 @@ function LazyScreen({ loader, ...props }: ScreenProps & { loader: Loader }) {
   }, [loader]);
 
   if (Screen) return <Screen {...props} />;
-  if (failure === undefined) return null;
+  if (failure === undefined) return <SlowLoading />;
   const { navigation } = props;
   return (
     <View style={styles.page}>
@@ -80,4 +93,5 @@ function LazyScreen({ loader, ...props }: ScreenProps & { loader: Loader }) {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
   buttons: { gap: 12, padding: 24 },
+  loading: { flex: 1 },
 });
