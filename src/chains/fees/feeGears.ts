@@ -1,14 +1,14 @@
 import { type ChainId, ETHEREUM_MAINNET, isEqualChainId, isEthereumMainnet } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
-import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
+import { readQuantity } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { FeeGear, FeeGears, NetworkRecord } from '@/store/models/types';
 import { selectNetworksByChain } from '@/store/networks/networkSelectors';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
@@ -54,7 +54,7 @@ function makeNodeRecord(price: Numeric, fields: Partial<FeeGear> = {}): FeeGears
 }
 
 async function askNode(network: NetworkRecord): Promise<FeeGears> {
-  const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+  const node = createNetworkNode(network);
   if (!isEIP1559Supported(network.chainType, network.chainId))
     return makeNodeRecord(await node.getGasPrice());
 

@@ -1,14 +1,13 @@
-import { ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text } from 'react-native';
 import { storage } from '@/base/storage';
+import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Network/OnboardPage';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { delay } from '@/services/tasks/tasks';
-import { Button } from '@/ui/buttons/Button';
 import { GestureHeader } from '@/ui/modal/Layout';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal, withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { color, StyleSheet, size } from '@/ui/style';
+import { color, StyleSheet } from '@/ui/style';
 import { HelpLink } from './types';
 
 const SHOWN_KEY = storage.KEYS.EIP1559_ONBOARD_STORAGE_KEY;
@@ -41,82 +40,36 @@ async function learnMore() {
   toHelpCenter('', HelpLink.ETHEREUM);
 }
 
-const groups = [
+const benefits: Benefit[] = [
   {
     title: 'major_changes',
-    lines: ['estimated_miner_fee_be_a_range', 'tx_finished_in_fee_range', 'tx_pay_in_fee_range'],
+    desc: ['estimated_miner_fee_be_a_range', 'tx_finished_in_fee_range', 'tx_pay_in_fee_range'],
   },
-  { title: 'miner_fee_range', lines: ['min_fee_is_real_time_cost', 'max_fee_is_estimated_max_cost'] },
+  { title: 'miner_fee_range', desc: ['min_fee_is_real_time_cost', 'max_fee_is_estimated_max_cost'] },
 ];
 
-function Content() {
-  const paddingBottom = Math.max(useBottomInset(), styles.bar.paddingTop);
-  return (
-    <View style={styles.sheet}>
-      <GestureHeader gestureHeaderStyle={styles.white} />
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.body}>
-        <Text accessibilityRole="header" style={styles.title}>
-          {t('Velmora_now_supports_EIP1559')}
-        </Text>
-        <Text style={styles.text}>{t('sending_EIP1559_tx_via_new_fee_mechanism')}</Text>
-        {groups.map(({ title, lines }) => (
-          <View key={title}>
-            <Text style={styles.heading}>{t(title)}</Text>
-            {lines.map((line) => (
-              <View key={line} style={styles.line}>
-                <View style={styles.dot} />
-                <Text style={styles.lineText}>{t(line)}</Text>
-              </View>
-            ))}
-          </View>
-        ))}
-        <Text style={styles.footnote}>* {t('the_miner_fee_charged_by_the_ethereum')}</Text>
-      </ScrollView>
-      <View style={[styles.bar, { paddingBottom }]}>
-        <Button
-          size="large"
-          title={t('learn_more')}
-          color={color.shallowBlue}
-          textStyle={styles.blueText}
-          containerStyle={styles.button}
-          onPress={learnMore}
-        />
-        <Button size="large" title={t('understood')} containerStyle={styles.button} onPress={onboard.hide} />
-      </View>
-    </View>
-  );
-}
+const Content = () => (
+  <OnboardPageFrame learnMore={learnMore} hasGestureHeader leaveTitle={t('understood')} leave={onboard.hide}>
+    <GestureHeader gestureHeaderStyle={styles.white} />
+    <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.body}>
+      <Text accessibilityRole="header" style={styles.title}>
+        {t('Velmora_now_supports_EIP1559')}
+      </Text>
+      <Text style={styles.text}>{t('sending_EIP1559_tx_via_new_fee_mechanism')}</Text>
+      <BenefitList benefits={benefits} />
+      <Text style={styles.footnote}>* {t('the_miner_fee_charged_by_the_ethereum')}</Text>
+    </ScrollView>
+  </OnboardPageFrame>
+);
 
 Content.navigationOptions = { headerShown: false, title: '' };
 
 export const EIP1559OnboardModal = withModal(Content);
 
 const styles = StyleSheet.create({
-  sheet: { flex: 1, backgroundColor: color.white },
   white: { backgroundColor: color.white },
   body: { paddingHorizontal: 20, paddingTop: 10, paddingBottom: 30 },
   title: { color: color.t2, fontSize: 21, lineHeight: 29, fontWeight: '600' },
   text: { marginTop: 10, color: color.t4, fontSize: 15, lineHeight: 23 },
-  heading: {
-    marginTop: 26,
-    marginBottom: 4,
-    color: color.t2,
-    fontSize: 17,
-    lineHeight: 24,
-    fontWeight: '500',
-  },
-  line: { flexDirection: 'row', marginTop: 8 },
-  dot: { width: 5, height: 5, marginTop: 9, marginRight: 10, borderRadius: 5, backgroundColor: color.main },
-  lineText: { flex: 1, color: color.t4, fontSize: 15, lineHeight: 23 },
   footnote: { marginTop: 26, color: color.t4, fontSize: 13, lineHeight: 19 },
-  bar: {
-    flexDirection: 'row',
-    gap: 12,
-    paddingTop: 12,
-    paddingHorizontal: 15,
-    borderTopWidth: size.pixel,
-    borderTopColor: color.t8,
-  },
-  button: { flex: 1 },
-  blueText: { color: color.blueText },
 });

@@ -1,10 +1,10 @@
 import { type ComponentType, useRef } from 'react';
 import { View } from 'react-native';
 import { doNothing } from '@/base/errorReporter';
+import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { openShareSheet } from '@/services/support/sharing';
-import { ActionSheet, type ActionSheetHandle, Toast } from '@/ui';
+import { ActionSheet, type ActionSheetHandle } from '@/ui';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import {
   type ScreenProps,
@@ -23,10 +23,6 @@ export function ZendeskPage<Props extends object>(
   function LinkedPage(props: Props & ScreenProps) {
     const sheet = useRef<ActionSheetHandle>(null);
     useScreenHandlers({ [SHARE_COPY_LINK_ACTION_ID]: () => sheet.current?.show() });
-    const copy = async () => {
-      await setString(getCurrentLink(props));
-      Toast.info(t('copied'));
-    };
     // Who leaves the sheet without sharing has changed their mind.
     const share = () =>
       openShareSheet({ title: t('help_and_feedback'), url: getCurrentLink(props) }).catch(doNothing);
@@ -37,7 +33,7 @@ export function ZendeskPage<Props extends object>(
           ref={sheet}
           options={[t('copy'), t('share')]}
           cancelText={t('cancel')}
-          onPress={(index) => void (index === 0 ? copy() : share())}
+          onPress={(index) => void (index === 0 ? copyText(getCurrentLink(props)) : share())}
         />
       </View>
     );

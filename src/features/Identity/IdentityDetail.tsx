@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { captureException } from '@/base/errorReporter';
+import { copyText } from '@/features/Common/copyText';
 import { SettingItem } from '@/features/Common/SettingItem';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { toHelpCenter } from '@/services/support/pages';
 import { updateIdentity } from '@/store/identityActions';
 import { dispatch } from '@/store/storeAccessor';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
-import { Image, Toast } from '@/ui';
+import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { defaultAvatars } from '@/ui/icon/avatars';
@@ -27,11 +27,6 @@ function rename(text: string): void {
   if (!name) return;
   if (name.length > LONGEST_NAME) showAlert(null, t('invalid_identity_name'), [{ text: t('confirm') }]);
   else dispatch(updateIdentity({ name }));
-}
-
-async function copy(identifier: string): Promise<void> {
-  await setString(identifier);
-  Toast.info(t('id_copied'));
 }
 
 function IdentityDetailScreen() {
@@ -62,7 +57,7 @@ function IdentityDetailScreen() {
             accessibilityRole="button"
             accessibilityHint={t('copy')}
             testID="identifier"
-            onPress={() => copy(identifier).catch(captureException)}
+            onPress={() => copyText(identifier, t('id_copied')).catch(captureException)}
             style={({ pressed }) => pressed && styles.pressed}
           >
             <Text style={styles.identifier}>{identifier}</Text>

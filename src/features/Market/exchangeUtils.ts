@@ -1,4 +1,5 @@
 import type { ChainId } from '@/base/caip2';
+import { findFastestGear } from '@/chains/fees/fastestGear';
 import { getFeeGears } from '@/chains/fees/feeGears';
 import type { PairToken } from '@/services/api/market';
 import type { FeeGear, NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -28,15 +29,13 @@ export function handleDexServerErrMsg(error?: { message?: unknown } | null): str
   return error?.message ? String(error.message) : undefined;
 }
 
-const waitOf = ({ wait }: FeeGear) => wait ?? Number.MAX_VALUE;
-
 /** What the fastest fee level costs. */
 export async function getGasParams(
   { chainType }: Pick<WalletRecord, 'chainType'>,
   chainId?: ChainId,
 ): Promise<GasParams> {
   const { gears } = await getFeeGears(chainType, chainId);
-  const [fastest] = [...gears].sort((one, other) => waitOf(one) - waitOf(other));
+  const fastest = findFastestGear(gears);
   if (!fastest) throw new Error('no_fee_gears');
   const { maxFeePerGas, maxPriorityFeePerGas, gasPrice } = fastest;
   return maxFeePerGas ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };

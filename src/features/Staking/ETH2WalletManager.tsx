@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { messageOf } from '@/base/text';
+import { copyText } from '@/features/Common/copyText';
 import { t, tt } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
@@ -22,11 +22,6 @@ import { isAllowStaking } from './purchase/payment';
 import { hasPublicKey } from './purchase/withdrawalCredential';
 
 const KEY_ARTICLE = '900005242126';
-
-async function copy(text: string): Promise<void> {
-  await setString(text);
-  Toast.info(t('copied'));
-}
 
 function checkWallet(wallet: WalletRecord): void {
   verifyIdentityWallet(wallet);
@@ -74,7 +69,7 @@ function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
           <Pressable
             accessibilityRole="button"
             testID="eth2PublicKey"
-            onPress={() => void copy(publicKey)}
+            onPress={() => void copyText(publicKey)}
             style={styles.line}
           >
             <Text style={styles.key}>{publicKey}</Text>

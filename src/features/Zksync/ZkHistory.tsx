@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Animated, Easing, Pressable, SectionList, Text, View } from 'react-native';
+import { Pressable, SectionList, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { dateLib } from '@/base/date';
 import { doNothing } from '@/base/errorReporter';
@@ -17,11 +17,11 @@ import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { Loading } from '@/ui/buttons/Loading';
+import { Spin } from '@/ui/buttons/Spin';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { Image } from '@/ui/icon/Image';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { withModalName } from '@/ui/modal/withModal';
-import { nativeDriver } from '@/ui/nativeDriver';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -92,28 +92,6 @@ function useHistory({ token, wallet }: Props, pendingTxs: ZksyncPendingTx[]) {
   return { txs, isRefreshing, refresh };
 }
 
-function Spinner() {
-  const turn = useRef(new Animated.Value(0)).current;
-  useEffect(() => {
-    const loop = Animated.loop(
-      Animated.timing(turn, {
-        toValue: 1,
-        duration: 800,
-        easing: Easing.linear,
-        useNativeDriver: nativeDriver,
-      }),
-    );
-    loop.start();
-    return () => loop.stop();
-  }, [turn]);
-  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['360deg', '0deg'] });
-  return (
-    <Animated.View style={{ transform: [{ rotate }] }}>
-      <Image source={icon.loading} style={styles.rowIcon} />
-    </Animated.View>
-  );
-}
-
 function describe({ type, subType }: ZksyncTxItem): { label: string; sign: string; source: object } {
   if (type === 'Deposit') return { label: type, sign: '+', source: icon.deposit };
   if (type === 'Transfer' && subType === 'Receive') {
@@ -134,7 +112,9 @@ function Row({ item, onPress }: { item: ZksyncTxItem; onPress: () => void }) {
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       {item.status === 'PENDING' ? (
-        <Spinner />
+        <Spin duration={800}>
+          <Image source={icon.loading} style={styles.rowIcon} />
+        </Spin>
       ) : (
         <Image source={isFailed ? icon.redWarn : source} style={styles.rowIcon} />
       )}

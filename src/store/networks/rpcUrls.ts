@@ -1,6 +1,6 @@
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
 
-type WithRpcUrls = Partial<Pick<NetworkRecord, 'selectedRpc' | 'rpcUrlObjs' | 'customRpcUrlObjs'>>;
+export type WithRpcUrls = Partial<Pick<NetworkRecord, 'selectedRpc' | 'rpcUrlObjs' | 'customRpcUrlObjs'>>;
 
 export const getRpcUrls = (rpcUrlObjs: readonly NetworkRpcUrlObject[] | null | undefined): string[] =>
   (rpcUrlObjs ?? []).map(({ url }) => url);

@@ -2,9 +2,8 @@ import { type ChainType, isFilecoin } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { chainClients } from '@/chains/chainClients';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import type { NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { restoreSentRows } from '@/wallet/senders/sentRows';
 import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { EvmTxStateManager } from '@/wallet/trackers/evmTracker';
@@ -21,7 +20,7 @@ interface Config {
 const configs: Partial<Record<ChainType, Config>> = {
   ETHEREUM: {
     blockTime: 12_000,
-    getHeight: (network) => createEthereumClient(getSelectedRpcUrl(network) ?? '').getBlockNumber(),
+    getHeight: (network) => createNetworkNode(network).getBlockNumber(),
   },
   FILECOIN: { blockTime: 30_000, getHeight: () => chainClients.FILECOIN.getBlockNumber() },
 };

@@ -3,16 +3,16 @@ import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { isBitcoin, isBitcoinCash } from '@/base/chainTypes';
 import { ellipsis } from '@/base/text';
 import { selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks';
+import { copyText } from '@/features/Common/copyText';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { type EventParams, track } from '@/services/analytics/analytics';
 import { toHelpSection } from '@/services/support/pages';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { getExportMode, WIF } from '@/store/wallets/sources';
 import { isBackuped } from '@/store/wallets/walletSelectors';
-import { ActionSheet, type ActionSheetHandle, Image, type ImageSource, Placeholder, Toast } from '@/ui';
+import { ActionSheet, type ActionSheetHandle, Image, type ImageSource, Placeholder } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { defaultScreenOptions } from '@/ui/navigation/options';
@@ -113,8 +113,7 @@ function ReceivePage(props: Props) {
   const addressText = getAddressText(request);
   const handleCopy = async (text = addressText) => {
     report('general_copy', { type: text, from: 'transfer_receive_home' });
-    await setString(text);
-    Toast.info(t('wallet_address_copied'));
+    await copyText(text, t('wallet_address_copied'));
   };
   const addressBlock = (
     <>

@@ -1,5 +1,6 @@
 import { type ChainType, isSubstrate } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
+import { messageOf } from '@/base/text';
 import { addEthereumChainHandler, type ChainRequest } from '@/chains/networks/dappNetworks';
 import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
@@ -102,8 +103,6 @@ const chainHandlers = {
 
 const isKeyOf = <Table extends object>(table: Table, name: string): name is Extract<keyof Table, string> =>
   Object.hasOwn(table, name);
-
-const messageOf = (error: unknown) => String((error as Error | null)?.message ?? error);
 
 /** Whoever is busy with the open sheet, or has just closed it, knows already. */
 const isKnownToUser = (error: unknown) =>

@@ -2,19 +2,19 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, ScrollView, Text, View } from 'react-native';
 import { getAccount } from '@/chains/eos/node';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
+import { copyText } from '@/features/Common/copyText';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { ScreenshotWarning } from '@/features/Identity/ScreenshotWarning';
 import { RiskTip } from '@/features/Wallet/manage/RiskTip';
 import { t } from '@/i18n/translate';
 import type { EosKeyPair } from '@/native/keyStore/legacy/types';
-import { setString } from '@/platform/clipboard';
 import type { EosPermission } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { useWallet } from '@/store/storeHooks';
 import { sortPermissions } from '@/store/wallets/eosPermissions';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { Image, Toast } from '@/ui';
+import { Image } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -47,11 +47,6 @@ async function updatePermissions(walletId: string): Promise<void> {
   setProviderForWallet(wallet);
   const { permissions } = await getAccount(wallet.address);
   dispatch(updateWallet({ id: walletId, chainType: wallet.chainType, permissions }));
-}
-
-async function copy(text: string): Promise<void> {
-  await setString(text);
-  Toast.info(t('copied'));
 }
 
 const LABEL = { least: 55, most: 90 };
@@ -100,7 +95,7 @@ function Card({ keys: { role, publicKey, privateKey }, onCopy, ...labels }: Card
         <Text style={styles.role}>{role}</Text>
       </Row>
       <Row label={t('public_key')} {...labels}>
-        <Pressable accessibilityRole="button" onPress={() => void copy(publicKey)}>
+        <Pressable accessibilityRole="button" onPress={() => void copyText(publicKey)}>
           <Text style={styles.text}>{publicKey}</Text>
         </Pressable>
       </Row>
@@ -188,7 +183,7 @@ function EosExportPrivateKeysScreen({ walletId, keyPairs, route }: Params & Scre
         description={t('$target_risk_tip_description', { target: copyTitle })}
         onStillCopyClick={() => {
           closeTip();
-          if (copied) void copy(copied);
+          if (copied) void copyText(copied);
         }}
         onForgetItCopy={closeTip}
       />

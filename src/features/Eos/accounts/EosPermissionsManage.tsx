@@ -3,14 +3,14 @@ import { type LayoutChangeEvent, Pressable, ScrollView, Text, View } from 'react
 import { isEos } from '@/base/chainTypes';
 import { getAccount } from '@/chains/eos/node';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
+import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { useWallet } from '@/store/storeHooks';
 import { sortPermissions } from '@/store/wallets/eosPermissions';
 import { updateWallet } from '@/store/wallets/walletActions';
-import { Loading, Placeholder, Toast } from '@/ui';
+import { Loading, Placeholder } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
@@ -52,11 +52,6 @@ const Line = ({ aside, children }: { aside: string; children: ReactNode }) => (
   </View>
 );
 
-async function copy(text: string): Promise<void> {
-  await setString(text);
-  Toast.info(t('copied'));
-}
-
 interface CardProps {
   permission: EosPermission;
   /** Those that the wallet holds. */
@@ -86,7 +81,7 @@ function Card({ permission, ownKeys, labels }: CardProps) {
         {required_auth.keys.map(({ key, weight }) => (
           <Line key={key} aside={`${t('weight')}: ${weight}`}>
             {ownKeys.includes(key) && <View testID="ownKey" style={styles.dot} />}
-            <Pressable accessibilityRole="button" onPress={() => void copy(key)} style={styles.key}>
+            <Pressable accessibilityRole="button" onPress={() => void copyText(key)} style={styles.key}>
               <Text style={styles.text}>{key}</Text>
             </Pressable>
           </Line>

@@ -1,13 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
+import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
-import { Image, Toast } from '@/ui';
+import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
-
-async function copy(text: string): Promise<void> {
-  await setString(text);
-  Toast.info(t('copy_success'));
-}
 
 /** The key of an account that is being registered. */
 export const PublicKeyRow = ({ publicKey }: { publicKey: string }) => (
@@ -23,7 +18,7 @@ export const PublicKeyRow = ({ publicKey }: { publicKey: string }) => (
           accessibilityLabel={t('copy')}
           testID="copyPublicKey"
           hitSlop={12}
-          onPress={() => void copy(publicKey)}
+          onPress={() => void copyText(publicKey, t('copy_success'))}
           style={({ pressed }) => pressed && styles.pressed}
         >
           <Image source={icon.duplicate} style={styles.icon} />

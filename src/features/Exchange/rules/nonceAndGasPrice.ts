@@ -2,6 +2,7 @@ import type { ChainId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
+import { findFastestGear } from '@/chains/fees/fastestGear';
 import { getFeeGears } from '@/chains/fees/feeGears';
 import type { FeeGear, WalletRecord } from '@/store/models/types';
 
@@ -35,15 +36,13 @@ function startRequest(kind: string): () => boolean {
   return () => latestRequests.get(kind) === request;
 }
 
-const waitOf = ({ wait }: FeeGear) => wait ?? Number.MAX_VALUE;
-
 /** Failures leave the last prices standing. */
 export async function updateGasPriceAsync(chainId: ChainId): Promise<void> {
   const isLatest = startRequest('prices');
   try {
     const { gears, extra, baseFeePerGas } = await getFeeGears('ETHEREUM', chainId);
     const ownGear = (extra as { quandrel?: FeeGear } | null | undefined)?.quandrel;
-    const gear = ownGear ?? [...gears].sort((one, other) => waitOf(one) - waitOf(other))[0];
+    const gear = ownGear ?? findFastestGear(gears);
     if (!gear || !isLatest()) return;
     const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = gear;
     prices = { gasPrice, maxFeePerGas, maxPriorityFeePerGas, baseFeePerGas };

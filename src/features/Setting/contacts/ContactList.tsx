@@ -2,13 +2,13 @@ import { useEffect, useRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { ChainType } from '@/base/chainTypes';
+import { copyText } from '@/features/Common/copyText';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import type { ContactRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { selectAllContacts, selectContactsByChain } from '@/store/wallets/walletSelectors';
-import { ActionSheet, type ActionSheetHandle, findIcon, Image, Placeholder, Toast } from '@/ui';
+import { ActionSheet, type ActionSheetHandle, findIcon, Image, Placeholder } from '@/ui';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
@@ -69,8 +69,7 @@ function ContactListScreen({ chainType, handleContactSelect }: Params & ScreenPr
 
   const actions = [
     () => {
-      setString(chosen.current?.address ?? '');
-      Toast.info(t('copy_success'));
+      void copyText(chosen.current?.address ?? '', t('copy_success'));
     },
     () => NavigationService.navigate({ screen: 'ContactDetail', passProps: { id: chosen.current?.id } }),
   ];

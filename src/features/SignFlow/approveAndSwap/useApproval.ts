@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toFailureText } from '@/chains/failures/failureText';
 import { useFeeCheck } from '@/features/SignFlow/flows/feeCheck';
 import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
@@ -10,7 +10,6 @@ import { useLoader } from '@/features/SignFlow/flows/useLoader';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { analytics } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { showAlert } from '@/ui/dialog/showAlert';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
@@ -21,11 +20,9 @@ const GAS_MARGIN = 10_000;
 
 const isGiven = (value: unknown) => !is.nil(value) && value !== '';
 
-const getNode = (network: NetworkRecord) => createEthereumClient(getSelectedRpcUrl(network) ?? '');
-
 async function estimateGas(network: NetworkRecord, from: string, { to, data, value }: SignParams) {
   const call = { from, to: to ?? undefined, data: data ?? '0x', value: String(value || '0x0') };
-  return String((await getNode(network).getEstimateGas(call)) + GAS_MARGIN);
+  return String((await createNetworkNode(network).getEstimateGas(call)) + GAS_MARGIN);
 }
 
 /** Whatever else the page says of the approval doesn't count. */
@@ -52,7 +49,7 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
   });
   const hasPrice = isPositive(approveTx?.gasPrice);
   useLoader(approveTx && !hasPrice ? 'price' : null, {
-    load: () => getNode(network).getGasPrice(),
+    load: () => createNetworkNode(network).getGasPrice(),
     apply: (price) => setSuggestGasPrice(price.toFixed()),
     fail: tell,
   });

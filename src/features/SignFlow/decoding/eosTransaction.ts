@@ -1,14 +1,9 @@
+import { getApi } from '@/chains/eos/broadcast';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
-import { eosApi } from '@/chains/providers/providers';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** As requests describe them. */
 export type ToldAction = Pick<EosAction, 'name' | 'data'> & Partial<EosAction>;
-
-function getApi() {
-  if (!eosApi.api) throw new Error('network_request_failed');
-  return eosApi.api;
-}
 
 const isUnread = ({ data }: EosAction) => Object.keys(data).join() === 'data';
 

@@ -1,11 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { type BigNumber, toBN } from '@/base/math';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
 import type { NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import type { TransactionFields } from './signParameters';
 import { estimateGas } from './transactionData';
@@ -24,7 +23,7 @@ interface Payment {
 /** Of the node; where it can't be asked, of the levels that the app knows. */
 async function findAskedPrice({ chainId, ...network }: NetworkRecord): Promise<BigNumber> {
   try {
-    return await createEthereumClient(getSelectedRpcUrl(network) ?? '').getGasPrice();
+    return await createNetworkNode(network).getGasPrice();
   } catch {
     return getKnownPrice(chainId);
   }

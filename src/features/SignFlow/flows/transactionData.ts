@@ -6,7 +6,7 @@ import { doNothing } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/text';
 import { type Numeric, toBN } from '@/base/math';
 import { toHex } from '@/chains/ethereum/callData';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
 import { getL1Fee } from '@/chains/fees/optimism';
@@ -24,7 +24,6 @@ import type { TransactionFields } from './signParameters';
 const { ETHEREUM } = chainTypes;
 
 /** Whatever network the user switches to meanwhile. */
-const getNode = (network: NetworkRecord) => createEthereumClient(getSelectedRpcUrl(network) ?? '');
 
 export const isPositive = (amount: unknown): boolean => toBN(amount as Numeric).gt(0);
 
@@ -42,7 +41,7 @@ export async function readNonce(
   address: string,
   signParams: SignParams,
 ): Promise<string> {
-  const nonce = await getNode(network).getNonce(address);
+  const nonce = await createNetworkNode(network).getNonce(address);
   const [made] = await Promise.all([
     restoreMadePayments(network, address, nonce),
     sendUnsubmitTxs(network, address),
@@ -56,7 +55,7 @@ export async function estimateGas(
   from: string,
   { to, value, data }: SignParams,
 ): Promise<string> {
-  const estimate = await getNode(network).getEstimateGas({
+  const estimate = await createNetworkNode(network).getEstimateGas({
     from,
     to: to || undefined,
     value: toHex(value || 0),
@@ -140,7 +139,7 @@ export interface TokenDescription {
 const MAX_SYMBOL_LENGTH = 20;
 
 async function askContract(network: NetworkRecord, address: string): Promise<TokenDescription> {
-  const node = getNode(network);
+  const node = createNetworkNode(network);
   const [decimals, symbol] = await Promise.all([
     node.getTokenDecimals(address),
     node.getTokenSymbol(address).catch(() => ''),

@@ -2,11 +2,10 @@ import { Pressable, Text, View } from 'react-native';
 import { chainTypes } from '@/base/chainTypes';
 import { dateLib } from '@/base/date';
 import { AddressText } from '@/features/Assets/home/header/AddressText';
+import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { getValidatorStatusLabel, ValidatorStatus } from '../stakingTypes';
 import { Card, CardItem, TextCardItem } from './cards';
 
@@ -41,11 +40,6 @@ function formatPeriod(period: string): string {
   return date.isValid() ? date.format('YYYY-MM-DD HH:mm:ss') : '-';
 }
 
-async function copy(text: string): Promise<void> {
-  await setString(text);
-  Toast.info(t('copy_success'));
-}
-
 export function ValidatorCard({
   hash,
   status,
@@ -64,7 +58,11 @@ export function ValidatorCard({
           left={
             <>
               <Text style={styles.name}>{t('validator')}</Text>
-              <Pressable accessibilityRole="button" hitSlop={8} onPress={() => void copy(hash)}>
+              <Pressable
+                accessibilityRole="button"
+                hitSlop={8}
+                onPress={() => void copyText(hash, t('copy_success'))}
+              >
                 <AddressText
                   isMinor
                   address={hash}

@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { INFSTONES_TERMS_PAGE } from '@/base/buildConfig';
 import { messageOf } from '@/base/text';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { track } from '@/services/analytics/analytics';
 import { toPostView } from '@/services/support/pages';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
@@ -79,7 +78,7 @@ function RiskPage(props: Props) {
   const areAllChecked = RISKS.every((risk) => checked.includes(risk));
 
   const hasBalance = async () => {
-    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    const node = createNetworkNode(network);
     return isCovered(await node.getEtherBalance(address), toWei(amount), toWei(fee));
   };
 

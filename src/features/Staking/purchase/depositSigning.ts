@@ -1,12 +1,13 @@
 import { chainTypes } from '@/base/chainTypes';
 import { RoundingMode, toBN } from '@/base/math';
 import { generateTxHashBySignature, toHex } from '@/chains/ethereum/callData';
-import { createEthereumClient, type EthereumOperations, ethereumClient } from '@/chains/ethereum/client';
+import { type EthereumOperations, ethereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
+import { findFastestGear } from '@/chains/fees/fastestGear';
 import { getFeeGears } from '@/chains/fees/feeGears';
 import { t } from '@/i18n/translate';
 import type { FeeGear } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
 import { signByMode } from '@/wallet/signer/signer';
@@ -57,12 +58,10 @@ export async function estimateGas(
   return toBN(estimate).times(GAS_MARGIN).integerValue(RoundingMode.ROUND_CEIL).toNumber();
 }
 
-const getWait = ({ wait }: FeeGear) => wait ?? Number.MAX_VALUE;
-
 /** The gear that is mined first. */
 export async function getFastestGear(chainId: DepositRequest['chainId']): Promise<FeeGear> {
   const { gears } = await getFeeGears(ETHEREUM, chainId);
-  const [fastest] = [...gears].sort((one, other) => getWait(one) - getWait(other));
+  const fastest = findFastestGear(gears);
   if (!fastest) throw new Error('Cannot find gears');
   return fastest;
 }
@@ -77,7 +76,7 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   // The user may switch to another network meanwhile.
   const network = findEthereumNetwork(chainId);
   if (!network) throw new Error(t('invalid_chainId'));
-  const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+  const node = createNetworkNode(network);
 
   const place = { walletAddress: address, chainType: ETHEREUM, chainId };
   const nonce = getFreeNonce({ ...place, nonce: await node.getNonce(address) });

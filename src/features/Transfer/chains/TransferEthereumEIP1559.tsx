@@ -1,13 +1,9 @@
-import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
-import { FeePreviewEIP1559 } from '@/features/Transfer/fee/FeePreviewEIP1559';
 import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
-import { t } from '@/i18n/translate';
-import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
+import { EIP1559FeeRow } from './EIP1559FeeRow';
 import { AdvancedLink, checkGas, findBalanceProblem, findEthereumProblem } from './ethereumForm';
 import { getSpeed, showSignFlow } from './ethereumRequest';
 import { GasStationTip } from './GasStationTip';
@@ -17,11 +13,10 @@ import { useGas } from './useGas';
 /** Sends the coin or a token of an EVM network with priority fees. */
 export function TransferEthereumEIP1559({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { token, mainToken, now } = form;
+  const { token, now } = form;
   const gas = useGas(form);
   const fee = useEIP1559Fee(form, gas);
   const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
-  const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
 
   const { onFill, refill } = useFillTotal(form, () => {
     if (token.isMain) fee.fix();
@@ -58,21 +53,7 @@ export function TransferEthereumEIP1559({ payParams }: TransferFormProps) {
       form={form}
       onFill={onFill}
       onNext={handleShowConfirm}
-      fee={
-        <FeePreviewEIP1559
-          isLoading={!fee.feeGears?.baseFeePerGas}
-          gas={fee.gas}
-          baseFeePerGas={fee.feeGears?.baseFeePerGas}
-          maxFeePerGas={fee.maxFeePerGas}
-          maxPriorityFeePerGas={fee.maxPriorityFeePerGas}
-          feeToken={mainToken ?? DEFAULT_TOKEN_LIST.ETHEREUM}
-          fiatSymbol={fiatSymbol}
-          speed={t(getSpeed(fee.feeGears, fee.gearIndex).toLowerCase())}
-          paused={!form.isFocused}
-          onPress={fee.toFeeSetting}
-          onRefresh={fee.refresh}
-        />
-      }
+      fee={<EIP1559FeeRow form={form} fee={fee} />}
     >
       <GasStationTip form={form} gas={fee.gas} maxFeePerGas={fee.maxFeePerGas} />
       <AdvancedLink form={form} />

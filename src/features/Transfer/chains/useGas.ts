@@ -2,13 +2,13 @@ import { isETHAddress, isToken } from '@/base/addresses/addresses';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
-import { createEthereumClient, formatTxInput } from '@/chains/ethereum/client';
+import { formatTxInput } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { addGasBuffer } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { useLookup } from '@/features/Transfer/useLookup';
 import type { TransferFields, TransferForm } from '@/features/Transfer/useTransferForm';
 import type { Amount } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 
 export interface GasLimit {
   limit: Amount;
@@ -56,7 +56,7 @@ export function useGas({ wallet, token, network, fields, now }: TransferForm) {
   /** Plain payments take what the node says; calls get a margin, since they can change until they run. */
   async function estimate(): Promise<string> {
     const { to, amount, data } = now();
-    const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+    const node = createNetworkNode(network);
     const input = formatTxInput(token.address, wallet.address, to, amount, token.decimal, data);
     const isCall = isToken(token.address) || input.data !== '0x';
     const [gas, isPlain] = await Promise.all([node.getEstimateGas(input), !isCall && node.isEOA(to)]);

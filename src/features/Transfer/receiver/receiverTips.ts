@@ -3,11 +3,10 @@ import type { ChainId } from '@/base/caip2';
 import { isAddress } from '@/base/chains';
 import { type ChainType, findByChain, isEthereum } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { t, tt } from '@/i18n/translate';
 import { api } from '@/services/api/api';
 import type { NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { color } from '@/ui/style';
 import { isContainZWSP, isValidNSDomain } from './domains';
 import { COIN_TYPES, getAddressFromDomain } from './resolveName';
@@ -79,7 +78,7 @@ async function findContract(
   network: NetworkRecord,
 ): Promise<ReceiverTips['contract']> {
   if (!isEthereum(chainType) || !isETHAddress(address)) return null;
-  const code = await createEthereumClient(getSelectedRpcUrl(network) ?? '').getCode(address);
+  const code = await createNetworkNode(network).getCode(address);
   return code && code !== '0x' ? { type: 'contract', message: t('contract_address_tip') } : undefined;
 }
 

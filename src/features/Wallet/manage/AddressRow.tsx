@@ -7,12 +7,11 @@ import { isBitcoinCash } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { ellipsis } from '@/base/text';
 import { SecurityReminderModal } from '@/features/Assets/home/header/SecurityReminderModal';
+import { copyText } from '@/features/Common/copyText';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import type { WalletRecord } from '@/store/models/types';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
-import { Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
 
@@ -25,8 +24,7 @@ export function AddressRow({ wallet: { address, chainType } }: { wallet: WalletR
   const fullAddress = isBitcoinCash(chainType) ? cashPrefix(address) : address;
 
   const copy = async () => {
-    await setString(toChecksumAddress(fullAddress, chainType));
-    Toast.info(t('wallet_address_copied'));
+    await copyText(toChecksumAddress(fullAddress, chainType), t('wallet_address_copied'));
   };
   const backUp = () => {
     setIsReminding(false);

@@ -4,14 +4,13 @@ import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-nat
 import { HIDDEN_AMOUNT } from '@/base/constants';
 import { ErrorReporter } from '@/base/errorReporter';
 import { fitFontSize } from '@/features/Assets/home/rows/fitText';
+import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
-import { setString } from '@/platform/clipboard';
 import { setPrivacyMode } from '@/store/deviceActions';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { AddressText } from './AddressText';
 import { CardBadge } from './CardBadge';
 
@@ -57,8 +56,7 @@ export function AccountCard({
 
   const copyAddress = async () => {
     if (!mayCopy()) return;
-    await setString(wallet.address);
-    Toast.info(t('wallet_address_copied'));
+    await copyText(wallet.address, t('wallet_address_copied'));
   };
 
   return (

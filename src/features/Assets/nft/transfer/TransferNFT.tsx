@@ -1,18 +1,16 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { toBN } from '@/base/math';
 import { isEIP1559Supported, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
+import { EIP1559FeeRow } from '@/features/Transfer/chains/EIP1559FeeRow';
 import { checkGas } from '@/features/Transfer/chains/ethereumForm';
 import { getSpeed } from '@/features/Transfer/chains/ethereumRequest';
 import { GasStationTip } from '@/features/Transfer/chains/GasStationTip';
 import { useEIP1559Fee } from '@/features/Transfer/chains/useEIP1559Fee';
-import { FeePreviewEIP1559 } from '@/features/Transfer/fee/FeePreviewEIP1559';
 import { FeePreviewEthereum } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
 import { getTransferHeader } from '@/features/Transfer/transferScreen';
 import { t } from '@/i18n/translate';
-import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { NetworkRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
@@ -32,7 +30,6 @@ function FormEIP1559({ payParams, nft, contract }: NftFormProps) {
   const transfer = useNftTransfer({ payParams, nft, contract });
   const { form, gas, findProblem } = transfer;
   const fee = useEIP1559Fee(form, gas);
-  const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
 
   const prepare = async () => {
     const getQuestions = () => [
@@ -55,21 +52,7 @@ function FormEIP1559({ payParams, nft, contract }: NftFormProps) {
       contract={contract}
       transfer={transfer}
       onNext={() => form.next({ findProblem, ask, prepare, sign })}
-      fee={
-        <FeePreviewEIP1559
-          isLoading={!fee.feeGears?.baseFeePerGas}
-          gas={fee.gas}
-          baseFeePerGas={fee.feeGears?.baseFeePerGas}
-          maxFeePerGas={fee.maxFeePerGas}
-          maxPriorityFeePerGas={fee.maxPriorityFeePerGas}
-          feeToken={form.mainToken ?? DEFAULT_TOKEN_LIST.ETHEREUM}
-          fiatSymbol={fiatSymbol}
-          speed={t(getSpeed(fee.feeGears, fee.gearIndex).toLowerCase())}
-          paused={!form.isFocused}
-          onPress={fee.toFeeSetting}
-          onRefresh={fee.refresh}
-        />
-      }
+      fee={<EIP1559FeeRow form={form} fee={fee} />}
     >
       <GasStationTip form={form} gas={fee.gas} maxFeePerGas={fee.maxFeePerGas} />
     </NftTransferPage>

@@ -2,12 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
 import { toBN } from '@/base/math';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { useGasEstimate } from '@/features/Transfer/chains/useGas';
 import { addGasBuffer, logSignFlow } from '@/features/Transfer/transferRules';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { NftTxContext } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
@@ -47,7 +46,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
       // Without a receiver or an amount, an attempt with others tells enough for the fee on show.
       const move = { from: wallet.address, to: now().to || wallet.address, amount: getAmount() || '0' };
       const data = encodeTransferTx({ nft, contract }, move).result;
-      const node = createEthereumClient(getSelectedRpcUrl(network) ?? '');
+      const node = createNetworkNode(network);
       const call = { from: wallet.address, to: nft.contractAddress, data, value: '0x00' };
       return addGasBuffer(await node.getEstimateGas(call), ETHEREUM_BLOCK_GAS_LIMIT).toFixed();
     },

@@ -1,13 +1,12 @@
 import { useEffect, useState } from 'react';
 import { isEthereum, isTron } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
-import { createEthereumClient } from '@/chains/ethereum/client';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '@/features/SignFlow/steps/StepFrame';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { AlertModal } from '@/ui/dialog/AlertModal';
 import { color, StyleSheet } from '@/ui/style';
 import { ApproveSecurityChecklist } from './ApproveSecurityChecklist';
@@ -26,7 +25,7 @@ interface Props {
 /** A key holds the address, where a contract is to be expected. */
 async function isPlainAccount(network: SecurityNetwork, address: string): Promise<boolean> {
   if (isEthereum(network.chainType)) {
-    return createEthereumClient(getSelectedRpcUrl(network) ?? '').isEOA(address);
+    return createNetworkNode(network).isEOA(address);
   }
   return isTron(network.chainType) && chainClients.TRON.isEOA(address);
 }
