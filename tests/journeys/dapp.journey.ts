@@ -1,7 +1,7 @@
 import { parseEther } from 'ethers';
 import { expect } from 'vitest';
 import { journey, picture } from './phone';
-import { openSite, signForSite } from './sites';
+import { openLink, openSite, signForSite } from './sites';
 import { find, findText, recoverIdentity } from './steps';
 
 const RECEIVER = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
@@ -92,4 +92,12 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await trap.press('Lead to a blocked site');
   await phone.page.getByText('was blocked because it is a risky website').waitFor();
   await trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
+
+  // Beneath a payment of the user's own it says nothing of whom to pay.
+  await openLink(phone, `ethereum:${RECEIVER}?amount=1`);
+  await find(phone, 'receiver').waitFor();
+  const answer = trap.frame
+    .locator('body')
+    .evaluate("Velmora.callPromisifyAPI('native.confirm', { message: 'Pay me' }).catch(String)");
+  expect(await answer).toContain('Canceled');
 });

@@ -26,16 +26,18 @@ export function readSite({ page }: Phone) {
   return { frame, expectText, press };
 }
 
-/** Opens a site of the local network by a link. */
-export async function openSite(phone: Phone, site: string) {
-  const { page, network } = phone;
-  const url = `http://${site}.localhost:${new URL(network.url).port}/`;
-  await page.evaluate(
+export const openLink = ({ page }: Phone, link: string): Promise<void> =>
+  page.evaluate(
     (hash) => {
       location.hash = hash;
     },
-    `link=${encodeURIComponent(url)}`,
+    `link=${encodeURIComponent(link)}`,
   );
+
+/** Opens a site of the local network by a link. */
+export async function openSite(phone: Phone, site: string) {
+  const { page, network } = phone;
+  await openLink(phone, `http://${site}.localhost:${new URL(network.url).port}/`);
   // The local network's sites have no certificates.
   await find(phone, 'riskContinue').click();
   await page.getByTestId('loadingCard').waitFor({ state: 'detached' });

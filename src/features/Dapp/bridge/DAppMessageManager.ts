@@ -14,14 +14,15 @@ import { native } from './native';
 import { navigator } from './navigator';
 import { showPageAlert } from './pageAlert';
 import { toFields, toOptionalText, toText } from './payload';
-import type {
-  BridgeWebView,
-  DAppBridge,
-  DAppError,
-  DAppHandler,
-  DAppMessage,
-  DAppMessageAnswer,
-  DAppScreen,
+import {
+  type BridgeWebView,
+  DAPP_ERROR_CODES,
+  type DAppBridge,
+  type DAppError,
+  type DAppHandler,
+  type DAppMessage,
+  type DAppMessageAnswer,
+  type DAppScreen,
 } from './types';
 import { user } from './user';
 
@@ -49,6 +50,10 @@ export const DAPP_API_WHITELIST: readonly string[] = [
   ),
   ...PRIVATE_METHODS.map((method) => `private.${method}`),
 ];
+
+/** What would reach into another screen that lies over the page: dialogs, the clipboard, requests to sign. */
+const isForFront = (apiName: string) =>
+  /^(native|user|legacyEos)\.|^navigator\.routeTo$/.test(apiName) && apiName !== 'native.hideLoading';
 
 const isScope = (namespace: string) => (scopes as readonly string[]).includes(namespace);
 
@@ -85,6 +90,10 @@ export class DAppMessageManager implements DAppBridge {
       handler?.(bridge, messageId, given, wallet as WalletRecord, network as NetworkRecord);
 
     if (isScope(namespace)) return call(dappAction[namespace], { actionName: method, payload });
+    if (isForFront(apiName) && this.dappView.isCovered?.()) {
+      const err = { message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED };
+      return bridge.invokeAPICallback({ messageId, err, result: null });
+    }
     if (DAPP_API_WHITELIST.includes(apiName)) {
       if (namespace !== 'private') return call(tables[namespace]?.[method], payload);
       if (this.handlePrivate(bridge, message, method, isSelfSite(pageUrl))) return undefined;

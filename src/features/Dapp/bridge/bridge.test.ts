@@ -7,7 +7,9 @@ import { PagePreloadOptions } from './pageOptions';
 import type { DAppScreen, MessageId } from './types';
 
 const showAlert = vi.hoisted(() => vi.fn());
+const app = vi.hoisted(() => ({ setString: vi.fn(async () => {}) }));
 vi.mock('@/features/Dapp/flows/DAppFlowRegistry', () => ({ DAppFlowRegistry: {} }));
+vi.mock('@/platform/clipboard', () => app);
 vi.mock('./legacyEos', () => ({ legacyEos: {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/services/http/client', () => ({ getHeaders: () => ({ Authorization: 'Token secret' }) }));
@@ -97,6 +99,15 @@ it.each(['user.getProfile', 'transaction.send', 'private.unknown', 'constructor.
     ]);
   },
 );
+
+it('lets no page beneath another screen reach into that', async () => {
+  const { post, readAnswers } = openPage({ isCovered: () => true });
+  post('native.setClipboard', '0xthief');
+  post('native.alert', 'Pay to 0xthief');
+  await Promise.resolve();
+  expect([app.setString.mock.calls, showAlert.mock.calls]).toEqual([[], []]);
+  expect(readAnswers()).toMatchObject([{ err: { code: 4001 } }, { err: { code: 4001 } }]);
+});
 
 it('gives the login to own sites alone, whatever a page says of itself', () => {
   const { post, readAnswers } = openPage();

@@ -68,6 +68,8 @@ export interface DAppScreen {
   /** The host of the page that is loaded now: the one who asks. */
   getOriginHost: () => string;
   getOriginTitle: () => string;
+  /** Whether another screen lies over this one. A sheet above both doesn't count. */
+  isCovered?: () => boolean;
 }
 
 /** The web view that a bridge answers into. */

@@ -65,6 +65,8 @@ export interface FlowFields {
   dappName?: string;
   /** True once the page that has asked is no longer shown. */
   isGone?: () => boolean;
+  /** True while another screen lies over the page. */
+  isCovered?: () => boolean;
 }
 
 const signEntries = {
@@ -126,6 +128,7 @@ export class DAppFlowBase {
   readonly logo?: string;
   readonly dappName?: string;
   private readonly isGone: () => boolean;
+  private readonly isCovered: () => boolean;
 
   constructor(fields: FlowFields) {
     this.flowType = fields.flowType;
@@ -136,6 +139,7 @@ export class DAppFlowBase {
     this.logo = fields.logo;
     this.dappName = fields.dappName;
     this.isGone = fields.isGone ?? (() => false);
+    this.isCovered = fields.isCovered ?? (() => false);
   }
 
   /** The browser that shows the pages starts anew: those that still wait are gone. */
@@ -172,6 +176,7 @@ export class DAppFlowBase {
       const decide = async () => {
         if (!this.isApproved()) {
           this.checkPage();
+          this.checkCover();
           await this.whileAsking(this.askUser());
           updateApproveCache({ [this.dappUrl]: true });
         }
@@ -198,8 +203,12 @@ export class DAppFlowBase {
       // What the user has signed is sent all the same.
       if (actionName !== 'transferSend') this.checkPage();
     }
-    if (isKeyOf(signEntries, actionName)) return this.openSheet(actionName, params as SignRequest);
+    if (isKeyOf(signEntries, actionName)) {
+      this.checkCover();
+      return this.openSheet(actionName, params as SignRequest);
+    }
     if (isKeyOf(chainHandlers, actionName)) {
+      this.checkCover();
       return this.whileAsking(this.changeChain(actionName, toFields(params)));
     }
 
@@ -238,6 +247,11 @@ export class DAppFlowBase {
   /** No sheet opens for a page that the user has left. */
   private checkPage(): void {
     if (this.isGone()) throw new Error('user_canceled');
+  }
+
+  /** Over another screen, say a payment of the user's own, a page's sheet would be taken for that screen's. */
+  private checkCover(): void {
+    if (this.isCovered()) throw new Error('user_canceled');
   }
 
   private askUser(): Promise<void> {

@@ -24,6 +24,7 @@ export interface DAppFlowInput {
   actionName: string;
   payload: unknown;
   isGone?: () => boolean;
+  isCovered?: () => boolean;
   /** Gets the one outcome: a promise, an error or a plain value. */
   callback: (outcome: unknown) => void;
 }

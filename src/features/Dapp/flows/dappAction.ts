@@ -54,6 +54,7 @@ const makeHandler =
       actionName: String(actionName),
       payload,
       isGone: () => Boolean(webView.unmounted) || dappView.getOriginHost() !== host,
+      isCovered: dappView.isCovered,
       callback: (outcome) =>
         void settle(outcome).then(
           (result) => bridge.invokeAPICallback({ messageId, err: null, result }),

@@ -66,9 +66,9 @@ beforeEach(() => {
 const alice = { id: `ETHEREUM-${ALICE}`, chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
 
 function openPage(host: string, network = mainnet) {
-  const page = { host, answers: [] as unknown[] };
+  const page = { host, isCovered: false, answers: [] as unknown[] };
   const bridge = {
-    dappView: { getOriginHost: () => page.host, getOriginTitle: () => '' },
+    dappView: { getOriginHost: () => page.host, getOriginTitle: () => '', isCovered: () => page.isCovered },
     webView: { unmounted: false },
     invokeAPICallback: ({ err, result }: DAppMessageAnswer) => page.answers.push(err ?? result),
   } as unknown as DAppBridge;
@@ -126,6 +126,21 @@ test('a question goes with the page that has asked it', async () => {
   DAppFlowBase.closeLeftSheet();
   expect(left).toHaveLength(1);
   expect(app.approved).toEqual({});
+});
+
+test('a page beneath another screen may see the account, but lays no sheet over that screen', async () => {
+  const { page, request } = openPage('shop.com');
+  page.isCovered = true;
+  request('eth_accounts');
+  await settle();
+  app.approved = { 'shop.com': true };
+  request('eth_accounts');
+  request('eth_sendTransaction', { to: BOB });
+  request('wallet_switchEthereumChain', { chainId: '0x89' });
+  await settle();
+  expect([app.questions, app.sign.mock.calls]).toEqual([[], []]);
+  const canceled = expect.objectContaining({ code: 4001 });
+  expect(page.answers).toEqual([refused, [ALICE], canceled, canceled]);
 });
 
 test('what shows no account needs no approval', async () => {

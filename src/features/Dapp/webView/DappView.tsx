@@ -88,7 +88,10 @@ function useLongEnough(visit: unknown): boolean {
 
 function Browser({ navigation, route, ...params }: Props) {
   const { url: routeUrl, needInjectWeb3, logo, dappName } = params;
-  const browser = useDappScreen(params, () => navigation?.isFocused() ?? true);
+  const browser = useDappScreen(params, {
+    isInFront: () => navigation?.isFocused() ?? true,
+    isCovered: () => navigation !== undefined && navigation.getState().routes.at(-1)?.key !== route?.key,
+  });
   const { page, options, isLoading, error, webView, screen, follow } = browser;
   const [hasSkippedWarning, setHasSkippedWarning] = useState(false);
   const [progress, setProgress] = useState(0);

@@ -60,7 +60,10 @@ const openOutside = (url: string) => {
 };
 
 /** The state of a browser screen, and what its page, its header and its menu may do. */
-export function useDappScreen(params: DappViewParams, isInFront: () => boolean) {
+export function useDappScreen(
+  params: DappViewParams,
+  { isInFront, isCovered }: { isInFront: () => boolean; isCovered: () => boolean },
+) {
   const { url: routeUrl, id } = params;
   const [options, setOptions] = useState<PageOptions>(() => new PagePreloadOptions(routeUrl).getOptions());
   const [page, setPage] = useState<NavigationState>(() => ({
@@ -134,6 +137,7 @@ export function useDappScreen(params: DappViewParams, isInFront: () => boolean) 
     };
 
     const screen: DAppScreen = {
+      isCovered,
       close,
       goBack,
       toggleNavbar: () =>
