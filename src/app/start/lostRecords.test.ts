@@ -9,7 +9,7 @@ import { createIdentity } from '@/store/identityActions';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { networks } from '@/store/networks/builtIn';
 import { dispatch } from '@/store/storeAccessor';
-import { createWallet } from '@/store/wallets/walletActions';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import {
   selectAllWallets,
   selectCurrentWallet,
@@ -68,10 +68,11 @@ it('wallets whose records were lost come back with their keys, those of other id
 
   startAnew();
   dispatch(createIdentity(identity));
+  dispatch(switchCurrentWallet('ETHEREUM-of a watched address'));
   await restoreLostRecords();
   expect(getLasting(selectAllWallets())).toEqual(getLasting(wallets));
   expect(selectEosPendingAccounts()).toMatchObject([{ fileId: `identity-${identifier}.EOS` }]);
-  expect(selectCurrentWallet().id).toBeTruthy();
+  expect(selectCurrentWallet().chainType).toBeTruthy();
 });
 
 it('an identity that was lost beside its wallets comes back, to be backed up again', async () => {

@@ -44,15 +44,16 @@ function restoreWallets(stores: KeptStore[]): void {
   const records = own.flatMap(describeWallets);
   // An EOS key without a name has no account yet.
   const isPending = ({ chainType, address }: (typeof records)[number]) => isEos(chainType) && !address;
-  dispatch(createWallet(records.filter((record) => !isPending(record)).map(placeOnNetwork)));
   for (const record of records.filter(isPending)) dispatch(createEosPendingAccount(record));
-  const [first] = selectAllWallets();
-  if (first && !selectCurrentWallet().id) dispatch(switchCurrentWallet(first.id));
+  if (selectAllWallets().length > 0) return;
+  dispatch(createWallet(records.filter((record) => !isPending(record)).map(placeOnNetwork)));
 }
 
-/** Makes the records anew that lead to the keys on this device: the identity's, or those of all wallets. */
+/** Makes the records anew that lead to the keys on this device, and shows a wallet. */
 export async function restoreLostRecords(): Promise<void> {
   const stores = await legacyKeyStore.listStores();
   if (selectIdentity().identifier) restoreWallets(stores);
   else restoreIdentity(stores);
+  const [first] = selectAllWallets();
+  if (first && !selectCurrentWallet().chainType) dispatch(switchCurrentWallet(first.id));
 }

@@ -29,7 +29,7 @@ vi.mock('@/store/configureStore', () => ({
 vi.mock('@/store/localData/globalSetters', () => ({ updateIsOffline: calls.setOffline }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => undefined }));
 vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectCurrentWallet: () => undefined,
+  selectCurrentWallet: () => ({}),
   selectAllWallets: () => [],
   selectIdentity: () => ({ identifier: '' }),
 }));

@@ -43,9 +43,10 @@ const restoreStore = () =>
     }).catch(failIn('init store'));
   });
 
-/** An identity and its wallets come and go together: where one is missing, its entry was lost. */
+/** Identity, wallets and the one that is shown come and go together: where one is missing, its entry was lost. */
 async function completeRecords(): Promise<void> {
-  if (Boolean(selectIdentity().identifier) === selectAllWallets().length > 0) return;
+  const parts = [selectIdentity().identifier, selectAllWallets().length, selectCurrentWallet().chainType];
+  if (parts.every(Boolean) || !parts.some(Boolean)) return;
   try {
     const { restoreLostRecords } = await import('@/app/start/lostRecords');
     await restoreLostRecords();
