@@ -57,6 +57,9 @@ test('a row that cannot be read is reported and leaves the others alone', () => 
   expect(getLocalData()).toEqual([true, { isDev: true }]);
   expect([record.get(), record.getOrigin()]).toEqual([{ tips: [] }, null]);
   expect(captureException).toHaveBeenCalled();
+  upsertDbLocalData({ key: 'settings', data: 'null' });
+  const empty = { localData: { settings: null } };
+  expect([record.get(), makeSyncRedux(record).get(empty)]).toEqual(Array(2).fill({ tips: [] }));
   clearDbLocalData();
   expect(getLocalData()).toEqual([true, {}]);
 });

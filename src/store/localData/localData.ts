@@ -102,8 +102,7 @@ export function makeLocalData<Value>(declaration: {
     },
     get() {
       const [, row] = getDbLocalData(key);
-      const value = row ? parseRow(row) : undefined;
-      return value === undefined ? record.default : (value as Value);
+      return ((row && parseRow(row)) ?? record.default) as Value;
     },
     getOrigin,
     upsert: (value) => upsertDbLocalData({ key, data: JSON.stringify(value) })[0],
@@ -117,8 +116,7 @@ const isFunction = (value: unknown): value is (argument: unknown) => unknown => 
 /** Mirrors a declared key into the `localData` slice: the database is written first, the store second. */
 export function makeSyncRedux<Value>(record: LocalDataRecord<Value>): SyncedLocalState<Value> {
   const get: SyncedLocalState<Value>['get'] = (state = storeAccessor.getState()) => {
-    const value = state?.localData?.[record.key];
-    return value === undefined ? record.default : (value as Value);
+    return (state?.localData?.[record.key] ?? record.default) as Value;
   };
 
   const set: SyncedLocalState<Value>['set'] = (given) => {
