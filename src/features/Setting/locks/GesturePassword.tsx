@@ -27,12 +27,15 @@ interface Message {
   tint: string;
 }
 
-const getFirstMessage = (): Message => ({ text: t('draw_gesture'), tint: COLOR_NORMAL });
+const askFor = (key: 'draw_gesture' | 'draw_gesture_again'): Message => ({
+  text: t(key),
+  tint: COLOR_NORMAL,
+});
 
 function GesturePasswordScreen({ handleSuccess, handleCancel }: Props) {
   const [held, setHeld] = useState('');
   const [pattern, setPattern] = useState('');
-  const [message, setMessage] = useState(getFirstMessage);
+  const [message, setMessage] = useState(() => askFor('draw_gesture'));
 
   const cancel = () => {
     handleCancel();
@@ -59,7 +62,13 @@ function GesturePasswordScreen({ handleSuccess, handleCancel }: Props) {
 
   const onReset = () => {
     setPattern('');
-    setMessage(getFirstMessage());
+    setMessage(askFor(held ? 'draw_gesture_again' : 'draw_gesture'));
+  };
+
+  const startAgain = () => {
+    setHeld('');
+    setPattern('');
+    setMessage(askFor('draw_gesture'));
   };
 
   const header = (
@@ -73,15 +82,7 @@ function GesturePasswordScreen({ handleSuccess, handleCancel }: Props) {
   const footer = (
     <View style={styles.footer}>
       {held ? (
-        <Pressable
-          accessibilityRole="button"
-          testID="resetGesture"
-          hitSlop={10}
-          onPress={() => {
-            setHeld('');
-            onReset();
-          }}
-        >
+        <Pressable accessibilityRole="button" testID="resetGesture" hitSlop={10} onPress={startAgain}>
           <Text style={styles.link}>{t('reset_gesture')}</Text>
         </Pressable>
       ) : null}
