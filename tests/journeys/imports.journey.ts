@@ -39,6 +39,7 @@ journey('a keystore and the accounts of an EOS phrase come in', async ({ phone }
     OLD_PASSWORD,
     { scrypt: { N: 1024 } },
   );
+  await findText(phone, 'DeFi').click();
   await openImport(phone, 'ETH', 'KEYSTORE');
   await find(phone, 'keystore').fill(keystore);
   await find(phone, 'password').fill('not the password');
@@ -50,6 +51,8 @@ journey('a keystore and the accounts of an EOS phrase come in', async ({ phone }
   await find(phone, 'keystoreSubmit').click();
   await findButton(phone, 'Switch wallet').waitFor();
   await expect.poll(() => readWallets(phone)).toContain(`ETHEREUM-${stranger.address}`);
+  // The home page begins with the tokens of the new wallet again.
+  await expect.poll(async () => (await find(phone, 'assetList').boundingBox())?.x).toBe(0);
 
   const { publicKey } = HDNodeWallet.fromPhrase(TEST_PHRASE, '', HW_EOS_DEFAULT_PATH);
   const key = eosPublicKey(hexToBytes(publicKey.slice(2)));

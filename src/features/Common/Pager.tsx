@@ -71,7 +71,6 @@ export function Pager({
   const handleLayout = (event: LayoutChangeEvent) => {
     onLayout?.(event);
     const { current } = place;
-    if (current.page === 0) return;
     current.movesUntil = Date.now() + MOVE_MS;
     scroller.current?.scrollTo({ x: current.page * pageWidth, animated: false });
   };

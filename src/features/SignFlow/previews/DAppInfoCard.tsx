@@ -30,7 +30,7 @@ export function DAppInfoCard({ logo, url, desc, mini, typeLogo }: Props) {
         <Image source={picture} style={mini ? styles.mini : styles.large} />
       )}
       {toText(desc) ? (
-        <Text numberOfLines={2} style={styles.name}>
+        <Text numberOfLines={mini ? 2 : 4} style={styles.name}>
           {toText(desc)}
         </Text>
       ) : null}

@@ -101,9 +101,9 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 10,
+    paddingHorizontal: 6,
   },
   pressed: { opacity: 0.6 },
   icon: { width: 20, height: 20, marginRight: 6 },
-  text: { flexShrink: 1, color: color.main, fontSize: 14, lineHeight: 18 },
+  text: { flexShrink: 1, color: color.main, fontSize: 13, lineHeight: 18 },
 });
