@@ -13,6 +13,7 @@ import type { Numeric } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms } from '@/chains/cosmos/format';
+import { getOperator } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
@@ -98,12 +99,22 @@ interface CallRowsProps {
 function CallRows({ preview, receiver, width }: CallRowsProps) {
   const { to, data } = getSigned(preview);
   if (!data || data === '0x') return null;
+  const operator = getOperator(data);
   return (
     <>
       {to && !isUpperCaseEqual(to, receiver) ? (
         <RowLabel label={t('contract')} width={width} value={to} />
       ) : null}
       {isTokenTransfer(preview) ? null : <DataRow label={t('data')} data={data} width={width} />}
+      {operator ? (
+        <RowLabel
+          label={t('allowance_address')}
+          width={width}
+          value={toChecksumAddress(operator, 'ETHEREUM')}
+        >
+          <Warning text={t('approve_security_default_second_confirm_2')} />
+        </RowLabel>
+      ) : null}
     </>
   );
 }
@@ -181,8 +192,14 @@ export function PreviewTransfer(preview: PreviewProps) {
     const { to = isEthereum(preview.chainType) ? undefined : preview.to } = getSigned(preview);
     return getReceiver({ ...preview, to } as ReceiverQuery) ?? '';
   });
+  const operator = isEthereum(preview.chainType) ? getOperator(getSigned(preview).data) : undefined;
   return (
-    <AddressSecurityGate preview={preview} methodType="dapp_transfer" address={receiver}>
+    <AddressSecurityGate
+      preview={preview}
+      methodType={operator ? 'dapp_approve' : 'dapp_transfer'}
+      address={operator ?? receiver}
+      hasWhitelist={operator !== undefined}
+    >
       <Content {...preview} receiver={receiver} />
     </AddressSecurityGate>
   );

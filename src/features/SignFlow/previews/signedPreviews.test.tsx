@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { createEosTransactionApi, tokenTransfer } from '@/chains/providers/eosTransactions';
@@ -138,6 +138,22 @@ test('a changed allowance is signed in whole base units, and what is no amount i
   expect(onChangeData).not.toHaveBeenCalled();
   onConfirm?.('1.23456789');
   expect(onChangeData.mock.calls).toEqual([[encodeApproveData(BOB, 1_234_567)]]);
+});
+
+test.each([
+  ['gives', 1n, BOB],
+  ['ends', 0n, undefined],
+])('a call that %s the right to all pieces of a collection', async (_name, isAllowed, operator) => {
+  const lookUp = vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
+  const data = callOf('0xa22cb465', isAllowed);
+  const signParams = { chainType: 'ETHEREUM', chainId: 1, to: USDC, value: '0', data };
+  show('PreviewTransfer', signParams, { gas: 21000, gasPrice: 1, dappUrl: 'a.example' });
+  const asked = (operator ?? USDC).toLowerCase();
+  await waitFor(() => expect(JSON.stringify(lookUp.mock.lastCall).toLowerCase()).toContain(asked));
+  cleanup();
+  show('PreviewTransfer', signParams, { gas: 21000, gasPrice: 1 });
+  expect(screen.queryAllByText(BOB)).toHaveLength(operator ? 1 : 0);
+  expect(screen.queryAllByRole('alert')).toHaveLength(operator ? 1 : 0);
 });
 
 test('an approval whose amount is cut short is refused', async () => {
