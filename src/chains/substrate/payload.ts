@@ -42,18 +42,25 @@ export interface CallPayload extends ChainPart {
 export type Payload = TransferPayload | CallPayload;
 
 const FIELDS = [
-  ...[
-    'address',
-    'chainType',
-    'nonce',
-    'tip',
-    'blockHash',
-    'genesisHash',
-    'specVersion',
-    'transactionVersion',
-  ],
-  ...['to', 'amount', 'fee', 'era'],
-  ...['method', 'blockNumber', 'signedExtensions', 'version', 'assetId', 'metadataHash', 'mode'],
+  'address',
+  'chainType',
+  'nonce',
+  'tip',
+  'blockHash',
+  'genesisHash',
+  'specVersion',
+  'transactionVersion',
+  'to',
+  'amount',
+  'fee',
+  'era',
+  'method',
+  'blockNumber',
+  'signedExtensions',
+  'version',
+  'assetId',
+  'metadataHash',
+  'mode',
 ];
 
 /** Callers hand over whole sign requests; what else these hold stays on the device. */

@@ -21,8 +21,16 @@ const BRANCH_LENGTH = 32;
 const KEY_LENGTHS = [32, 33, 33];
 const NAMED_ENTRYPOINT = 255;
 const ENTRYPOINTS = [
-  ...['default', 'root', 'do', 'set_delegate', 'remove_delegate', 'deposit'],
-  ...['stake', 'unstake', 'finalize_unstake', 'set_delegate_parameters'],
+  'default',
+  'root',
+  'do',
+  'set_delegate',
+  'remove_delegate',
+  'deposit',
+  'stake',
+  'unstake',
+  'finalize_unstake',
+  'set_delegate_parameters',
 ];
 
 const fail = (): never => {

@@ -30,9 +30,15 @@ export function Carousel({ count, interval, renderSlide, renderDots, style }: Pr
       >
         {/* Without a width all slides would lie on one another. */}
         {Array.from({ length: width > 0 ? count : Math.min(count, 1) }, (_, index) => (
-          // Each slide has its place.
-          // biome-ignore lint/suspicious/noArrayIndexKey: see above
-          <Slide key={index} {...{ index, count, position }} length={width} isShown={shown === index}>
+          <Slide
+            // biome-ignore lint/suspicious/noArrayIndexKey: each slide has its place
+            key={index}
+            index={index}
+            count={count}
+            position={position}
+            length={width}
+            isShown={shown === index}
+          >
             {renderSlide(index)}
           </Slide>
         ))}

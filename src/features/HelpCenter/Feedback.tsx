@@ -103,7 +103,9 @@ async function send({ subject, comment, email, pictures }: Values, term?: string
 function FeedbackScreen({ term }: { term?: string }) {
   const rememberedEmail = useSelector(selectFeedbackEmail);
   const [values, setValues] = useState<Values>({
-    ...{ subject: '', comment: '', pictures: [] },
+    subject: '',
+    comment: '',
+    pictures: [],
     email: rememberedEmail,
   });
   const change = (fields: Partial<Values>) => setValues((current) => ({ ...current, ...fields }));

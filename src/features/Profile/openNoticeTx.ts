@@ -41,8 +41,19 @@ export function openNoticeTx({ metaInfo, timestamp }: NotificationRecord): void 
   const chainId = getChainId(meta, chainType);
   const { eventIndex, globalActionSeq, sender, receiver, symbol, amount, contractAddress } = meta;
   const record = {
-    ...{ chainType, chainId, address, txHash, direction, timestamp },
-    ...{ eventIndex, globalActionSeq, sender, receiver, symbol, amount, contractAddress },
+    chainType,
+    chainId,
+    address,
+    txHash,
+    direction,
+    timestamp,
+    eventIndex,
+    globalActionSeq,
+    sender,
+    receiver,
+    symbol,
+    amount,
+    contractAddress,
     encXPub: wallet?.encXPub ?? null,
     segWit: wallet?.segWit ?? null,
   };

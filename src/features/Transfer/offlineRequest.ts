@@ -119,12 +119,27 @@ export function toSignRequest(request: OfflineRequest): [SignParams, PreviewPara
   const { from, symbol, memo, feeSymbol, baseFeePerGas, orderInfo, minVersion } = request;
   return [
     {
-      ...{ chainType, chainId, to, value, nonce, type, data: getCallData(request) },
-      ...{ gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas },
+      chainType,
+      chainId,
+      to,
+      value,
+      nonce,
+      type,
+      data: getCallData(request),
+      gas,
+      gasPrice,
+      maxFeePerGas,
+      maxPriorityFeePerGas,
       ...(accessList && { accessList: JSON.parse(accessList) }),
     },
     {
-      ...{ from, symbol, memo, feeSymbol, baseFeePerGas, orderInfo, minVersion },
+      from,
+      symbol,
+      memo,
+      feeSymbol,
+      baseFeePerGas,
+      orderInfo,
+      minVersion,
       decimal: readDecimals(request),
     },
   ];

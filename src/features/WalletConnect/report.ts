@@ -12,7 +12,9 @@ export const makeReport =
   (event: string, params: object = {}): void => {
     const { caip2 } = selectNetworkByWallet(selectCurrentWallet());
     track(`wallet_connect_${event}`, {
-      ...{ actionType: 'click', type, caip2 },
+      actionType: 'click',
+      type,
+      caip2,
       ...(peer && { title: peer.name, url: peer.url }),
       ...params,
     });

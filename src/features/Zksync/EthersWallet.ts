@@ -61,7 +61,10 @@ export function createEthersWallet(
   async function fill({ to, data, value = '0', gasLimit, gasPrice }: TransactionRequest) {
     const place = { walletAddress: address, chainType: chainTypes.ETHEREUM, chainId: network.chainId };
     return {
-      ...{ from: address, to, data, value },
+      from: address,
+      to,
+      data,
+      value,
       gas: gasLimit ?? String(await estimateGas({ to, data, value })),
       gasPrice: gasPrice ?? (await node.getGasPrice()).toFixed(0),
       nonce: getFreeNonce({ ...place, nonce: await node.getNonce(address) }),

@@ -46,8 +46,19 @@ const MAX_PRECISION = 18;
 const TIMEOUT_MS = 20_000;
 
 const TEXTS = [
-  ...['chainType', 'dappName', 'dappIcon', 'uuID', 'loginUrl', 'loginMemo', 'callback'],
-  ...['from', 'to', 'symbol', 'contract', 'dappData', 'desc'],
+  'chainType',
+  'dappName',
+  'dappIcon',
+  'uuID',
+  'loginUrl',
+  'loginMemo',
+  'callback',
+  'from',
+  'to',
+  'symbol',
+  'contract',
+  'dappData',
+  'desc',
 ];
 
 /** Nothing for what is no such request. */
@@ -57,7 +68,12 @@ export function readSimpleWalletRequest(value: unknown): SimpleWalletRequest | u
   const texts = TEXTS.filter((name) => !is.nil(fields[name]) && !is.objectLike(fields[name]));
   return {
     ...Object.fromEntries(texts.map((name) => [name, String(fields[name])])),
-    ...{ protocol, version, action: String(action), expired, amount, precision },
+    protocol,
+    version,
+    action: String(action),
+    expired,
+    amount,
+    precision,
   };
 }
 
@@ -86,7 +102,10 @@ export function makeLoginRequest(
   const data = { wallet: address, login_url: loginUrl, login_memo: loginMemo, message };
   return {
     signParams: {
-      ...{ chainType, message, address, isHex: false },
+      chainType,
+      message,
+      address,
+      isHex: false,
       ...(chainType === 'EOS' && { publicKey: getActiveKey(wallet) }),
     },
     previewParams: { from: address, ...describe(payload), actions: [{ name: action, data }] },
@@ -114,7 +133,9 @@ export async function makePaymentRequest(
   return {
     signParams: { from, to, chainType: 'EOS', tr, txHex, publicKeys, transactions: [{ txHex, publicKeys }] },
     previewParams: {
-      ...{ from, ...describe(payload), ...shown },
+      from,
+      ...describe(payload),
+      ...shown,
       actions: [{ name: action, data: { ...data, contract, desc } }],
     } as PreviewParams,
     options: { previewType: 'PreviewEosAction', throwError: false },

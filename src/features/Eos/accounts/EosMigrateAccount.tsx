@@ -89,7 +89,12 @@ function useMigration(wallet: WalletRecord) {
         signResult as SignedResult,
         {
           ...params,
-          ...{ unit, symbol, decimal, contractAddress: ADDRESS_EOS, mode, chainId },
+          unit,
+          symbol,
+          decimal,
+          contractAddress: ADDRESS_EOS,
+          mode,
+          chainId,
         } as SendParams,
       );
     } catch (error) {

@@ -94,7 +94,12 @@ export const MarketSnapshotBar = memo(function MarketSnapshotBar(props: Props) {
     <View testID="marketSnapshot" style={styles.bar}>
       {display24hVolume ? <LastDeals snapshot={snapshot} /> : null}
       {!display24hVolume && venues.length > 0 ? (
-        <Venues {...{ baseSymbol, quoteSymbol, venues, screenIsVisible }} />
+        <Venues
+          baseSymbol={baseSymbol}
+          quoteSymbol={quoteSymbol}
+          venues={venues}
+          screenIsVisible={screenIsVisible}
+        />
       ) : null}
     </View>
   );

@@ -24,7 +24,15 @@ export function RollingItems<Item>(props: Props<Item>) {
   return (
     <View style={[styles.window, style]}>
       {items.map((item, index) => (
-        <Slide key={keyOf(item)} {...{ index, count, length, direction, position }} isShown={shown === index}>
+        <Slide
+          key={keyOf(item)}
+          index={index}
+          count={count}
+          length={length}
+          direction={direction}
+          position={position}
+          isShown={shown === index}
+        >
           {renderItem(item)}
         </Slide>
       ))}

@@ -41,7 +41,10 @@ function makeAttempt(sheet: OrderSheet, offer: Offer, password: string, useDeriv
   const { makerToken, takerToken } = sheet.params;
   const { takerAssetAmount, makerAssetAmount } = offer.order;
   return {
-    ...{ sheet, offer, password, useDerivedKey },
+    sheet,
+    offer,
+    password,
+    useDerivedKey,
     nonce: getNonceAndGasPrice(sheet.wallet.address).nonce,
     sold: fromDecimalToUnit(takerAssetAmount, makerToken.decimal).toFixed(),
     bought: fromDecimalToUnit(makerAssetAmount, takerToken.decimal).toFixed(),
@@ -71,7 +74,10 @@ function validate(attempt: Attempt): Promise<boolean> {
   const { makerToken, takerToken, sendOrderMode, allowanceArea } = params;
   if (sendOrderMode !== SendOrderModes.SendOrderByRelayer) {
     return validateOrderSendBySelf({
-      ...{ allowanceArea, makerToken, nonce, sendOrderMode },
+      allowanceArea,
+      makerToken,
+      nonce,
+      sendOrderMode,
       chainId: network.chainId,
       currentWallet: wallet,
       makerTokenAmountUnit: sold,
@@ -79,7 +85,10 @@ function validate(attempt: Attempt): Promise<boolean> {
     });
   }
   return params.validateForExchangeAsync({
-    ...{ makerToken, takerToken, nonce, useDerivedKey },
+    makerToken,
+    takerToken,
+    nonce,
+    useDerivedKey,
     ...offer.fees,
     currentWallet: wallet,
     currentNetwork: network,
@@ -103,13 +112,20 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
   try {
     return await signHandlerAsync({
       params: {
-        ...{ makerToken, takerToken, nonce, xChainReceiver, payeeAddress, slippage },
+        makerToken,
+        takerToken,
+        nonce,
+        xChainReceiver,
+        payeeAddress,
+        slippage,
         ...fees,
         approveFees,
         makerOrder: order,
         refuelAndNeedApprove: { needApprove },
       },
-      ...{ password, derivedKey, sendOrderMode },
+      password,
+      derivedKey,
+      sendOrderMode,
       currentWallet: wallet,
       currentNetwork: network,
     });

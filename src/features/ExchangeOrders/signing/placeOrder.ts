@@ -25,8 +25,13 @@ function toSendParams({ amount, signParams, previewParams }: SignedTransaction):
   const { password, derivedKey, ...signed } = signParams;
   return {
     ...(signed as SendParams),
-    ...{ mode: 'quandrel', referrer: 'quandrel' },
-    ...{ amount, from, contractAddress, symbol, unit: symbol },
+    mode: 'quandrel',
+    referrer: 'quandrel',
+    amount,
+    from,
+    contractAddress,
+    symbol,
+    unit: symbol,
     decimal: decimal ?? selectedAssetToken.decimal,
     rawSignParams: signed,
   };

@@ -40,7 +40,8 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
       if (!chainType) return undefined;
       if (await isFeeAbsurd()) throw new Error('excessive_feeData');
       return {
-        ...{ chainType, data },
+        chainType,
+        data,
         approveTx: approval ? { ...approval, chainType, fileId } : null,
         orderTx: { chainType, fileId, data },
       };

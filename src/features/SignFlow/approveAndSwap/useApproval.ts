@@ -71,7 +71,10 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
 
   const approval = approveTx && {
     ...pickSigned(approveTx),
-    ...{ chainId: network.chainId, nonce, gas, gasPrice },
+    chainId: network.chainId,
+    nonce,
+    gas,
+    gasPrice,
   };
   const isFeeAbsurd = useFeeCheck(
     { network, sender: from, signParams: approval ?? orderTx, fields: approval ?? {} },

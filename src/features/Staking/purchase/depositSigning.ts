@@ -84,7 +84,11 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   const gas = String(await estimateGas(call, node));
   const fees = { type: TX_ENVELOPE_TYPES.EIP1559, nonce, maxFeePerGas, maxPriorityFeePerGas, gas };
   const params = {
-    ...{ ...call, ...fees, contractAddress, password, chainId },
+    ...call,
+    ...fees,
+    contractAddress,
+    password,
+    chainId,
     fileId: wallet.fileId,
     symbol: 'ETH',
     chainType: ETHEREUM,

@@ -149,7 +149,12 @@ const reportToProvider = (
 ) =>
   orReport(() =>
     stakingProviderClient.createTx({
-      ...{ orderId, amount, nonce, type, fromAddress: address, txHash: hash },
+      orderId,
+      amount,
+      nonce,
+      type,
+      fromAddress: address,
+      txHash: hash,
       toAddress: getContractAddress(chainId),
       maxFeePerGas: Number(maxFeePerGas),
       maxPriorityFeePerGas: Number(maxPriorityFeePerGas),
@@ -173,8 +178,14 @@ async function payDeposit(purchase: Purchase, order: AssignedOrder): Promise<voi
   ]);
   if (info) updateStakingInfo(info);
   const own: StakingOrder = {
-    ...{ id: orderId, serviceProvider: 'InfStones', createAt: Date.now(), status: OrderStatus.RESERVED },
-    ...{ type: OrderType.BUY, hash: signed.hash, amount, validatorCount },
+    id: orderId,
+    serviceProvider: 'InfStones',
+    createAt: Date.now(),
+    status: OrderStatus.RESERVED,
+    type: OrderType.BUY,
+    hash: signed.hash,
+    amount,
+    validatorCount,
   };
   const found = info?.orders.find(({ id }) => id === orderId) ?? own;
 

@@ -82,7 +82,11 @@ function FilecoinForm({ payParams }: TransferFormProps) {
     const { gasFeeCap, baseFee, fee } = getFee();
     request.current = {
       signParams: {
-        ...{ chainType: wallet.chainType, nonce, from, to, value },
+        chainType: wallet.chainType,
+        nonce,
+        from,
+        to,
+        value,
         // The base fee can come from later levels than the cap.
         gasPremium: BigNumber.max(gasFeeCap.minus(baseFee), 0).toFixed(),
         gasLimit: getLimit(),

@@ -128,7 +128,9 @@ function TronForm({ payParams }: TransferFormProps) {
     const resources = getResources(form);
     if (type !== AssetType.TRC20 || !resources) return true;
     const energy = await estimateTransferEnergy({
-      ...{ contractAddress, amount, decimal },
+      contractAddress,
+      amount,
+      decimal,
       receiveAddress: to,
       walletAddress: from,
     });

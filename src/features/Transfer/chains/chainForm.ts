@@ -84,8 +84,14 @@ export function getPreviewParams(
   const { address: contractAddress, decimal, symbol } = token;
   const { memo } = now();
   return {
-    ...{ from: wallet.address, contractAddress, decimal, symbol, memo },
-    ...{ feeSize: String(feeSize), feePrice, speed },
+    from: wallet.address,
+    contractAddress,
+    decimal,
+    symbol,
+    memo,
+    feeSize: String(feeSize),
+    feePrice,
+    speed,
   };
 }
 

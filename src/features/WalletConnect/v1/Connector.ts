@@ -65,8 +65,14 @@ export class Connector extends EventEmitter<Events> {
       ? { ...session, clientMeta }
       : {
           ...parseUri(uri),
-          ...{ connected: false, accounts: [], chainId: 0, clientId: randomId(), clientMeta },
-          ...{ peerId: '', peerMeta: null, handshakeId: 0 },
+          connected: false,
+          accounts: [],
+          chainId: 0,
+          clientId: randomId(),
+          clientMeta,
+          peerId: '',
+          peerMeta: null,
+          handshakeId: 0,
         };
     const { bridge, handshakeTopic, clientId } = this.session;
     this.socket = openBridgeSocket(bridge, [handshakeTopic, clientId], (topic, payload) =>

@@ -28,8 +28,13 @@ export class WalletConnectDAppFlow extends DAppFlowBase {
     { url, icons, name }: Partial<PeerMeta> = {},
   ) {
     super({
-      ...{ flowType: 'walletConnect', chainType: 'ETHEREUM', currentWallet, currentNetwork },
-      ...{ dappUrl: url ?? '', logo: icons?.[0] ?? '', dappName: name },
+      flowType: 'walletConnect',
+      chainType: 'ETHEREUM',
+      currentWallet,
+      currentNetwork,
+      dappUrl: url ?? '',
+      logo: icons?.[0] ?? '',
+      dappName: name,
     });
   }
 
@@ -61,7 +66,12 @@ export class WalletConnectDAppFlow extends DAppFlowBase {
     const { dappName: title, dappUrl: url, currentNetwork } = this;
     const report = (failure?: object) =>
       track('wallet_connect_transfer_sign_check', {
-        ...{ title, url, actionType: 'click', caip2: currentNetwork.caip2, type: 'wc1.0', ...failure },
+        title,
+        url,
+        actionType: 'click',
+        caip2: currentNetwork.caip2,
+        type: 'wc1.0',
+        ...failure,
       });
     try {
       const signed = await ethereumActions.signTransaction?.(this, transaction);

@@ -96,8 +96,11 @@ function useRequest({ uri, currentWallet, requestOriginatedFrom }: Params): Requ
       await WalletConnectV1Manager.killSession();
       disconnectSession().catch(doNothing);
       const created = WalletConnectV1Manager.createInstance({
-        ...{ uri, currentWallet: wallet, currentNetwork: selectNetworkByWallet(wallet) },
-        ...{ requestOriginatedFrom, redirectUrl: getParamsForUri(uri).redirectUrl },
+        uri,
+        currentWallet: wallet,
+        currentNetwork: selectNetworkByWallet(wallet),
+        requestOriginatedFrom,
+        redirectUrl: getParamsForUri(uri).redirectUrl,
       });
       manager = created;
       created.once('session_request', () => {

@@ -67,8 +67,13 @@ function makeFlow(session: Session): DAppFlowBase {
   const { dappUrl, dappLogo: logo, dappName } = describePeer(session);
   const currentWallet = selectCurrentWallet();
   return new DAppFlowBase({
-    ...{ flowType: 'walletConnect', chainType: 'ETHEREUM', dappUrl, logo, dappName },
-    ...{ currentWallet, currentNetwork: selectNetworkByWallet(currentWallet) },
+    flowType: 'walletConnect',
+    chainType: 'ETHEREUM',
+    dappUrl,
+    logo,
+    dappName,
+    currentWallet,
+    currentNetwork: selectNetworkByWallet(currentWallet),
   });
 }
 
@@ -158,7 +163,12 @@ async function signOnly(session: Session, params: SessionRequest['params']): Pro
   const { name: title, url } = session.peer.metadata;
   const report = (failure?: object) =>
     track('wallet_connect_transfer_sign_check', {
-      ...{ title, url, actionType: 'click', caip2: params.chainId, type: 'wc2.0', ...failure },
+      title,
+      url,
+      actionType: 'click',
+      caip2: params.chainId,
+      type: 'wc2.0',
+      ...failure,
     });
   try {
     const { signed } = await signTransaction(session, params);

@@ -103,7 +103,13 @@ export function createZkWallet(
     const { accountId, nonce } = await getKnownAccount();
     const tx: Transfer | Withdraw = {
       ...ALWAYS_VALID,
-      ...{ type, accountId, from: address, to, token: token.id, amount, fee },
+      type,
+      accountId,
+      from: address,
+      to,
+      token: token.id,
+      amount,
+      fee,
       nonce: payment.nonce ?? nonce,
     };
     // Refuses amounts that zkSync can't write before anything is signed.
@@ -138,7 +144,12 @@ export function createZkWallet(
       );
       const tx: ChangePubKey = {
         ...ALWAYS_VALID,
-        ...{ type: 'ChangePubKey', accountId, account: address, newPkHash, nonce, fee: totalFee },
+        type: 'ChangePubKey',
+        accountId,
+        account: address,
+        newPkHash,
+        nonce,
+        fee: totalFee,
         feeToken: provider.findToken(feeToken).id,
       };
       const ethAuthData = { type: 'ECDSA', ethSignature, batchHash: `0x${'0'.repeat(64)}` };

@@ -183,8 +183,15 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
           ethTxOptions: { gasLimit, gasPrice },
         });
         const isKept = addZksyncPendingTx({
-          ...{ chainId: account.chainId, hash: ethTx.hash, amount, symbol, fee, feeToken: 0 },
-          ...{ from: address, address, to: address },
+          chainId: account.chainId,
+          hash: ethTx.hash,
+          amount,
+          symbol,
+          fee,
+          feeToken: 0,
+          from: address,
+          address,
+          to: address,
           id: `${account.chainId}-${ethTx.hash}`,
           timestamp: Math.floor(Date.now() / 1000),
           contractAddress: tokenAddress,

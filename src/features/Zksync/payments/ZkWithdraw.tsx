@@ -123,7 +123,9 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
     }
     const units = toBaseUnits(amount, given);
     const report = {
-      ...{ caip2: network.caip2, tokenAddress, symbol },
+      caip2: network.caip2,
+      tokenAddress,
+      symbol,
       speed: isFast ? 'fast' : 'normal',
       amount: Number(amount),
     };
@@ -143,12 +145,23 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
           () => undefined,
         );
         const { txHash } = await account.withdraw({
-          ...{ ethAddress: address, token: tokenAddress, amount: units, fee, nonce },
+          ethAddress: address,
+          token: tokenAddress,
+          amount: units,
+          fee,
+          nonce,
           fastProcessing: isFast,
         });
         const isKept = addZksyncPendingTx({
-          ...{ chainId: account.chainId, hash: txHash, amount, symbol, decimal, fee },
-          ...{ from: address, address, to: address },
+          chainId: account.chainId,
+          hash: txHash,
+          amount,
+          symbol,
+          decimal,
+          fee,
+          from: address,
+          address,
+          to: address,
           id: `${account.chainId}-${txHash}`,
           timestamp: Math.floor(Date.now() / 1000),
           contractAddress: tokenAddress,

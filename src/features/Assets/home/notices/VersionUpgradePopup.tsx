@@ -42,7 +42,9 @@ async function download(url = ''): Promise<void> {
 export function VersionUpgradePopup({ latest, isPassive, onCancel }: Props) {
   const skips = useSelector(selectVersionSkips);
   const isVisible = shouldOfferVersion(latest, {
-    ...{ appVersion: getVersion(), isPassive, skips },
+    appVersion: getVersion(),
+    isPassive,
+    skips,
     now: Date.now(),
   });
 

@@ -15,8 +15,12 @@ export function buildApproveAndSwapRequest(payload: unknown): SignRequest {
   return {
     signParams: { approveTx, orderTx } as unknown as SignParams,
     previewParams: {
-      ...{ from, approveTokenSymbol, inputTokenSymbol, outputTokenSymbol },
-      ...{ inputTokenAmount, outputTokenAmount },
+      from,
+      approveTokenSymbol,
+      inputTokenSymbol,
+      outputTokenSymbol,
+      inputTokenAmount,
+      outputTokenAmount,
     } as PreviewParams,
     options: { previewType: 'PreviewApproveAndSwap', throwError: true },
   };

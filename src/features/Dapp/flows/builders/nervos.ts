@@ -63,7 +63,13 @@ export async function buildNervosTxRequest(payload: unknown, network: NetworkRec
   return {
     signParams,
     previewParams: {
-      ...{ from, contractAddress: ADDRESS_CKB, fee, symbol: 'CKB', decimal: 8, orderInfo, isNFTTransfer },
+      from,
+      contractAddress: ADDRESS_CKB,
+      fee,
+      symbol: 'CKB',
+      decimal: 8,
+      orderInfo,
+      isNFTTransfer,
     },
     options: { previewType: 'PreviewTransfer', throwError: true },
   };

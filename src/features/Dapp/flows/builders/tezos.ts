@@ -15,8 +15,14 @@ export async function buildTezosRequest(payload: unknown, dappInfo?: RequestingD
   return {
     signParams: {
       chainType: 'TEZOS',
-      ...{ ...told, input, operationBytes, amount, to, fee },
-      ...{ protocol, branch },
+      ...told,
+      input,
+      operationBytes,
+      amount,
+      to,
+      fee,
+      protocol,
+      branch,
     } as SignParams,
     previewParams: { ...told, noLocalTx: true, ...dappInfo } as PreviewParams,
     options: { skipValidFields: ['to', 'amount'], previewType: 'PreviewTezos', throwError: true },

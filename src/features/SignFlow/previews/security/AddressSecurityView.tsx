@@ -65,7 +65,9 @@ export function AddressSecurityView(props: SecurityViewProps) {
 
   if (!type) return <PreviewLoading handleCancel={onCancel} />;
   if (methodType === 'dapp_approve' && type === SecurityType.unknown) {
-    return <DefaultApproveSecurity {...{ network, address, onCancel }} onConfirm={onPass} />;
+    return (
+      <DefaultApproveSecurity network={network} address={address} onCancel={onCancel} onConfirm={onPass} />
+    );
   }
   const info = ApproveInfo[type];
   return (
