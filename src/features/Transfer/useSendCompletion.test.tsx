@@ -1,15 +1,24 @@
 import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { txStatus } from '@/store/transactions/statuses';
 import { useSendCompletion } from './useSendCompletion';
 
-const { transferSend, showAlert, steps } = vi.hoisted(() => ({
+const { transferSend, showAlert, notices, steps } = vi.hoisted(() => ({
+  notices: { showInfo: vi.fn(), showSuccess: vi.fn() },
   transferSend: vi.fn<(...sent: unknown[]) => Promise<string>>(),
   showAlert: vi.fn(),
   steps: [] as string[],
 }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/ui/toast/successToast', () => notices);
+vi.mock('@/store/transactions/txSelectors', () => ({
+  selectAllTxs: () => [
+    { txHash: '0x1', status: txStatus.pending },
+    { txHash: '0x2', status: txStatus.unsubmit },
+  ],
+}));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/localData/configHooks', () => ({
   createConfigHooks: () => ({ syncNameServiceConfig: async (services: object) => services }),
@@ -54,6 +63,15 @@ test.each([
     {},
     { ...signed, ...service, chainId: 1, mode: 'transfer' },
   );
+});
+
+test('a payment that the network has not taken yet is not called sent', async () => {
+  for (const hash of ['0x1', '0x2']) {
+    transferSend.mockResolvedValue(hash);
+    await start().handleSignComplete({}, signed);
+  }
+  expect(notices.showSuccess).toHaveBeenCalledOnce();
+  expect(notices.showInfo).toHaveBeenCalledOnce();
 });
 
 test('a payment that was refused can be made again', async () => {

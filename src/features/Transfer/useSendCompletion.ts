@@ -5,9 +5,11 @@ import { getNameServiceConfig, isValidNSDomain } from '@/features/Transfer/recei
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { txStatus } from '@/store/transactions/statuses';
+import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { showSuccess } from '@/ui/toast/successToast';
+import { showInfo, showSuccess } from '@/ui/toast/successToast';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
@@ -55,6 +57,10 @@ function goTxList({ wallet, token, network }: Sender): void {
   });
 }
 
+/** Whether the network could not be reached, so that the app goes on sending it by itself. */
+const isStillWaiting = (hash: string): boolean =>
+  selectAllTxs().some(({ txHash, status }) => txHash === hash && status === txStatus.unsubmit);
+
 /** Broadcasts what the signing sheet has signed. A form pays once. */
 export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
   const status = useRef<'open' | 'sending' | 'sent'>('open');
@@ -83,10 +89,11 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
     if (status.current !== 'open') return;
     status.current = 'sending';
     const record = signed as SendParams;
+    let hash: string;
     try {
       const domain = await getDomainServiceParams(getReceiver());
       const chainId = record.chainId ?? sender.network.chainId;
-      await transferSend(signResult as SignedResult, {
+      hash = await transferSend(signResult as SignedResult, {
         ...record,
         ...domain,
         chainId,
@@ -104,7 +111,8 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
       return error;
     }
     status.current = 'sent';
-    showSuccess(t('tx_send_success'), leave);
+    if (isStillWaiting(hash)) showInfo(t('tx_send_waiting'), leave);
+    else showSuccess(t('tx_send_success'), leave);
   }
 
   return {
