@@ -4,7 +4,7 @@ import Base from 'bignumber.js';
 const MAX_DIGITS = 1000;
 
 /** The narrow no-break space. */
-export const THOUSANDS_SEPARATOR = '\u202f';
+const THOUSANDS_SEPARATOR = '\u202f';
 
 /**
  * Decimal numbers that always print as plain digits ("0.0000001", never "1e-7")

@@ -9,7 +9,7 @@ import { dispatch, storeAccessor } from '@/store/storeAccessor';
 const STORED_FORM = /^scrypt\$(\d{1,2})\$([^$]+)\$([^$]+)$/;
 
 /** A drawn pattern: the indexes 0 to 8 of the touched points. */
-export const isGesturePattern = (text: string) => /^[0-8]+$/.test(text);
+const isGesturePattern = (text: string) => /^[0-8]+$/.test(text);
 
 /** The user waits for it at every unlock, so it is lighter than what guards the keys. */
 const getCost = () => Math.log2(defaultCost.N) - 2;
@@ -34,7 +34,7 @@ export async function makeGestureLock(pattern: string): Promise<string> {
 }
 
 /** As `makeGestureLock`, but the screen stands still meanwhile. */
-export function makeGestureLockSync(pattern: string): string {
+function makeGestureLockSync(pattern: string): string {
   const salt = randomBytes(16);
   const cost = getCost();
   const { password, ...job } = toJob(pattern, salt, cost);

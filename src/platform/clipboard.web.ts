@@ -15,5 +15,3 @@ export async function setString(text: string): Promise<void> {
   if (navigator.clipboard) await navigator.clipboard.writeText(text);
   else if (!copyFromField(text)) throw new Error('The browser refused to copy');
 }
-
-export const getString = async (): Promise<string> => (await navigator.clipboard?.readText()) ?? '';

@@ -7,8 +7,6 @@ export function onUrl(listener: (url: string) => void): () => void {
   return () => subscription.remove();
 }
 
-export const canOpenUrl = (url: string): Promise<boolean> => Linking.canOpenURL(url);
-
 export async function openUrl(url: string): Promise<void> {
   await Linking.openURL(url);
 }

@@ -21,11 +21,11 @@ export function onUrl(listener: (url: string) => void): () => void {
   return () => page?.removeEventListener('hashchange', report);
 }
 
-export const canOpenUrl = async (url: string): Promise<boolean> =>
+const canOpenUrl = (url: string): boolean =>
   /^[a-z][a-z\d+.-]*:/i.test(url) && !/^(javascript|data|vbscript|blob|file):/i.test(url);
 
 export async function openUrl(url: string): Promise<void> {
-  if (!(await canOpenUrl(url))) throw new Error(`Cannot open the address ${url}`);
+  if (!canOpenUrl(url)) throw new Error(`Cannot open the address ${url}`);
   window.open(url, '_blank', 'noopener,noreferrer');
 }
 

@@ -21,7 +21,7 @@ const LOCK_AFTER_MS = 60000;
 const EXIT_WINDOW_MS = 2000;
 
 /** Emitted on a return from the background. */
-export const BACK_TO_ACTIVE_EVENT = 'AppState/FromBackgroundToActive';
+const BACK_TO_ACTIVE_EVENT = 'AppState/FromBackgroundToActive';
 /**
  * Emitted with the connected flag while the stored offline flag still holds the previous state: a listener
  * can tell a reconnection by it.

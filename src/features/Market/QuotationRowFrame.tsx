@@ -31,7 +31,7 @@ export const PriceText = ({ price }: Pick<QuotationRow, 'price'>) =>
     </Text>
   ) : null;
 
-export const ChangeBadge = ({ change }: Pick<QuotationRow, 'change'>) => (
+const ChangeBadge = ({ change }: Pick<QuotationRow, 'change'>) => (
   <View style={[styles.badge, { backgroundColor: getChangeColor(change) }]}>
     <Text testID="marketChange" numberOfLines={1} style={styles.change}>
       {formatChange(change)}

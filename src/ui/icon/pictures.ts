@@ -5,7 +5,7 @@ const SOFT = '#E8F4FD';
 const GREY = '#949ea6';
 
 /** The app's mark: a V cut from a rounded square. */
-export const velmoraMark = (size: number) => {
+const velmoraMark = (size: number) => {
   const scale = size / 64;
   const markup =
     '<defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#25AFE6"/><stop offset="1" stop-color="#0779C9"/></linearGradient></defs>' +

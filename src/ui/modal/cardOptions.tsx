@@ -11,13 +11,7 @@ const clamped = (progress: Animated.AnimatedInterpolation<number>) =>
   progress.interpolate({ inputRange: [0, 1], outputRange: [0, 1], extrapolate: 'clamp' });
 
 /** A card rises from below the screen and stays in place while another one covers it. */
-export const forSheet: StackCardStyleInterpolator = ({
-  index,
-  current,
-  next,
-  layouts: { screen },
-  insets,
-}) => {
+const forSheet: StackCardStyleInterpolator = ({ index, current, next, layouts: { screen }, insets }) => {
   const isFirst = index === 0;
   const progress = next
     ? Animated.add(clamped(current.progress), clamped(next.progress))

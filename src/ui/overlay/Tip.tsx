@@ -37,7 +37,7 @@ export function TipLayer() {
 }
 
 /** Where arrow and bubble begin, from the top of the layer. */
-export function placeTip(y: number, align: 'top' | 'bottom', bubbleHeight: number) {
+function placeTip(y: number, align: 'top' | 'bottom', bubbleHeight: number) {
   const point = y - LAYER_TOP;
   return align === 'bottom'
     ? { arrow: point + 10 + 2 * size.pixel, bubble: point + 17 }

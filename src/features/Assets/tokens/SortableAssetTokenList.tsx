@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** Stores the order after a token has been moved. Nothing gets above the first one, the chain's own coin. */
-export function moveToken(
+function moveToken(
   ids: string[],
   { from, to }: { from: number; to: number },
   wallet: WalletRecord,

@@ -19,7 +19,7 @@ interface Search {
 }
 
 /** The web address that a typed text stands for, if any: of a bare domain, that of its secure site. */
-export function toWebAddress(text: string): string | undefined {
+function toWebAddress(text: string): string | undefined {
   const [host] = text.split('/');
   const url = isValidDomain(host) ? `https://${text}` : text;
   return isValidURL(url) ? url : undefined;

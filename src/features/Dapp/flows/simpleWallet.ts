@@ -38,7 +38,7 @@ export interface SimpleWalletRequest {
 }
 
 /** Names the app to the sites. */
-export const REF = 'velmora';
+const REF = 'velmora';
 
 const MAX_PRECISION = 18;
 

@@ -22,7 +22,7 @@ export function setPayeeInputVisible(trade: Trade, payeeInputVisible: boolean): 
   trade.setState({ payeeInputVisible, ...(!payeeInputVisible && { payeeAddress: '' }) });
 }
 
-export function dismissBadge(trade: Trade): void {
+function dismissBadge(trade: Trade): void {
   trade.setState({ showBadge: false });
   void storage.setItem(SEND_ORDER_MODES_BADGE, '1');
 }

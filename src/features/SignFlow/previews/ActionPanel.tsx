@@ -11,7 +11,7 @@ export interface ActionGroup {
 }
 
 /** One line for lists and records. */
-export const toValueText = (value: unknown): string =>
+const toValueText = (value: unknown): string =>
   typeof value === 'object' ? JSON.stringify(value) : String(value);
 
 /** The members of a record by their names, as far as these have a text. */

@@ -32,7 +32,7 @@ export interface FeeFamily<Options extends FeeOptions> {
 }
 
 /** The coin that the token's wallet pays fees with. */
-export function useMainAssetToken(token: AssetTokenRecord) {
+function useMainAssetToken(token: AssetTokenRecord) {
   const main = useSelector((state: RootState) => selectMainAssetTokenByWallet(state, token.walletId));
   // The test network of Cosmos takes its fee in the coin that is sent.
   return token.address === ADDRESS_ATOM_TESTNET ? token : main;

@@ -110,7 +110,7 @@ export async function checkReceiver(query: ReceiverQuery): Promise<{ tips: Recei
 /** Label words that differ from the type. */
 export const TIP_TYPE_TEXT_MAP: Record<string, string> = { block: 'blocked' };
 
-export const tipColors = { block: '#F45D5D', warning: '#FFBE54', contract: color.info, normal: '#6BC7A1' };
+const tipColors = { block: '#F45D5D', warning: '#FFBE54', contract: color.info, normal: '#6BC7A1' };
 
 export const isTypedTip = (type: string): type is keyof typeof tipColors => Object.hasOwn(tipColors, type);
 

@@ -14,7 +14,7 @@ const HARDENED = 0x80000000;
 
 const invalidPath = () => new Error('invalid_path');
 
-export function parsePath(path: string): number[] {
+function parsePath(path: string): number[] {
   if (!/^m(\/\d{1,10}'?)+$/.test(path)) throw invalidPath();
   return path
     .split('/')
