@@ -57,3 +57,20 @@ test('while another request is signed nothing changes beneath it', async () => {
   expect(await pay({})).toMatchObject({ error: { code: 1002 } });
   expect(selectCurrentWallet().address).toBe(ALICE);
 });
+
+test('of two payments that come at once, the second changes nothing beneath the first', async () => {
+  const busy = { message: 'Exceed the task queue limit.', code: 1002 };
+  let finish = (_signed: object) => {};
+  app.sign.mockImplementationOnce(() => {
+    getRefusal.mockReturnValue(busy);
+    return new Promise((resolve) => {
+      finish = resolve;
+    });
+  });
+  app.sign.mockRejectedValue(busy);
+  const first = pay({ from: ALICE });
+  expect(await pay({ from: BOB })).toMatchObject({ error: { code: 1002 } });
+  expect(selectCurrentWallet().address).toBe(ALICE);
+  finish({ signResult: { sign: 'aa' }, signParams: {} });
+  await first;
+});

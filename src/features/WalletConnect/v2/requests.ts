@@ -77,6 +77,12 @@ function makeFlow(session: Session): DAppFlowBase {
   });
 }
 
+/** Wallet and network must not change beneath the sheet of another request. */
+function checkIsFree(): void {
+  const busy = TransactionQueueService.getInstance().getRefusal();
+  if (busy) throw busy;
+}
+
 /** Has the user choose the wallet where one of another chain is current. */
 function offerWallet(address: string): Promise<void> {
   return new Promise((resolve, reject) => {
@@ -103,6 +109,8 @@ async function checkWallet(session: Session, address: unknown): Promise<void> {
 
 /** Makes the sender current, and has the user agree where its network is another one than the DApp's. */
 async function align(session: Session, from: string, caip2: string): Promise<void> {
+  // The sheet of a request that came at the same time may be open by now.
+  checkIsFree();
   const sender = selectWalletById(genWalletId('ETHEREUM', from));
   if (sender && sender.id !== selectCurrentWallet().id) dispatch(switchCurrentWallet(sender.id));
   const currentNetwork = selectNetworkByWallet(selectCurrentWallet());
@@ -182,9 +190,7 @@ async function signOnly(session: Session, params: SessionRequest['params']): Pro
 
 async function serve(session: Session, params: SessionRequest['params']): Promise<unknown> {
   const { method } = params.request;
-  // Wallet and network must not change beneath the sheet of another request.
-  const busy = TransactionQueueService.getInstance().getRefusal();
-  if (busy) throw busy;
+  checkIsFree();
   if (method === EIP155_SIGNING_METHODS.ETH_SEND_TRANSACTION) return sendTransaction(session, params);
   if (method === EIP155_SIGNING_METHODS.ETH_SIGN_TRANSACTION) return signOnly(session, params);
   return signMessage(session, params);
