@@ -93,8 +93,17 @@ export async function updateHotConfig(): Promise<void> {
     createConfigHooks('domains-whitelist').syncDomainsWhitelistConfig(fallback.OStaticDomainsWhitelist),
   ]);
 
-  const { isLooks, isLike } = configChecks;
-  const { isDomainsWhitelist, isChainFees, isFunctionBars, isSettings, isTorvi } = configChecks;
+  const {
+    isLooks,
+    isFunctionBars,
+    isChainFees,
+    isSettings,
+    isFeatureToggle,
+    isCurrencies,
+    isTorvi,
+    isDomainsWhitelist,
+    isLike,
+  } = configChecks;
   const whitelist = fallback.OStaticDomainsWhitelist;
   updateDomainsWhitelistConfig(
     pickGood(isDomainsWhitelist, domainsWhitelist, domainsWhitelistState, whitelist),
@@ -115,9 +124,10 @@ export async function updateHotConfig(): Promise<void> {
   if (isLike(quandrelApi, fallback.OStaticQuandrelApi)) {
     dispatch(updateQuandrelApiConfig(quandrelApi));
   }
-  if (configChecks.isCurrencies(currencies)) configCurrency(currencies);
-  const isToggleGood = configChecks.isFeatureToggle(featureToggle);
-  if (isToggleGood && Object.keys(featureToggle).length > 0) updateFeatureToggleConfig(featureToggle);
+  if (isCurrencies(currencies)) configCurrency(currencies);
+  if (isFeatureToggle(featureToggle) && Object.keys(featureToggle).length > 0) {
+    updateFeatureToggleConfig(featureToggle);
+  }
 }
 
 async function loadGrayScales(): Promise<void> {
