@@ -3,6 +3,7 @@ import { DEFAULT_NAME } from '@/features/Identity/identityName';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { createIdentity } from '@/store/identityActions';
 import { dispatch } from '@/store/storeAccessor';
+import { deleteWalletTokens } from '@/store/tokens/tokenRecords';
 import { getExportMode, getWalletDefaultName, KPX_API_VERSION } from '@/store/wallets/sources';
 import { createEosPendingAccount, createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import {
@@ -46,7 +47,10 @@ function restoreWallets(stores: KeptStore[]): void {
   const isPending = ({ chainType, address }: (typeof records)[number]) => isEos(chainType) && !address;
   for (const record of records.filter(isPending)) dispatch(createEosPendingAccount(record));
   if (selectAllWallets().length > 0) return;
-  dispatch(createWallet(records.filter((record) => !isPending(record)).map(placeOnNetwork)));
+  const wallets = records.filter((record) => !isPending(record));
+  // Tokens that are still listed would not count as new, and stay out of sight.
+  for (const { chainType, address } of wallets) dispatch(deleteWalletTokens(chainType, address));
+  dispatch(createWallet(wallets.map(placeOnNetwork)));
 }
 
 /** Makes the records anew that lead to the keys on this device, and shows a wallet. */

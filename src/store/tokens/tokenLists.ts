@@ -108,13 +108,13 @@ export function genSourceDataToken({
   });
 }
 
-/** Whether the wallet still shows its coin alone while the backend tells of tokens for the first time. */
+/** Whether the wallet shows its coin alone, or not even that yet, while the backend tells of tokens for the first time. */
 export const checkNewWalletTokenDatas = (
   oldSourceData: SourceToken[],
   newSourceData: SourceToken[],
   currentTokens: AssetTokenRecord[],
 ): boolean =>
-  currentTokens.length === 1 &&
+  currentTokens.length <= 1 &&
   (oldSourceData.length === 0 || (oldSourceData.length === 1 && newSourceData.length > 1));
 
 /** The tokens to offer to the user as newly found. */

@@ -133,6 +133,7 @@ test('a new wallet gets its verified tokens at once and the others as finds', ()
   ];
   const lists = { oldSourceData: [], newSourceData, currentTokens: [stored('coin')], oldNewTokens: [] };
   expect(checkNewWalletTokenDatas([], newSourceData, lists.currentTokens)).toBe(true);
+  expect(checkNewWalletTokenDatas([], newSourceData, [])).toBe(true);
   expect(names(genNewTokenFromWalletCurrentDatas(true, 'eip155:1', lists))).toBe('odd');
   expect(genAssetTokenFromWalletCurrentDatas(true, 'eip155:1', false, lists)).toEqual({
     needUpdateAssetToken: [expect.objectContaining({ address: 'good', visible: 'OPEN' })],
