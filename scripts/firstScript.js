@@ -1,3 +1,5 @@
+const { inHead } = require('./sharedScript');
+
 const MODULE = /^(?=__d\(function)/m;
 const RUN = /^(?=__r\()/m;
 
@@ -33,13 +35,11 @@ module.exports.drawBeforeApp = (serialize, app) => async (entryFile, preModules,
 
   const firstModules = findFirstModules(graph, entryFile, app);
   const pick = (isFirst) => sources.filter((_, at) => firstModules.has(paths[at]) === isFirst).join('');
-  const rest = {
-    ...script,
-    filename: script.filename.replace('/index-', '/app-'),
-    metadata: { ...script.metadata, requires: [script.filename] },
-    source: pick(false),
-  };
+  const filename = script.filename.replace('/index-', '/app-');
+  const metadata = { ...script.metadata, isAsync: true };
+  output.artifacts.push({ ...script, filename, metadata, source: pick(false) });
   script.source = [pick(true), ...runs].join('');
-  output.artifacts.push(rest);
+  // The page fetches it at once; `platform/laterScripts` runs it.
+  output.artifacts.push(inHead(`<link id="app-script" rel="preload" as="script" href="/${filename}" />`));
   return output;
 };

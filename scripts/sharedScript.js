@@ -1,5 +1,10 @@
 const isShared = ({ type, originFilename }) => type === 'js' && /(^|[\\/])__common\.js$/.test(originFilename);
 
+/** The one kind of entry that the bundler copies into the page's head as it is. */
+const inHead = (source) => ({ type: 'css-external', filename: '', originFilename: '', metadata: {}, source });
+
+module.exports.inHead = inHead;
+
 /** Scripts of modules that need no other one, as the dictionaries do. */
 const findLoneScripts = (artifacts, { dependencies }) =>
   artifacts.filter(
@@ -17,8 +22,7 @@ module.exports.loadSharedScriptLater = (serialize) => async (entryFile, preModul
   if (!shared) return output;
   const lone = findLoneScripts(output.artifacts, graph).map(({ filename }) => `/${filename}`);
   shared.metadata.isAsync = true;
-  // The one kind of entry that the bundler copies into the page's head.
   const source = `<meta name="shared-script" content="/${shared.filename}" data-lone="${lone.join(' ')}" />`;
-  output.artifacts.push({ type: 'css-external', filename: '', originFilename: '', metadata: {}, source });
+  output.artifacts.push(inHead(source));
   return output;
 };

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { startLocalNetwork } from '../../local/network';
 import { buildWebApp, EXPO_SETTINGS, PROJECT, WEB_BUILD } from '../../local/webBuild';
@@ -42,12 +42,11 @@ function buildEmptyApp(): string {
   return join(EMPTY_APP, 'web');
 }
 
-/** In megabytes: the page names them, and after them the script of the app, which the first drawing does without. */
+/** In megabytes: the page runs them at once. */
 function sizeOfFirstScripts(build: string): number {
   const page = readFileSync(join(build, 'index.html'), 'utf8');
   const files = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, file = '']) => join(build, file));
-  const first = files.filter((file) => !basename(file).startsWith('app-'));
-  return first.reduce((sum, file) => sum + statSync(file).size, 0) / 1e6;
+  return files.reduce((sum, file) => sum + statSync(file).size, 0) / 1e6;
 }
 
 /** How much longer the first takes to show its first text, each time in a browser without its files. */

@@ -16,8 +16,22 @@ export async function loadWhileIdle(loads: (() => Promise<unknown>)[]): Promise<
   }
 }
 
-/** Runs it as soon as the page has all the scripts that it names itself. */
+const RETRY_PAUSE = 1000;
+
+/** Runs the script of the app, which the page only fetches, and then what needs it; tries until it comes. */
 export function whenLoaded(run: () => void): void {
-  if (document.readyState === 'complete') run();
-  else addEventListener('load', run, { once: true });
+  const link = document.querySelector<HTMLLinkElement>('#app-script');
+  if (!link) {
+    // The development server has all in one script.
+    run();
+    return;
+  }
+  const script = document.createElement('script');
+  script.src = link.href;
+  script.onload = run;
+  script.onerror = () => {
+    script.remove();
+    setTimeout(() => whenLoaded(run), RETRY_PAUSE);
+  };
+  document.head.append(script);
 }

@@ -36,7 +36,18 @@ export function replaceSplash(): void {
 }
 
 /** What the next start opens, for the start picture, which doesn't wait for the data. */
-export const rememberNextStart = (page: 'landing' | 'home'): void =>
-  globalThis.localStorage?.setItem(NEXT_START, page);
+export function rememberNextStart(page: 'landing' | 'home'): void {
+  try {
+    localStorage.setItem(NEXT_START, page);
+  } catch {
+    // The browser lets the page store nothing: the next start shows the plain picture.
+  }
+}
 
-export const opensOnLanding = (): boolean => globalThis.localStorage?.getItem(NEXT_START) !== 'home';
+export function opensOnLanding(): boolean {
+  try {
+    return localStorage.getItem(NEXT_START) !== 'home';
+  } catch {
+    return false;
+  }
+}

@@ -19,9 +19,13 @@ journey(
     const isWanted = new Promise<void>((resolve) => {
       letLoad = resolve;
     });
+    let requests = 0;
     await phone.context.route('**/app-*.js', async (route) => {
       await isWanted;
-      await route.continue();
+      requests += 1;
+      // The line breaks at first.
+      if (requests <= 2) await route.abort();
+      else await route.continue();
     });
 
     await phone.page.reload({ waitUntil: 'commit' });
@@ -30,5 +34,7 @@ journey(
     await picture(phone.page, 'start-early');
     letLoad();
     await find(phone, 'mnemonic').waitFor();
+    const others = phone.errors.filter((error) => !error.includes('ERR_FAILED'));
+    phone.errors.splice(0, phone.errors.length, ...others);
   },
 );
