@@ -121,6 +121,13 @@ test.each<[string, Partial<Tx>, FeeGears | undefined, object, string]>([
     '33.3 GWEI',
   ],
   [
+    'also of a tip that was nothing',
+    eip1559('7', '0'),
+    withGear({ maxFeePerGas: '5', maxPriorityFeePerGas: '0' }),
+    { maxFeePerGas: '8', maxPriorityFeePerGas: '1' },
+    '0 GWEI',
+  ],
+  [
     'without gears',
     message({ gasPremium: '40', gasFeeCap: '200' }),
     undefined,

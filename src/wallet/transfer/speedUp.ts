@@ -123,9 +123,9 @@ export async function fetchFeeGears(chainType: ChainType, chainId: ChainId): Pro
 const roundUp = (amount: BigNumber) => amount.integerValue(RoundingMode.ROUND_CEIL);
 const toText = (amount: BigNumber) => amount.toFixed();
 
-/** Raised by the factor, and never below what others pay now. */
+/** Raised by the factor, of nothing by one unit, and never below what others pay now. */
 const raise = (fee: Numeric, times: number, current?: Numeric) =>
-  roundUp(BigNumber.max(toBN(fee).times(times), toBN(current || 0)));
+  roundUp(BigNumber.max(toBN(fee).times(times), toBN(fee).plus(1), toBN(current || 0)));
 
 export async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<SpeedFee> {
   const { gears } = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
