@@ -122,10 +122,10 @@ test.each<[string, Partial<Tx>, FeeGears | undefined, object, string]>([
   ],
   [
     'also of a tip that was nothing',
-    eip1559('7', '0'),
-    withGear({ maxFeePerGas: '5', maxPriorityFeePerGas: '0' }),
-    { maxFeePerGas: '8', maxPriorityFeePerGas: '1' },
-    '0 GWEI',
+    eip1559(gwei(30), '0'),
+    withGear({ maxFeePerGas: gwei(20), maxPriorityFeePerGas: '0' }),
+    { maxFeePerGas: gwei(33.3), maxPriorityFeePerGas: '1' },
+    '33.3 GWEI',
   ],
   [
     'without gears',
