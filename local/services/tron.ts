@@ -88,7 +88,10 @@ const refuseContract = (type: string, reason: string) =>
 
 /** In sun: what it costs to make an account. */
 const ACTIVATION = 1_000_000;
-const ENERGY_PRICE = 420;
+/** In sun. */
+const BANDWIDTH_PRICE = 900;
+/** In sun. */
+const ENERGY_PRICE = 100;
 const TRANSFER_ENERGY = 14_650;
 
 const BALANCE_OF = '70a08231';
@@ -209,6 +212,15 @@ const operations: Record<string, (state: State, body: never) => object> = {
   '/wallet/getblock': readBlock,
   '/wallet/getaccount': ({ tron }, { address }: { address: string }) => readAccount(tron, address),
   '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),
+  '/wallet/getchainparameters': () => ({
+    chainParameter: [
+      { key: 'getMaintenanceTimeInterval', value: 21_600_000 },
+      { key: 'getTransactionFee', value: BANDWIDTH_PRICE },
+      { key: 'getEnergyFee', value: ENERGY_PRICE },
+      // Nodes leave out a value of 0.
+      { key: 'getAllowUpdateAccountName' },
+    ],
+  }),
   '/wallet/broadcasttransaction': broadcast,
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
   '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: TRANSFER_ENERGY }),

@@ -48,6 +48,8 @@ export interface TronWeb {
   }>;
   getAccount(address: string): Promise<TronAccount>;
   getAccountResources(address: string): Promise<Record<string, number | undefined>>;
+  /** What the network votes on. */
+  getChainParameters(): Promise<{ chainParameter?: { key: string; value?: number }[] }>;
   getConfirmedTransaction(
     id: string,
   ): Promise<{ ret?: { contractRet?: string }[]; [field: string]: unknown }>;
@@ -148,6 +150,7 @@ export function createTronWebByProvider(url: string): TronWeb {
     getCurrentBlock,
     getAccount: (address) => post('wallet/getaccount', { address: toHex(address) }),
     getAccountResources: (address) => post('wallet/getaccountresource', { address: toHex(address) }),
+    getChainParameters: () => post('wallet/getchainparameters'),
     getConfirmedTransaction: (id) => post('walletsolidity/gettransactionbyid', { value: id }),
     async sendRawTransaction(signed) {
       const answer = await post<{ result?: boolean }>('wallet/broadcasttransaction', signed);

@@ -10,10 +10,9 @@ import { getTransactions } from './history';
 
 /** In sun: the most that a call of a token's contract may cost. */
 export const FEE_LIMIT = 100_000_000;
-/** In sun for each byte. */
-export const BANDWIDTH_PRICE = 1000;
-/** In sun. */
-export const ENERGY_PRICE = 420;
+/** In sun, for a byte and for a unit of energy; the network votes on both. */
+const usualPrices = { bandwidth: 1000, energy: 420 };
+export type ResourcePrices = typeof usualPrices;
 
 // What a transaction takes up beside its raw data, in bytes.
 export const MAX_RESULT_SIZE_IN_TX = 64;
@@ -70,6 +69,25 @@ export async function getAccountResources(address: string) {
       totalEnergyUsed: EnergyUsed,
     },
   };
+}
+
+const isPrice = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
+
+/** The usual prices where the node doesn't tell. */
+export async function getResourcePrices(): Promise<ResourcePrices> {
+  try {
+    const { chainParameter } = await getTronWeb().getChainParameters();
+    const read = (name: string, usual: number) => {
+      const value = chainParameter?.find(({ key }) => key === name)?.value;
+      return isPrice(value) ? value : usual;
+    };
+    return {
+      bandwidth: read('getTransactionFee', usualPrices.bandwidth),
+      energy: read('getEnergyFee', usualPrices.energy),
+    };
+  } catch {
+    return usualPrices;
+  }
 }
 
 export async function sendRawTransaction(signed: TronTransaction) {

@@ -60,7 +60,7 @@ it('pays TRX and tokens and finds the payments again', async () => {
   const { transaction } = await send(trx);
   await send(await pay('1.25', TRON_DOLLAR));
   const tokens = [TRON_DOLLAR, ADDRESS_TRON, '1002000', CONTRACT_WITH_DIGITS, ''];
-  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 3_347_000, 0, null, undefined]);
+  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 8_035_000, 0, null, undefined]);
 
   const id = transaction?.txID ?? '';
   expect(await tron.getConfirmedTransaction(id)).toMatchObject({ ret: [{ contractRet: 'SUCCESS' }] });
@@ -85,6 +85,20 @@ it('learns the energy of a transfer from a trial run where the node does not est
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
   expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 })).toBe(14_650);
   await node.stop();
+});
+
+it('takes the prices of the network, and the usual ones from a node that does not tell', async () => {
+  expect(await tron.getResourcePrices()).toEqual({ bandwidth: 900, energy: 100 });
+  const chainParameter = [{ key: 'getEnergyFee', value: -1 }, { key: 'getTransactionFee' }];
+  const nodes = await Promise.all([
+    startServer(() => ({ body: { chainParameter } })),
+    startServer(() => ({ status: 404 })),
+  ]);
+  for (const node of nodes) {
+    providerRegistry.trx.setProvider(node.url);
+    expect(await tron.getResourcePrices()).toEqual({ bandwidth: 1000, energy: 420 });
+    await node.stop();
+  }
 });
 
 it('refuses what cannot be sent, as the node does', async () => {
@@ -114,7 +128,7 @@ it('freezes for bandwidth or energy', async () => {
     { type: 'UnfreezeBalanceContract', parameter: { value: { resource: 'ENERGY' } } },
   ]);
   const { resource } = await tron.getAccountResources(from);
-  expect(resource).toMatchObject({ balance: 3_347_000, totalBandwidthPoints: 600, totalEnergy: 0 });
+  expect(resource).toMatchObject({ balance: 8_035_000, totalBandwidthPoints: 600, totalEnergy: 0 });
 });
 
 test.each([

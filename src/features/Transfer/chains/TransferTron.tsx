@@ -6,13 +6,13 @@ import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import {
-  BANDWIDTH_PRICE,
   buildTransferTxAsync,
-  ENERGY_PRICE,
   EXTRA_BANDWIDTH_SIZE,
   estimateTransferEnergy,
   getAccount,
+  getResourcePrices,
   MAX_RESULT_SIZE_IN_TX,
+  type ResourcePrices,
 } from '@/chains/tron/client';
 import { FormNotice } from '@/features/Transfer/FormNotice';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
@@ -81,12 +81,17 @@ function findProblem(form: TransferForm, activates: boolean): string | undefined
 }
 
 /** Whether energy, bandwidth and TRX pay for the call of a token's contract. */
-function isFeeCovered(resources: Resources, energy: Numeric, { raw_data_hex }: TronTransaction): boolean {
+function isFeeCovered(
+  resources: Resources,
+  energy: Numeric,
+  { raw_data_hex }: TronTransaction,
+  prices: ResourcePrices,
+): boolean {
   const size = raw_data_hex.length / 2 + MAX_RESULT_SIZE_IN_TX + EXTRA_BANDWIDTH_SIZE;
-  const energyCost = toBN(energy).times(ENERGY_PRICE);
-  const totalCost = energyCost.plus(size * BANDWIDTH_PRICE);
-  const coinsAndEnergy = toBN(resources.balance ?? 0).plus(getEnergy(resources) * ENERGY_PRICE);
-  const credit = coinsAndEnergy.plus(getBandwidth(resources) * BANDWIDTH_PRICE);
+  const energyCost = toBN(energy).times(prices.energy);
+  const totalCost = energyCost.plus(size * prices.bandwidth);
+  const coinsAndEnergy = toBN(resources.balance ?? 0).plus(getEnergy(resources) * prices.energy);
+  const credit = coinsAndEnergy.plus(getBandwidth(resources) * prices.bandwidth);
   return credit.gte(totalCost) && coinsAndEnergy.gte(energyCost);
 }
 
@@ -127,14 +132,17 @@ function TronForm({ payParams }: TransferFormProps) {
     };
     const resources = getResources(form);
     if (type !== AssetType.TRC20 || !resources) return true;
-    const energy = await estimateTransferEnergy({
-      contractAddress,
-      amount,
-      decimal,
-      receiveAddress: to,
-      walletAddress: from,
-    });
-    if (isFeeCovered(resources, energy, rawTx)) return true;
+    const [energy, prices] = await Promise.all([
+      estimateTransferEnergy({
+        contractAddress,
+        amount,
+        decimal,
+        receiveAddress: to,
+        walletAddress: from,
+      }),
+      getResourcePrices(),
+    ]);
+    if (isFeeCovered(resources, energy, rawTx, prices)) return true;
     throw new Error(t('$symbol_insufficient_miner_fee', { symbol: 'TRX' }));
   };
 

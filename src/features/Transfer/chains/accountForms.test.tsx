@@ -70,6 +70,10 @@ interface Payer {
 }
 
 let local: TestNetwork;
+const tronAccount = {
+  ...{ balance: 5_000_000, totalBandwidthPoints: 600, totalBandwidthPointsUsed: 0 },
+  ...{ totalEnergy: 0, totalEnergyUsed: 0, frozeBandwidthPoints: 0 },
+};
 const payers: Partial<Record<ChainType, Payer>> = {
   EOS: {
     Form: TransferEos,
@@ -106,12 +110,7 @@ const payers: Partial<Record<ChainType, Payer>> = {
   TRON: {
     Form: TransferTron,
     address: 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL',
-    fields: {
-      accountInfo: {
-        ...{ balance: 5_000_000, totalBandwidthPoints: 600, totalBandwidthPointsUsed: 0 },
-        ...{ totalEnergy: 0, totalEnergyUsed: 0, frozeBandwidthPoints: 0 },
-      },
-    },
+    fields: { accountInfo: tronAccount },
     give: () =>
       local.call('tron', 'tron/payTron', 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL', 5_000_000, '9000000n'),
   },
@@ -159,9 +158,14 @@ const whenReady = () =>
   });
 
 /** Opens the chain's form for a token and waits for its balance. */
-async function open(chainType: ChainType, token: Partial<AssetTokenRecord> & { address: string }) {
+async function open(
+  chainType: ChainType,
+  token: Partial<AssetTokenRecord> & { address: string },
+  changes?: Partial<WalletRecord>,
+) {
   const { Form, address } = payers[chainType] as Payer;
-  const selectedWallet = selectWalletById(genWalletId(chainType, address)) as WalletRecord;
+  const stored = selectWalletById(genWalletId(chainType, address)) as WalletRecord;
+  const selectedWallet = { ...stored, ...changes };
   const chainId = store
     .getState()
     .network.networks.find(({ id }) => id === selectedWallet.networkConfig.currentId)?.chainId;
@@ -256,10 +260,18 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
 
   cleanup();
   vi.clearAllMocks();
-  await open('TRON', { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 6 });
+  const dollar = { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 6 };
+  await open('TRON', dollar, { accountInfo: { ...tronAccount, balance: 1_464_999 } });
   type('transferReceiver', receiver);
   type('transferAmount', '1');
   expect(await nextInVain()).toBe('$symbol_insufficient_miner_fee TRX');
+
+  cleanup();
+  vi.clearAllMocks();
+  await open('TRON', dollar, { accountInfo: { ...tronAccount, balance: 1_465_000 } });
+  type('transferReceiver', receiver);
+  type('transferAmount', '1');
+  expect(await next()).toMatchObject({ amount: '1', contractAddress: dollar.address });
 });
 
 test('a new account on Kusama has to get what it must hold', async () => {
