@@ -1,11 +1,9 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha256 } from '@noble/hashes/sha2.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import {
-  makeTronTransaction,
-  type TronContractType,
-  type TronTransaction,
-} from '@/chains/providers/tronTransactions';
+import { makeTronTransaction, type TronTransaction } from '@/chains/providers/tronTransactions';
+import { validRawTx } from '@/features/SignFlow/decoding/tronPacking';
 import { base58check } from '@/native/keyStore/chains/encoding';
 import { tronAddress } from '@/native/keyStore/chains/tron';
 import { countBlocks, startedAt } from './blocks';
@@ -101,17 +99,16 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   const { raw_data, raw_data_hex, txID, signature = [] } = transaction;
   const [contract] = raw_data.contract;
   if (!contract) throw new Refused('OTHER_ERROR', 'No contract');
-  const { type, parameter, Permission_id: permissionId } = contract;
+  const { type, parameter } = contract;
   const { value } = parameter;
-  const options = { feeLimit: raw_data.fee_limit, permissionId };
   const hash = bytesToHex(sha256(hexToBytes(raw_data_hex)));
-  const sent = makeTronTransaction(type as TronContractType, value, raw_data, options);
+  const isAsTold = validRawTx({ ...raw_data }, raw_data_hex);
   const [signed = ''] = signature;
   const from = toAddress(value.owner_address);
   const recovered = secp256k1.Signature.fromHex(signed.slice(0, 128))
     .addRecoveryBit(Number.parseInt(signed.slice(128), 16) - 27)
     .recoverPublicKey(hexToBytes(hash));
-  if (hash !== txID || sent.txID !== txID || tronAddress(recovered.toBytes(true)) !== from) {
+  if (hash !== txID || !isAsTold || tronAddress(recovered.toBytes(true)) !== from) {
     const reason = `${signed} is signed by ${tronAddress(recovered.toBytes(true))} but it is not contained of permission.`;
     throw new Refused('SIGERROR', `Validate signature error: ${reason}`);
   }
@@ -181,6 +178,7 @@ interface Call {
   contract_address: string;
   function_selector: string;
   parameter: string;
+  fee_limit?: number;
 }
 
 function callContract({ accounts }: TronState, { contract_address, function_selector, parameter }: Call) {
@@ -197,6 +195,21 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
     constant_result: [toWord(isBalance ? (holder?.dollars ?? 0n) : 1n)],
     selector: isBalance ? BALANCE_OF : TRANSFER,
   };
+}
+
+function buildCall({ tron }: State, call: Call) {
+  const { owner_address, contract_address, function_selector, parameter, fee_limit: feeLimit } = call;
+  const selector = bytesToHex(keccak_256(utf8ToBytes(function_selector))).slice(0, 8);
+  const value = { data: selector + parameter, owner_address, contract_address };
+  const height = getHeight();
+  const reference = {
+    ref_block_bytes: height.toString(16).slice(-4),
+    ref_block_hash: toBlockId(tron, height).slice(16, 32),
+    expiration: Date.now() + 60_000,
+    timestamp: Date.now(),
+  };
+  const transaction = makeTronTransaction('TriggerSmartContract', value, reference, { feeLimit });
+  return { result: { result: true }, transaction };
 }
 
 function readBlock({ tron }: State) {
@@ -223,6 +236,7 @@ const operations: Record<string, (state: State, body: never) => object> = {
   }),
   '/wallet/broadcasttransaction': broadcast,
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
+  '/wallet/triggersmartcontract': buildCall,
   '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: TRANSFER_ENERGY }),
   '/walletsolidity/gettransactionbyid'({ tron }, { value }: { value: string }) {
     const transfer = tron.transfers.find(({ hash }) => hash === value);

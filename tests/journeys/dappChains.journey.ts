@@ -54,7 +54,7 @@ journey('a Tron page has a payment signed, but none that it tells otherwise', as
   await recoverWallets(phone, ['TRON']);
   const wallets = Object.values((await readTables(phone)).Wallet.itemsById);
   const payer = wallets.find(({ chainType }) => chainType === 'TRON')?.address ?? '';
-  payTron(state, payer, 50_000_000);
+  payTron(state, payer, 50_000_000, 5_000_000n);
   payTron(state, TRON_RECEIVER, 1);
   await chooseWallet(phone, 'TRX');
   const { press, expectText } = await openSite(phone, 'tron');
@@ -68,7 +68,13 @@ journey('a Tron page has a payment signed, but none that it tells otherwise', as
   await press('Pay 1 TRX');
   await signForSite(phone, 'dapp-tron-payment', TRON_RECEIVER);
   await expectText(/^paid in [0-9a-f]{64}$/);
-  expect(state.tron.accounts.get(TRON_RECEIVER)?.balance).toBe(1_000_001);
+  await press('Pay 2 USDT');
+  await signForSite(phone, 'dapp-tron-contract', TRON_RECEIVER);
+  await expectText(/^2000000 after [0-9a-f]{64}$/);
+  await press('Pay with a memo');
+  await signForSite(phone, 'dapp-tron-memo', TRON_RECEIVER);
+  await expectText(/^paid in [0-9a-f]{64}$/);
+  expect(state.tron.accounts.get(TRON_RECEIVER)?.balance).toBe(2_000_001);
 
   await press('Pay a little');
   await findText(phone, 'The transaction data is not valid. It was not signed.').waitFor();

@@ -138,13 +138,20 @@ test('a Tron page has texts and transactions signed, with each way to hear of it
   const wallet = { chainType: 'TRON', address: 'T1' } as WalletRecord;
   const page = openPage('dex.example', library + makeTronProviderScript(wallet), () => 'signed');
   expect(await page.ask("tronWeb.trx.sign('48')")).toEqual({ done: 'signed' });
-  const withCallback =
-    'new Promise((done) => tronWeb.trx.sign({ id: 1 }, null, (_, answer) => done(answer)))';
-  expect(await page.ask(withCallback)).toEqual({ done: 'signed' });
+  const call = (name: string, ...others: string[]) =>
+    page.ask(
+      `new Promise((done) => tronWeb.trx.${name}({ id: 1 }, ${others.join('')} (...answer) => done(answer.map(String))))`,
+    );
+  expect(await call('sign')).toEqual({ done: ['null', 'signed'] });
+  expect(await call('sign', 'null,', 'false,')).toEqual({ done: ['null', 'signed'] });
   expect(page.posted).toEqual([
     ['tron.signMessage', { tx: '48', from: 'T1', useTronHeader: true }],
     ['tron.signTransaction', { tx: { id: 1 }, from: 'T1', useTronHeader: true }],
+    ['tron.signTransaction', { tx: { id: 1 }, from: 'T1', useTronHeader: false }],
   ]);
+  const message = 'multiSign is not supported';
+  expect(await call('multiSign', 'null,')).toEqual({ done: [`Error: ${message}`] });
+  expect(await page.ask("tronWeb.trx.multiSign({ id: 1 }, 'key')")).toEqual({ message });
 });
 
 test('an EOS page hands its client over to the signer', async () => {

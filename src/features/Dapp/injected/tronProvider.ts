@@ -15,21 +15,27 @@ const makeProvider = (account: string, url: string) => `
   var tronWeb = new window.TronWeb(url, url, url);
   tronWeb.installed = tronWeb.ready = tronWeb.loggedIn = true;
   tronWeb.defaultAddress = { hex: tronWeb.address.toHex(account), base58: account };
-  tronWeb.trx.sign = function sign(tx, privateKey, useTronHeader, callback) {
-    var usesHeader = typeof useTronHeader === 'boolean' ? useTronHeader : true;
-    var answer = typeof useTronHeader === 'function' ? useTronHeader : callback;
-    if (!answer) {
-      return new Promise(function (resolve, reject) {
-        sign(tx, privateKey, usesHeader, function (error, result) { error ? reject(error) : resolve(result); });
-      });
-    }
-    if (!tx) return answer('Invalid transaction provided');
+  function isFunction(value) { return typeof value === 'function'; }
+  /** A callback may stand in any place after the first. */
+  function answerIn(values, answer) {
+    var callback = Array.prototype.slice.call(values, 1).filter(isFunction)[0];
+    if (!callback) return answer;
+    answer.then(function (result) { callback(null, result); }, function (error) { callback(error); });
+  }
+  function sign(tx, useTronHeader) {
+    if (!tx) return Promise.reject('Invalid transaction provided');
     var apiName = typeof tx === 'string' ? 'tron.signMessage' : 'tron.signTransaction';
-    sdk.callPromisifyAPI(apiName, { tx: tx, from: account, useTronHeader: usesHeader }).then(
-      function (result) { answer(null, result); },
-      function (error) { answer(error); }
-    );
+    var usesHeader = typeof useTronHeader === 'boolean' ? useTronHeader : true;
+    return sdk.callPromisifyAPI(apiName, { tx: tx, from: account, useTronHeader: usesHeader });
+  }
+  tronWeb.trx.sign = function (tx, privateKey, useTronHeader) {
+    return answerIn(arguments, sign(tx, useTronHeader));
   };
+  ['signMessageV2', 'multiSign'].forEach(function (name) {
+    tronWeb.trx[name] = function () {
+      return answerIn(arguments, Promise.reject(new Error(name + ' is not supported')));
+    };
+  });
   window.tronWeb = tronWeb;`;
 
 /** `tronWeb` for a Tron wallet: it reads from the node itself and signs through the app. */
