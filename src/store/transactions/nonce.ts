@@ -63,7 +63,7 @@ export const getFreeNonce = (place: Sender & { nonce: number }): number =>
 export const isNonceTaken = (nonce: Tx['nonce'], accountNonce: number | string): boolean =>
   !isInValidNonce(nonce) && Number(accountNonce) > Number(nonce);
 
-function followLinks(tx: Tx, link: 'speedFrom' | 'speedTo'): string[] {
+function followLinks(tx: Pick<Tx, 'id' | 'speedFrom' | 'speedTo'>, link: 'speedFrom' | 'speedTo'): string[] {
   const ids: string[] = [];
   for (let next = selectTxById(tx[link]); next?.id; next = selectTxById(next[link])) {
     if (next.id === tx.id || ids.includes(next.id)) break;
@@ -77,6 +77,12 @@ export const getSpeedupChainTxIds = (tx: Tx): string[] => [
   ...followLinks(tx, 'speedFrom').reverse(),
   ...followLinks(tx, 'speedTo'),
 ];
+
+/** What a transaction and its speed-ups have come to; nothing when that record is no longer stored. */
+export function getLatestSpeedup(tx: Pick<Tx, 'id' | 'speedTo'>): Tx | null {
+  const latest = selectTxById(followLinks(tx, 'speedTo').at(-1) ?? tx.id);
+  return latest?.speedTo ? null : latest;
+}
 
 function findReplacement(replaced: Tx, txHash: string, contractAddress?: string | null): Tx | null {
   const { chainType, direction, chainId, caip2, walletAddress, tokenAddress } = replaced;

@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { delay } from '@/services/tasks/tasks';
 import { useCurrentNetwork } from '@/store/storeHooks';
+import { getLatestSpeedup } from '@/store/transactions/nonce';
 import type { Tx } from '@/store/transactions/txRecord';
 import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
@@ -43,7 +45,9 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
   const [newFee, setNewFee] = useState<SpeedFee>();
   const isBusy = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const tx = toReplaceable(record, network);
+  // The opened payment says what can be done; a payment that was sped up or cancelled has left its place to another.
+  const opened = toReplaceable(record, network);
+  const tx = toReplaceable(useSelector(() => record && getLatestSpeedup(record)) ?? undefined, network);
   const latestTx = useRef(tx);
   latestTx.current = tx;
 
@@ -67,7 +71,7 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
     return () => clearTimeout(timer.current);
   }, [autoRunAction, openSoon]);
 
-  if (!tx) return null;
+  if (!opened || !tx) return null;
 
   /** Closes the sheet, and lets the buttons work again when the step has ended. */
   const finish = async (step?: () => unknown) => {
@@ -86,8 +90,8 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
   };
 
   const fee = newFee ?? getTxFee(tx) ?? {};
-  const canSpeed = isTxSpeedAble(tx, nonce);
-  const canCancel = isTxCancelAble(tx, nonce);
+  const canSpeed = isTxSpeedAble(opened, nonce);
+  const canCancel = isTxCancelAble(opened, nonce);
   const width = canSpeed && canCancel ? styles.half : styles.whole;
   return (
     <>
