@@ -1,4 +1,5 @@
 import type { ABI, ABIEncoder, ABISerializableConstructor, Action } from '@wharfkit/antelope';
+import { findOwnDescription, isDescribedBy, isMainTransfer } from './eosContracts';
 import type { EosNode } from './eosNode';
 
 export interface EosAction {
@@ -33,25 +34,6 @@ export interface EosTransactionApi {
 /** Loaded with the first transaction: only EOS wallets need it. */
 const loadLibrary = () => import('@wharfkit/antelope');
 
-const TOKEN_CONTRACT = 'eosio.token';
-
-/** Never changes. What a payment says and signs is in nobody's hands then, not even in the node's. */
-export const tokenTransfer = {
-  structs: [
-    {
-      name: 'transfer',
-      base: '',
-      fields: [
-        { name: 'from', type: 'name' },
-        { name: 'to', type: 'name' },
-        { name: 'quantity', type: 'asset' },
-        { name: 'memo', type: 'string' },
-      ],
-    },
-  ],
-  actions: [{ name: 'transfer', type: 'transfer', ricardian_contract: '' }],
-};
-
 /** Many requests write 1 for a yes, which the library would take for a no. */
 const boolean = {
   abiName: 'bool',
@@ -68,9 +50,7 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
     return ABI.from(abi);
   }
 
-  async function getAbi(account: string, action: string): Promise<ABI> {
-    if (account === TOKEN_CONTRACT && action === 'transfer')
-      return (await loadLibrary()).ABI.from(tokenTransfer);
+  function getAbi(account: string): Promise<ABI> {
     const known = abis.get(account);
     if (known) return known;
     const abi = fetchAbi(account);
@@ -79,23 +59,53 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
     return abi;
   }
 
+  async function getPackingAbi({ account, name, data }: EosAction): Promise<ABI> {
+    const own = findOwnDescription(account, name);
+    const isOwn = own && (isMainTransfer(account, name) || isDescribedBy(own, name, data));
+    return isOwn ? (await loadLibrary()).ABI.from(own) : getAbi(account);
+  }
+
+  async function encode(data: EosAction['data'], type: string, abi: ABI) {
+    const { Serializer } = await loadLibrary();
+    return Serializer.encode({ object: data, type, abi, customTypes: [boolean] });
+  }
+
   async function serializeTransaction({ actions, ...fields }: EosTransaction): Promise<string> {
     const { Action, Bytes, Serializer, Transaction } = await loadLibrary();
     const pack = async (action: EosAction) => {
-      const abi = await getAbi(action.account, action.name);
+      const abi = await getPackingAbi(action);
       const type = abi.getActionType(action.name);
       if (!type || Bytes.isBytes(action.data)) return Action.from(action, abi);
-      const data = Serializer.encode({ object: action.data, type, abi, customTypes: [boolean] });
-      return Action.from({ ...action, data }, abi);
+      return Action.from({ ...action, data: await encode(action.data, type, abi) }, abi);
     };
     const packedActions = await Promise.all(actions.map(pack));
     const transaction = Transaction.from({ ...fields, actions: packedActions });
     return Serializer.encode({ object: transaction }).hexString;
   }
 
+  /** Reads by the app's own description what comes out whole: to the last byte, and with a coin that has a name. */
+  async function readOwnData(action: Action): Promise<EosAction['data'] | undefined> {
+    const { ABI, Serializer } = await loadLibrary();
+    const name = String(action.name);
+    const own = findOwnDescription(String(action.account), name);
+    if (!own) return undefined;
+    const abi = ABI.from(own);
+    try {
+      const data: EosAction['data'] = Serializer.objectify(action.decodeData(abi));
+      const isWhole = (await encode(data, name, abi)).equals(action.data);
+      return isWhole && (name !== 'transfer' || / [A-Z]+$/.test(String(data.quantity))) ? data : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
   async function readData(action: Action): Promise<EosAction['data']> {
+    const own = await readOwnData(action);
+    if (own) return own;
+    const account = String(action.account);
+    if (isMainTransfer(account, String(action.name))) throw new Error('invalid_tx');
     const { Serializer } = await loadLibrary();
-    return Serializer.objectify(action.decodeData(await getAbi(String(action.account), String(action.name))));
+    return Serializer.objectify(action.decodeData(await getAbi(account)));
   }
 
   async function unpack(packed: string, read: typeof readData): Promise<EosTransaction> {

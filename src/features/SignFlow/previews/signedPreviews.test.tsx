@@ -1,7 +1,8 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeApproveData } from '@/chains/ethereum/callData';
-import { createEosTransactionApi, tokenTransfer } from '@/chains/providers/eosTransactions';
+import { tokenTransfer } from '@/chains/providers/eosContracts';
+import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
 import { eosApi, initTronWeb } from '@/chains/providers/providers';
 import { makeTronTransaction } from '@/chains/providers/tronTransactions';
 import { polkadotClient } from '@/chains/substrate/client';
@@ -361,12 +362,13 @@ test('EOS actions are those of the packed transaction', async () => {
 
 test('EOS actions of a contract that can not be read are shown as they are', async () => {
   const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
-  const actions = [{ ...pay('1.0000 EOS'), account: 'other.token' }];
-  const packing = createEosTransactionApi({ get_abi: async () => ({ abi: tokenTransfer }) } as never);
+  const actions = [{ ...pay('1.0000 EOS'), name: 'issue' }];
+  const abi = { ...tokenTransfer, actions: [{ name: 'issue', type: 'transfer', ricardian_contract: '' }] };
+  const packing = createEosTransactionApi({ get_abi: async () => ({ abi }) } as never);
   const txHex = await packing.serializeTransaction({ ...header, actions });
   eosApi.api = createEosTransactionApi({ get_abi: () => Promise.reject(new Error('offline')) } as never);
   show('PreviewEosAction', { chainType: 'EOS', txHex }, { actions });
-  expect(await screen.findByText('transfer')).toBeTruthy();
+  expect(await screen.findByText('issue')).toBeTruthy();
   expect(txHex).toContain(read('data'));
   expect(screen.queryByText('quantity')).toBeNull();
 });

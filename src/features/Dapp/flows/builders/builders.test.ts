@@ -2,7 +2,7 @@ import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { Transaction } from '@wharfkit/antelope';
 import { TypedDataEncoder } from 'ethers/hash';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { tokenTransfer } from '@/chains/providers/eosTransactions';
+import { tokenTransfer } from '@/chains/providers/eosContracts';
 import { eosApi } from '@/chains/providers/providers';
 import { bitcoinActions } from '@/features/Dapp/flows/actions/bitcoin';
 import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
