@@ -47,7 +47,7 @@ const eventOf = <Event,>(nativeEvent: object) => ({ nativeEvent }) as Event;
 /** The place once the page shows another address; a redirect takes the place of the address that led to it. */
 function placeAfterMoving(place: Place, url: string, isRedirect: boolean): Place {
   const { history, index } = place;
-  if (isRedirect) return { ...place, history: history.with(index, url) };
+  if (isRedirect) return { ...place, history: history.map((one, at) => (at === index ? url : one)) };
   if (history[index - 1] === url) return { ...place, index: index - 1 };
   return { ...placeAfterOpening(place, url), visit: place.visit };
 }

@@ -79,6 +79,7 @@ export function Pager({
     <ScrollView
       ref={scroller}
       horizontal
+      keyboardShouldPersistTaps="handled"
       scrollEnabled={swipeEnabled}
       showsHorizontalScrollIndicator={false}
       snapToInterval={pageWidth}

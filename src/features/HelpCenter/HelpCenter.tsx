@@ -27,7 +27,7 @@ function HelpCenterPage() {
   const { articles = [], categories = [] } = useAnswer(loadHome) ?? {};
   return (
     <View style={styles.page}>
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
         <View style={styles.header}>
           <Text style={styles.greeting}>{t('what_can_I_do_for_u')}</Text>
           <View style={styles.search}>

@@ -4,7 +4,9 @@ import { innerFocusRing } from '@/ui/theme/focusRing';
 /** One of the buttons side by side at the foot of a dialog. */
 export const dialogButton: ViewStyle = {
   ...innerFocusRing,
-  flex: 1,
+  flexGrow: 1,
+  flexShrink: 1,
+  flexBasis: 0,
   height: 42,
   alignItems: 'center',
   justifyContent: 'center',

@@ -61,6 +61,7 @@ function AccountPopup({ visible, stakedRows, fetchStakedRows, onClose, onSelectA
         keyExtractor={({ to }) => to}
         onMomentumScrollEnd={fetchStakedRows}
         onEndReached={fetchStakedRows}
+        keyboardShouldPersistTaps="handled"
         style={styles.list}
         contentContainerStyle={{ paddingBottom: bottomInset }}
         renderItem={({ item }) => (

@@ -59,7 +59,7 @@ export function useOfferedTokens(options: Options): OfferedToken[] {
   }, [data, tokenPrices, wallet, chainId, sourceData, counts]);
 
   return useMemo(
-    () => (sortByRecentTrade ? tokens.toSorted((one, other) => other.counts - one.counts) : tokens),
+    () => (sortByRecentTrade ? [...tokens].sort((one, other) => other.counts - one.counts) : tokens),
     [tokens, sortByRecentTrade],
   );
 }

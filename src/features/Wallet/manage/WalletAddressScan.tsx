@@ -160,7 +160,7 @@ function Content({ wallet }: { wallet: WalletRecord }) {
   const [width, setWidth] = useState<number>(size.windowWidth);
   const { id, externalAddress } = wallet;
   const chosen = typeof externalAddress === 'object' ? externalAddress?.address : externalAddress;
-  const sorted = useMemo(() => addresses.toSorted((a, b) => indexOf(b) - indexOf(a)), [addresses]);
+  const sorted = useMemo(() => [...addresses].sort((a, b) => indexOf(b) - indexOf(a)), [addresses]);
 
   const latest = useRef(wallet);
   latest.current = wallet;
