@@ -8,6 +8,7 @@ import {
   getParams,
   getRootDomainFromUrl,
   isDAppEntryUrl,
+  shortenAddress,
   tryRedirectToHttps,
 } from '@/base/url';
 
@@ -17,6 +18,10 @@ it.each([
   ['host.com/path', 'host.com'],
   ['https://evil.com\\@own.domain/', 'evil.com'],
   ['https://host.com?x=https://other.com', 'host.com'],
+  ['http:///evil.com/', 'evil.com'],
+  ['HTTPS:ev\nil.com:8443/', 'evil.com'],
+  ['https://e vil.com/', ''],
+  ['localhost:3000', 'localhost'],
   [undefined, ''],
 ])('finds the host of %s', (url, host) => {
   expect(getHostFromUrl(url)).toBe(host);
@@ -32,6 +37,15 @@ it('shortens hosts and addresses', () => {
   ]);
   expect(isDAppEntryUrl('https://a.com/?x', 'https://a.com')).toBe(true);
   expect(isDAppEntryUrl('https://a.com/b?x', 'https://a.com')).toBe(false);
+});
+
+it('shows of a long address whose it is', () => {
+  const host = `${'bank.com-'.repeat(20)}login.evil.com`;
+  expect(shortenAddress('https://shop.com/')).toBe('https://shop.com');
+  expect(shortenAddress(`https://shop.com/${'a'.repeat(60)}`)).toBe('shop.com');
+  for (const address of [host, `https://${host}/`]) {
+    expect(shortenAddress(address)).toMatch(/^….{45}login\.evil\.com$/);
+  }
 });
 
 it.each([

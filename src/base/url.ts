@@ -60,13 +60,30 @@ export function addParams({
   return `${base}?${all}${fragment}`;
 }
 
-/** Reads the host as a browser does, which takes "\" for "/". */
+/** A web address as the browser that opens it writes it; nothing for what is none. */
+export function toWebUrl(text: unknown): URL | undefined {
+  if (!is.string(text) || !URL.canParse(text)) return undefined;
+  const url = new URL(text);
+  return /^https?:$/.test(url.protocol) ? url : undefined;
+}
+
+/** The host that a browser goes to. Settings can name a bare host. */
 export function getHostFromUrl(url: unknown): string {
   if (!is.string(url)) return '';
-  const text = url.replace(/\\/g, '/');
-  const authority = text.match(/^https?:\/\/([^/?#]*)/)?.[1] ?? text.match(/[^/?#]+/)?.[0] ?? '';
+  if (/^\s*https?:/i.test(url)) return toWebUrl(url)?.hostname ?? '';
+  const authority = url.match(/[^\\/?#]+/)?.[0] ?? '';
   const host = authority.slice(authority.lastIndexOf('@') + 1);
   return host.replace(/:.*$/s, '').trim();
+}
+
+const SHOWN_LENGTH = 60;
+
+/** An address for a place that may not hold it all: a long one keeps the end of its host, which says whose it is. */
+export function shortenAddress(address: string): string {
+  const text = address.replace(/\/$/, '');
+  if (text.length <= SHOWN_LENGTH) return text;
+  const host = getHostFromUrl(address);
+  return host.length <= SHOWN_LENGTH ? host : `…${host.slice(1 - SHOWN_LENGTH)}`;
 }
 
 export const getDomainArrayFromUrl = (url: unknown): string[] => getHostFromUrl(url).split('.');

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 import { captureException } from '@/base/errorReporter';
+import { updateApproveCache } from '@/store/dapps/dappActions';
 import { openFreshRealm } from '@/store/database/testRealm';
+import { dappApproveCacheState } from '@/store/localData/dappStates';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkSelectors';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
@@ -178,6 +180,8 @@ test('older records take the present form, also when a step before fails', () =>
     throw new Error('no node');
   });
 
+  updateApproveCache({ '': true, 'shop.example': true });
+
   const { getState } = storeAccessor;
   const tokens = [{ address: '0x1' }];
   const state = {
@@ -196,6 +200,7 @@ test('older records take the present form, also when a step before fails', () =>
   init();
   expect(selectChainById('TEZOS')).toMatchObject({ name: 'XTZ', block: {} });
   expect(getState().wallet.eosPendingAccounts).toEqual([]);
+  expect(dappApproveCacheState.get()).toEqual({ 'shop.example': true });
   expect(getState().assetToken.token).toEqual({ [`eip155:1:${ADDRESS}-SourceData`]: tokens });
   expect(actions).toContainEqual({
     type: 'DELETE_KEY',

@@ -8,6 +8,8 @@ import { eosService } from '@/chains/eos/accounts';
 import { mergeRemoteNetwork, networkGuards } from '@/chains/networks/remoteMerge';
 import { getNetworkConfig } from '@/services/api/networks';
 import { getTxByAccount } from '@/services/api/walletApi';
+import { removeApproveCache } from '@/store/dapps/dappActions';
+import { selectIsApproved } from '@/store/dapps/dappSelectors';
 import { chains } from '@/store/models/chains';
 import type { WalletRecord } from '@/store/models/types';
 import { filterGlobalNetworks } from '@/store/networks/hosts';
@@ -119,6 +121,11 @@ function migrate(): void {
   migrateAssetTokenKeys();
 }
 
+/** Pages whose host earlier versions couldn't read shared one consent. */
+function removeNamelessConsent(): void {
+  if (selectIsApproved('')) removeApproveCache('');
+}
+
 /** Wallets may outlive the database that held their networks, and would show no money without one. */
 const giveLostWalletsNetworks = () => networkGuards({ deletedNetworks: [] }, selectAllNetworks());
 
@@ -168,6 +175,7 @@ const steps: Step[] = [
   fillEosPublicKeys,
   cleanEosPendingAccounts,
   migrate,
+  removeNamelessConsent,
   giveLostWalletsNetworks,
   migrateEthPendingTx,
 ];

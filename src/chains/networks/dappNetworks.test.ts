@@ -209,6 +209,19 @@ describe('the answer of the user', () => {
     expect(app.wallet.networkConfig.currentId).toBe('mainnet');
   });
 
+  it.each([
+    ['Polygon', 'Polygon (42)'],
+    [' poly\u200bgon\n(137)', 'Polygon (42)'],
+    ['Polygon Answer', 'Polygon Answer'],
+  ])('creates no second network with the name of a built-in one: %j', async (chainName, shown) => {
+    const outcome = add({ chainName });
+    const sheet = await waitForSheet();
+    expect(sheet.chain.chainName).toBe(shown);
+    sheet.onConfirm(false);
+    await outcome;
+    expect(getCreated()).toMatchObject([{ chainName: shown }]);
+  });
+
   it('creates a network without currency and explorer, and switches to it', async () => {
     const outcome = add({ nativeCurrency: undefined });
     (await waitForSheet()).onConfirm(true);

@@ -12,6 +12,7 @@ import { doNothing } from '@/base/errorReporter';
 import { textOverflow } from '@/base/format/text';
 import { dispatchTask } from '@/base/globalTasks';
 import { randomId as genNetworkId } from '@/base/randomId';
+import { isolateText } from '@/base/text';
 import {
   type AddChainParameter,
   getFirstValidBlockExplorerUrl,
@@ -25,7 +26,11 @@ import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
 import { constructBlockExplorer } from '@/store/networks/explorers';
-import { selectDefaultNetworkByChain, selectNetworkById } from '@/store/networks/networkSelectors';
+import {
+  selectAllNetworks,
+  selectDefaultNetworkByChain,
+  selectNetworkById,
+} from '@/store/networks/networkSelectors';
 import { createNetwork, updateNetwork } from '@/store/networks/networkStore';
 import { convertRpcUrl2Obj, getDefaultSelectedRpcUrlObj, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet, updateTestnetEnabled } from '@/store/networks/selectNetwork';
@@ -153,6 +158,17 @@ export function switchAfterApproval(network: NetworkRecord): void {
   if (!switchChain(network.id)) throw new Error('rpc_network_alert_does_not_exist');
 }
 
+const toPlainName = (name: string) => isolateText(name.normalize('NFKC')).trim().toLowerCase();
+
+/** Pages choose the names of their networks: one that reads as a built-in one shows its own chain id. */
+function nameNetwork(name: string, chainId: number): string {
+  const plainName = toPlainName(name).replace(/\s*\(\d+\)$/, '');
+  const builtIn = selectAllNetworks().find(
+    ({ isSystem, chainName }) => isSystem && toPlainName(chainName) === plainName,
+  );
+  return builtIn ? `${builtIn.chainName} (${chainId})` : textOverflow(name, MAX_LENGTH_CHAIN_NAME);
+}
+
 /** Carries out "wallet_addEthereumChain". */
 export async function addEthereumChainHandler({
   chain,
@@ -178,7 +194,7 @@ export async function addEthereumChainHandler({
 
   const added = {
     chainId,
-    chainName: textOverflow(request.chainName, MAX_LENGTH_CHAIN_NAME),
+    chainName: nameNetwork(request.chainName, chainId),
     nativeCurrency: request.nativeCurrency,
     rpcUrls: [getFirstValidRPCUrl(request.rpcUrls) ?? ''],
   };

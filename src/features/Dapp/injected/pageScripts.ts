@@ -1,4 +1,3 @@
-import { toScriptSource } from '@/base/scriptSource';
 import { PAGE_WINDOW } from '@/platform/pageFrame';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
 import { selectIdentityEosWallet } from '@/store/wallets/walletSelectors';
@@ -35,18 +34,21 @@ export interface EosAccounts {
   chainId: number | string;
 }
 
-export const makeEosAccountScript = ({ accountName, provider, chainId }: EosAccounts): string =>
+/** Names the user's account to the sites that manage its resources. */
+export const makeEosAccountScript = (host: string, accounts: EosAccounts): string =>
   makePiece(`
-  sdk.eosAccountName = ${toScriptSource(accountName)};
-  sdk.eosProvider = ${toScriptSource(provider)};
-  sdk.eosChainId = ${toScriptSource(chainId)};`);
+  var accounts = ${onlyAt(host, accounts)};
+  if (!accounts) return;
+  sdk.eosAccountName = accounts.accountName;
+  sdk.eosProvider = accounts.provider;
+  sdk.eosChainId = accounts.chainId;`);
 
 /** Fills in the owner's key where an EOS account is registered. */
-export function makeEosKeyFillScript(): string {
+export function makeEosKeyFillScript(host: string): string {
   const [wallet] = [selectIdentityEosWallet()].flat();
   const key = (wallet && getEosPublicKey(wallet, 'owner', DerivedMode.PATH_DIRECTLY)) || '';
   return makePiece(`
-  var key = ${toScriptSource(key)};
+  var key = ${onlyAt(host, key)};
   document.addEventListener('DOMContentLoaded', function () {
     var video = document.querySelector('.video-wrapper');
     if (video) video.remove();

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DAppError } from '@/features/Dapp/bridge/types';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { makeEthereumProviderScript } from './ethereumProvider';
-import { historyHookScript } from './pageScripts';
+import { historyHookScript, makeEosAccountScript } from './pageScripts';
 import { pageSdkScripts } from './pageSdk';
 import { makePolkadotScript } from './polkadot';
 import { makeScatterScript } from './scatter';
@@ -152,6 +152,17 @@ test('a Tron page has texts and transactions signed, with each way to hear of it
   const message = 'multiSign is not supported';
   expect(await call('multiSign', 'null,')).toEqual({ done: [`Error: ${message}`] });
   expect(await page.ask("tronWeb.trx.multiSign({ id: 1 }, 'key')")).toEqual({ message });
+});
+
+test('no page that comes to stand in the place of an EOS resource site gets its account', async () => {
+  const script = makeEosAccountScript('vote.example', {
+    accountName: 'alice',
+    provider: '',
+    chainId: 'aca3',
+  });
+  const read = '[Velmora.eosAccountName, Velmora.eosChainId]';
+  expect(await openPage('vote.example', script).ask(read)).toEqual({ done: ['alice', 'aca3'] });
+  expect(await openPage('evil.example', script).ask(read)).toEqual({ done: [null, null] });
 });
 
 test('an EOS page hands its client over to the signer', async () => {

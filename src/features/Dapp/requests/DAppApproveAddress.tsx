@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { is } from '@/base/is';
 import { isolateText } from '@/base/text';
-import { getHostFromUrl } from '@/base/url';
+import { getHostFromUrl, shortenAddress } from '@/base/url';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui';
@@ -23,6 +23,9 @@ export interface ApproveAddressParams {
   onCancel: () => void;
   onComfirm: () => void;
 }
+
+/** A longer name may be cut. */
+const NAME_LENGTH = 24;
 
 interface Props {
   route: { params: ApproveAddressParams };
@@ -46,10 +49,8 @@ function Content({ route }: Props) {
         <Text numberOfLines={1} style={styles.name}>
           {shownName}
         </Text>
-        {host && host !== shownName ? (
-          <Text numberOfLines={2} style={styles.host}>
-            {host}
-          </Text>
+        {host && (host !== shownName || host.length > NAME_LENGTH) ? (
+          <Text style={styles.host}>{shortenAddress(host)}</Text>
         ) : null}
         <Text style={styles.question}>
           {t('$dapp_is_asking_for_your_wallet_address', { name: shownName })}

@@ -195,7 +195,6 @@ function Browser({ navigation, route, ...params }: Props) {
               originWhitelist={['http://*', 'https://*', 'about:*']}
               injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
                 pageUrl: page.url,
-                routeUrl,
                 wallet,
                 network,
                 isCompatible,

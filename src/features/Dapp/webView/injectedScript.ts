@@ -25,8 +25,6 @@ import { makeNavigatorLanguageScript } from './pageLoad';
 export interface ScriptContext {
   /** The page that is loaded now. */
   pageUrl: string;
-  /** The address that the screen was opened with. */
-  routeUrl: string;
   wallet: WalletRecord;
   network: NetworkRecord;
   /** The page has the account from the start. */
@@ -35,7 +33,11 @@ export interface ScriptContext {
   tronLibrary: string;
 }
 
-const EOS_RESOURCE_HOSTS = [DAPPTYPE.EOS_STAKEVOTE, DAPPTYPE.EOS_STAKEVOTE_QUANDREL, DAPPTYPE.CPU_EMERGENCY];
+const EOS_RESOURCE_HOSTS = [
+  DAPPTYPE.EOS_STAKEVOTE,
+  DAPPTYPE.EOS_STAKEVOTE_QUANDREL,
+  DAPPTYPE.CPU_EMERGENCY,
+].map(getHostFromUrl);
 
 function getEosAccounts({ wallet, network }: ScriptContext): EosAccounts {
   const [account] = getScatterIdentity(wallet.address, network).accounts;
@@ -48,10 +50,10 @@ function getEosAccounts({ wallet, network }: ScriptContext): EosAccounts {
 
 /** What runs in each page before its own scripts. */
 export function makeInjectedScript(context: ScriptContext): string {
-  const { pageUrl, routeUrl, wallet, network, isCompatible, tronLibrary } = context;
+  const { pageUrl, wallet, network, isCompatible, tronLibrary } = context;
   const host = getHostFromUrl(pageUrl);
-  const isForEosResources = EOS_RESOURCE_HOSTS.some((known) => routeUrl.includes(known));
-  const isForEosAccount = routeUrl.startsWith(DAPPTYPE.EOS_UNREGISTERED);
+  const isForEosAccount =
+    host === getHostFromUrl(DAPPTYPE.EOS_UNREGISTERED) && pageUrl.startsWith(DAPPTYPE.EOS_UNREGISTERED);
   const isSubstrate = ['POLKADOT', 'KUSAMA'].includes(wallet.chainType);
   return [
     ...pageSdkScripts,
@@ -60,8 +62,8 @@ export function makeInjectedScript(context: ScriptContext): string {
     isSelfSite(pageUrl) && makeAgentScript(host, getUserAgent(), getDeviceToken()),
     guardLibrary(ethereumLibraryScript),
     makeEthereumProviderScript(host, isCompatible, network.chainId, wallet.address),
-    isForEosResources && makeEosAccountScript(getEosAccounts(context)),
-    isForEosAccount && makeEosKeyFillScript(),
+    EOS_RESOURCE_HOSTS.includes(host) && makeEosAccountScript(host, getEosAccounts(context)),
+    isForEosAccount && makeEosKeyFillScript(host),
     makeScatterScript(host, wallet.address, network),
     tronLibrary && guardLibrary(tronLibrary) + makeTronProviderScript(wallet),
     isSubstrate && makePolkadotScript(),

@@ -46,6 +46,17 @@ test('a site of one document can go back as often as it went on', () => {
   expect(follow('', steps).map(([, canGoBack]) => canGoBack)).toEqual([true, true, true, true, false]);
 });
 
+test('whatever a page says of its address, it is kept as the browser writes it', () => {
+  const state = { title: '', url: SWAP, canGoBack: false, pushCount: 0, previousHost: '' };
+  const rules = { originHost: 'swap.example', presetTitle: '', getFallback: () => '' };
+  const keep = (url: string) => followNavigation(state, { url }, rules).url;
+  expect(['https:///swap.example/', 'https://swap.\nexample/a', 'about:blank'].map(keep)).toEqual([
+    SWAP,
+    `${SWAP}a`,
+    SWAP,
+  ]);
+});
+
 test('messages that travel as addresses are no pages, and a download is none either', () => {
   const state = { title: '', url: SWAP, canGoBack: false, pushCount: 0, previousHost: '' };
   const rules = { originHost: 'swap.example', presetTitle: '', getFallback: () => '' };

@@ -1,5 +1,5 @@
 import { is } from '@/base/is';
-import { getHostFromUrl } from '@/base/url';
+import { getHostFromUrl, toWebUrl } from '@/base/url';
 import type { PageNotice } from '../bridge/types';
 
 /** Where the browser stands. */
@@ -58,7 +58,8 @@ export function followNavigation(
   notice: PageNotice,
   rules: TitleRules,
 ): NavigationState {
-  const { url, canGoBack = state.canGoBack } = notice;
+  const { canGoBack = state.canGoBack } = notice;
+  const url = toWebUrl(notice.url)?.href;
   const moved = { ...state, canGoBack };
   if (url && !isPostMessageUrl(url) && url !== state.url) {
     Object.assign(moved, countSteps(moved, notice.api), { url });

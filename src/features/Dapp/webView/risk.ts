@@ -7,9 +7,8 @@ import { Toast } from '@/ui/toast/Toast';
 
 export type RiskLevel = DappRisk | 'NO_HTTPS';
 
-/** The host that a web view goes to: it reads past escapes, superfluous slashes and a final dot. */
-const readHost = (url: string): string =>
-  (URL.canParse(url) ? new URL(url).hostname : getHostFromUrl(url)).toLowerCase().replace(/\.$/, '');
+/** The host without a final dot, which names the same site. */
+const readHost = (url: string): string => getHostFromUrl(url).toLowerCase().replace(/\.$/, '');
 
 /** What speaks against a site. An entry for a root domain decides before one for a part of it. */
 export function getRiskLevelFromURL(url: string): RiskLevel | undefined {

@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { shortenAddress } from '@/base/url';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -34,11 +35,7 @@ export function DAppInfoCard({ logo, url, desc, mini, typeLogo }: Props) {
           {toText(desc)}
         </Text>
       ) : null}
-      {toText(url) ? (
-        <Text numberOfLines={2} style={styles.url}>
-          {toText(url)}
-        </Text>
-      ) : null}
+      {toText(url) ? <Text style={styles.url}>{shortenAddress(toText(url))}</Text> : null}
     </View>
   );
 }

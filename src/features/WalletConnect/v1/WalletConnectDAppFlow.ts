@@ -2,7 +2,7 @@ import { messageOf } from '@/base/text';
 import { ethereumActions, ethereumMethods } from '@/features/Dapp/flows/actions/ethereum';
 import { DAppFlowBase, type SignAction, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
-import type { PeerMeta } from '@/features/WalletConnect/peer';
+import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { createEthClient } from '@/services/http/ethRpcClient';
@@ -22,18 +22,15 @@ interface FlowRequest {
 export class WalletConnectDAppFlow extends DAppFlowBase {
   static isDAppProtocol = isWalletConnectLink;
 
-  constructor(
-    currentWallet: WalletRecord,
-    currentNetwork: NetworkRecord,
-    { url, icons, name }: Partial<PeerMeta> = {},
-  ) {
+  constructor(currentWallet: WalletRecord, currentNetwork: NetworkRecord, peer: unknown) {
+    const { url, icons, name } = toPeerMeta(peer);
     super({
       flowType: 'walletConnect',
       chainType: 'ETHEREUM',
       currentWallet,
       currentNetwork,
-      dappUrl: url ?? '',
-      logo: icons?.[0] ?? '',
+      dappUrl: url,
+      logo: icons[0] ?? '',
       dappName: name,
     });
   }

@@ -237,7 +237,7 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
 
   private handleCallRequest(payload: CallRequest): void {
     const { currentWallet, currentNetwork, connector } = this;
-    const flow = new WalletConnectDAppFlow(currentWallet, currentNetwork, connector?.peerMeta ?? undefined);
+    const flow = new WalletConnectDAppFlow(currentWallet, currentNetwork, connector?.peerMeta);
     flow.handleRequest({ chainType: this.chainType, actionName: 'sendAsync', payload }).then(
       (result) => this.approveRequest(payload.id, result),
       (error) => this.rejectRequest(payload.id, error),

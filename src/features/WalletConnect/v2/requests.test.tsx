@@ -45,7 +45,7 @@ test('a payment is signed by its sender on the chain of the request', async () =
   app.sign.mockResolvedValue({ signResult: { sign: 'aa' }, signParams: {} });
   app.transferSend.mockResolvedValue('0xhash');
   expect(await pay({ chainID: '0x1' })).toMatchObject({ result: '0xhash' });
-  expect(app.sign.mock.lastCall?.[1]).toMatchObject({ from: BOB, dappName: 'Shop' });
+  expect(app.sign.mock.lastCall?.[1]).toMatchObject({ from: BOB, dappName: 'Shop', dappUrl: '-' });
   expect(selectCurrentWallet().address).toBe(BOB);
 
   expect(await pay({ chainID: 56 })).toMatchObject({ error: { code: 5002 } });
