@@ -45,6 +45,7 @@ const chains = {
     deposit: 333_333_333n,
     fee: 52_666_674n,
     firstHeight: 20_000_000,
+    genesisHash: '0xb0a8d493285c2df73290dfb7e61f870f17b41801197a149ca93654499ea3dafe',
   },
   POLKADOT: {
     coin: ADDRESS_POLKADOT,
@@ -52,12 +53,15 @@ const chains = {
     deposit: 10_000_000_000n,
     fee: 158_000_000n,
     firstHeight: 18_000_000,
+    genesisHash: '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3',
   },
 };
 const TRANSFER = 0;
 const getHeight = (chain: Chain) => chains[chain].firstHeight + countBlocks(6000);
 const toBlockHash = (chain: Chain, height: number) =>
-  `0x${bytesToHex(Uint8Array.of(chains[chain].balancesPallet))}${height.toString(16).padStart(62, '0')}`;
+  height === 0
+    ? chains[chain].genesisHash
+    : `0x${bytesToHex(Uint8Array.of(chains[chain].balancesPallet))}${height.toString(16).padStart(62, '0')}`;
 
 function findAccount({ accounts }: SubstrateState, chain: Chain, publicKey: string): Account {
   const id = `${chain} ${publicKey}`;

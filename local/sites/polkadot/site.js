@@ -1,5 +1,5 @@
 // A council as its maker would write it: it knows the wallet only as an extension of the browser.
-const GENESIS = `0x05${'0'.repeat(62)}`;
+const GENESIS = '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3';
 /** A transfer of 1 DOT. */
 const METHOD = `0x050000${'d4'.repeat(32)}0700e40b5402`;
 

@@ -1,3 +1,4 @@
+import { parseCAIP2, parseCaip2FromVelmora } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import { providerRegistry } from '@/chains/providers/providers';
 import { isPayloadEncoded, type Payload, pickPayload } from '@/chains/substrate/payload';
@@ -8,6 +9,13 @@ import type { Amount } from '@/store/models/types';
 type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
 
 const providers = { KUSAMA: 'ksm', POLKADOT: 'dot' } as const;
+const chainIds = { KUSAMA: 'Kusama', POLKADOT: 'Polkadot' };
+
+/** Both chains take the same keys and calls: only the hash of its first block tells one from the other. */
+function isGenesisOf(chainType: SubstrateChain, hash: unknown): boolean {
+  const [, start] = parseCAIP2(parseCaip2FromVelmora({ chainType, chainId: chainIds[chainType] }) ?? '');
+  return Boolean(start) && String(hash).toLowerCase().startsWith(`0x${start}`);
+}
 
 /** In the chain's smallest unit. */
 export interface SubstrateBalance {
@@ -91,7 +99,8 @@ function makeClient(chainType: SubstrateChain) {
     getExistentialDeposit: () => askServer<Amount>('getExistentialDeposit', []),
 
     /** The bytes to sign, in hex. */
-    async payloadToRaw({ chainType, payload }: { chainType: ChainType; payload: Payload }): Promise<string> {
+    async payloadToRaw({ payload }: { chainType: ChainType; payload: Payload }): Promise<string> {
+      if (!isGenesisOf(chainType, payload.genesisHash)) throw new Error('invalid_tx');
       const body = { chainType, payload: pickPayload(payload) };
       const { rawData } = await askAssembly<{ rawData: string }>('payloadToRaw', body);
       if (!isPayloadEncoded(payload, rawData)) throw new Error('invalid_tx');

@@ -53,6 +53,10 @@ it.each([
   const payload = await makePayload(client, { address, to, chainType });
   const record = { ...payload, fileId: 'id', rawSignParams: { fileId: 'id' } };
 
+  const otherClient = client === kusamaClient ? polkadotClient : kusamaClient;
+  const elsewhere = { ...record, genesisHash: await otherClient.getBlockHash(0) };
+  await expect(client.payloadToRaw({ chainType, payload: elsewhere })).rejects.toThrow('invalid_tx');
+
   const { signature } = sign({ rawData: await client.payloadToRaw({ chainType, payload: record }) });
   const signed = await client.assembleSignature({ sign: signature, payload: record });
   expect(JSON.stringify(sentBodies)).not.toContain('fileId');
