@@ -164,6 +164,18 @@ test('pruning keeps open transactions, recent timeouts and the newest others', (
   expect(hashes(selectTxsByWalletId('EOS-alice')).sort()).toEqual(['open', 'timeout']);
 });
 
+test("pruning leaves the payments on the user's own networks, whose history nobody else keeps", () => {
+  const own = { ...mainnet, id: 'own', chainId: 1337, caip2: 'eip155:1337', isSystem: false };
+  startWalletStore([own]);
+  addWallet(own, ALICE);
+  const txs = Array.from({ length: 60 }, (_, index) =>
+    send({ txHash: `${index}`, chainId: 1337, status: 'SUCCESS' }),
+  );
+  dispatch(createTx(txs));
+  transactions.deleteTxsByWalletIds([`ETHEREUM-${ALICE}`]);
+  expect(selectAllTxs()).toHaveLength(60);
+});
+
 test('sends follow their nonces, everything else its time', () => {
   const txs = [
     send({ txHash: 'nonce 5', nonce: 5, timestamp: 10 }),

@@ -16,6 +16,7 @@ import {
 } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
+import { selectStoredNetworkOfWallet } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
 export const CREATE_TX = 'CREATE_TX';
@@ -65,6 +66,8 @@ const MAX_KEPT_TXS = 50;
 const TIMEOUT_KEPT_FOR = 10 * 24 * 3600;
 
 function getExpendableTxIds(walletId: string): string[] {
+  // Nobody else keeps the history of networks that the user has added.
+  if (selectStoredNetworkOfWallet(walletId)?.isSystem === false) return [];
   const hasServerHistory = isEos(selectWalletById(walletId)?.chainType);
   const earliestTimeout = getTimestamp() - TIMEOUT_KEPT_FOR;
   let kept = 0;
