@@ -52,6 +52,16 @@ export const genTxId = ({ chainType, txHash, contractAddress, direction, chainId
   return hyphen(chainType, chainId, txHash, hasIndex ? actionIndex : undefined, contractAddress, direction);
 };
 
+/** Of a further send of a token in an EVM transaction; the first one has the id without the index. */
+export const genSendEventId = ({
+  chainType,
+  chainId,
+  txHash,
+  contractAddress,
+  direction,
+  actionIndex,
+}: TxKey) => hyphen(chainType, chainId, txHash, actionIndex, contractAddress, direction);
+
 interface NextTxKey {
   caip2: string;
   walletAddress: string;

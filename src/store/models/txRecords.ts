@@ -20,9 +20,9 @@ const getActionIndex = ({ chainType, actionNumber, eventIndex, rowId }: TxRecord
   return isEthereum(chainType) || isSubstrate(chainType) ? eventIndex : rowId;
 };
 
-/** Chains whose records may have been stored first without their action index. */
-const isStoredWithoutIndex = ({ chainType }: TxRecord) =>
-  isEthereum(chainType) || isSubstrate(chainType) || isFilecoin(chainType);
+/** Records that may have been stored first without their action index. EVM sends stand beside such a record. */
+const isStoredWithoutIndex = ({ chainType, direction }: TxRecord) =>
+  (isEthereum(chainType) && direction !== 'SEND') || isSubstrate(chainType) || isFilecoin(chainType);
 
 /** Gives records their ids and removes those that a record with an action index replaces. */
 export function updateTx<Records extends TxRecord[]>(

@@ -68,6 +68,53 @@ test('what the trackers know of an Ethereum send stays; a send unknown to them i
   expect(selectAllTxs()).toHaveLength(5);
 });
 
+const sent: Partial<Tx> = { rawTx: '0x', nonce: 1, status: 'PENDING' };
+const transferData = `0xa9059cbb${'0'.repeat(128)}`;
+
+test.each<[string, Partial<Tx> | undefined, string[]]>([
+  ['nothing yet', undefined, ['- Alice 5', '2 Bob 5', '3 Bob 7', '4 Bob 7']],
+  ["the server's record of one", { eventIndex: 2 }, ['1 Alice 5', '- Bob 5', '3 Bob 7', '4 Bob 7']],
+  [
+    "the app's own payment",
+    { ...sent, counterparty: 'BOB', amount: '7' },
+    ['1 Alice 5', '2 Bob 5', '- BOB 7', '4 Bob 7'],
+  ],
+  [
+    "the app's own payment, by now final",
+    { ...sent, rawTx: null, status: 'SUCCESS', counterparty: 'Bob', amount: '7' },
+    ['1 Alice 5', '2 Bob 5', '- Bob 7', '4 Bob 7'],
+  ],
+  [
+    'a transfer of which the token has kept a part',
+    { ...sent, counterparty: 'Alice', amount: '6', data: transferData },
+    ['- Alice 6', '2 Bob 5', '3 Bob 7', '4 Bob 7'],
+  ],
+  [
+    'a call of a contract that has paid them',
+    { ...sent, counterparty: 'Shop', amount: '0', data: '0x12345678' },
+    ['- Shop 0', '2 Bob 5', '3 Bob 7', '4 Bob 7'],
+  ],
+  [
+    'a payment that the server does not tell of yet',
+    { ...sent, counterparty: 'Carol', amount: '7' },
+    ['- Carol 7', '1 Alice 5', '2 Bob 5', '3 Bob 7', '4 Bob 7'],
+  ],
+])('several sends of a token in one transaction all show; stored is %s', (_, stored, expected) => {
+  const token = { txHash: 'batch', address: ALICE, contractAddress: BOB, direction: 'SEND' } as const;
+  const send = (eventIndex: number, counterparty: string, amount: string): Tx => ({
+    ...{ ...token, eventIndex, counterparty, amount, status: 'SUCCESS' },
+  });
+  if (stored) dispatch(createTx({ ...token, chainType: 'ETHEREUM', chainId: 1, ...stored }));
+
+  const pages = [[send(1, 'Alice', '5'), send(2, 'Bob', '5')], [send(3, 'Bob', '7')], [send(4, 'Bob', '7')]];
+  for (const page of [...pages, ...pages, pages.flat()]) insertTxs(page, 'ETHEREUM', mainnet, ALICE);
+  const rows = selectAllTxs().map(({ id, counterparty, amount }) => {
+    const index = id === `ETHEREUM-1-batch-${BOB}-SEND` ? '-' : id?.split('-')[3];
+    return `${index} ${counterparty} ${amount}`;
+  });
+  expect(rows.sort()).toEqual([...expected].sort());
+});
+
 test('Bitcoin history waits for depth, and local EOS records give way to those of the server', () => {
   const tx = (txHash: string, blockNumber: number, fields: Partial<Tx> = {}): Tx => ({
     txHash,

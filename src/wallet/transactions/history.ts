@@ -1,4 +1,4 @@
-import { isOmniToken } from '@/base/addresses/addresses';
+import { isOmniToken, isUpperCaseEqual } from '@/base/addresses/addresses';
 import {
   type ChainType,
   chainTypes,
@@ -9,8 +9,10 @@ import {
   type WalletChainType,
 } from '@/base/chainTypes';
 import { is } from '@/base/is';
+import { toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
-import { genTxId, type TxKey } from '@/store/models/ids';
+import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
+import { genSendEventId, genTxId, type TxKey } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import {
@@ -63,6 +65,44 @@ const pickSigned = ({ counterparty, amount, nonce }: Tx): Partial<Tx> => ({
 
 const isEthereumSend = ({ chainType, direction }: Tx) => isEthereum(chainType) && direction === 'SEND';
 
+const toEventId = (tx: Tx) =>
+  genSendEventId({ ...toKey(tx), actionIndex: tx.eventIndex as TxKey['actionIndex'] });
+
+/** Which of a transaction's sends of one token the stored record is. */
+function findStoredSend(stored: Tx, sends: Tx[]): Tx | undefined {
+  if (!is.nil(stored.eventIndex)) {
+    return sends.find(({ eventIndex }) => String(eventIndex) === String(stored.eventIndex));
+  }
+  const isOwn = stored.rawTx !== undefined;
+  if (!isOwn) return sends[0];
+  const data = stored.data as string | undefined;
+  // A plain transfer happens once, though some tokens keep a part of it.
+  const isTransfer = isERC20TokenTransfer(data);
+  const found = sends.find(
+    ({ counterparty, amount }) =>
+      isUpperCaseEqual(counterparty, stored.counterparty) &&
+      (isTransfer || toBN(amount || 0).eq(toBN(stored.amount || 0))),
+  );
+  // Whom a contract pays when it is called, the app can't know.
+  const isOtherCall = Boolean(data) && data !== '0x' && !isTransfer;
+  return found ?? (isOtherCall ? sends[0] : undefined);
+}
+
+/**
+ * Of several sends of one token in one transaction, one has the plain id, which the app's own record bears too; the
+ * others are told apart by their events.
+ */
+function getSendId(tx: Tx, page: Tx[]): string {
+  const id = genTxId(toKey(tx));
+  if (is.nil(tx.eventIndex)) return id;
+  const sends = page.filter(
+    (other) => isEthereumSend(other) && genTxId(toKey(other)) === id && !selectTxById(toEventId(other)),
+  );
+  const stored = selectTxById(id);
+  const plain = stored ? findStoredSend(stored, sends) : sends[0];
+  return plain?.eventIndex === tx.eventIndex ? id : toEventId(tx);
+}
+
 /** Stores a page of the wallet server's history; what trackers know better than the server stays. */
 export function insertTxs(
   txs: Tx[],
@@ -75,8 +115,11 @@ export function insertTxs(
   const outdated: string[] = [];
   const unverified: { tx: Tx; id: string }[] = [];
 
-  const adjustEthereumSend = (tx: Tx): Tx => {
-    const id = genTxId(toKey(tx));
+  const page = txs.map((tx): Tx => ({ ...readServerTx(tx), chainType, chainId: network.chainId }));
+
+  const adjustEthereumSend = (told: Tx): Tx => {
+    const id = getSendId(told, page);
+    const tx = { ...told, id };
     const stored = selectTxById(id);
     if (!stored) {
       unverified.push({ tx, id });
@@ -90,14 +133,13 @@ export function insertTxs(
     return { ...fields, ...(stored.rawTx ? pickSigned(stored) : {}) } as Tx;
   };
 
-  const adjust = (record: Tx): Tx => {
-    const tx: Tx = { ...readServerTx(record), chainType, chainId: network.chainId };
+  const adjust = (tx: Tx): Tx => {
     if (isBitcoinLike(chainType)) return withDepth(adjustBitcoinTx(tx, address), chainType, latestBlock);
     if (isNervos(chainType)) return withDepth({ ...tx, address }, chainType, latestBlock);
     return isEthereumSend(tx) ? adjustEthereumSend(tx) : tx;
   };
 
-  const adjusted = txs.map(adjust);
+  const adjusted = page.map(adjust);
   if (outdated.length > 0) dispatch(deleteTx(outdated));
   dispatch(createTx(adjusted));
 
