@@ -47,6 +47,8 @@ const config: ExpoConfig = {
     'eos',
     'cosmos',
   ],
+  // Drawn by `scripts/drawAppIcons.ts`.
+  icon: './assets/icon.png',
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   platforms: ['android', 'ios', 'web'],
@@ -54,6 +56,11 @@ const config: ExpoConfig = {
   updates: scriptUpdates(),
   android: {
     package: appId,
+    adaptiveIcon: {
+      backgroundImage: './assets/iconGround.png',
+      foregroundImage: './assets/iconLetter.png',
+      monochromeImage: './assets/iconLetter.png',
+    },
     versionCode: Number(buildNumber),
     // A backup would carry the wallets' data out of the device.
     allowBackup: false,
@@ -88,7 +95,7 @@ const config: ExpoConfig = {
     ['expo-local-authentication', { faceIDPermission: FACE_ID_REASON }],
     ['expo-secure-store', { faceIDPermission: FACE_ID_REASON, configureAndroidBackup: false }],
     ['expo-notifications', { enableBackgroundRemoteNotifications: true }],
-    ['expo-splash-screen', { backgroundColor: '#ffffff' }],
+    ['expo-splash-screen', { image: './assets/start.png', imageWidth: 72, backgroundColor: '#ffffff' }],
     'expo-localization',
     'expo-screen-orientation',
     'expo-sharing',

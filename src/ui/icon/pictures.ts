@@ -1,18 +1,13 @@
 import { box, circle, draw, place, words } from './draw';
+import { SIGN_LETTER, SIGN_SIZE, signGround } from './sign';
 
 const MAIN = '#098DE6';
 const SOFT = '#E8F4FD';
 const GREY = '#949ea6';
 
 /** The app's mark: a V cut from a rounded square. */
-const velmoraMark = (size: number) => {
-  const scale = size / 64;
-  const markup =
-    '<defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#25AFE6"/><stop offset="1" stop-color="#0779C9"/></linearGradient></defs>' +
-    '<rect width="64" height="64" rx="16" fill="url(#g)"/>' +
-    '<path d="M17 20l15 27 15-27" fill="none" stroke="#fff" stroke-width="6.5" stroke-linecap="round" stroke-linejoin="round"/>';
-  return draw(size, size, `<g transform="scale(${scale})">${markup}</g>`);
-};
+const velmoraMark = (size: number) =>
+  draw(size, size, `<g transform="scale(${size / SIGN_SIZE})">${signGround(16)}${SIGN_LETTER}</g>`);
 
 const AVATARS = [
   ['#DCEBFB', '#4C8FE0', '#F9C66B'],
