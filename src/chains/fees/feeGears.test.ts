@@ -52,6 +52,8 @@ it("reads the gears of another network than the current one from that network's 
   const price = String(BigInt(await local.goerli.request<string>('eth_gasPrice')) + 1235n);
   const tip = String(BigInt(await local.goerli.request<string>('eth_maxPriorityFeePerGas')));
 
+  const baseFee = BigInt(price) - BigInt(tip);
+
   const feeGears = await getFeeGears('ETHEREUM', '0x5');
   expect(feeGears).toMatchObject({
     gears: [
@@ -59,18 +61,19 @@ it("reads the gears of another network than the current one from that network's 
         speed: 'AVERAGE',
         gasPrice: price,
         feePrice: price,
-        maxFeePerGas: price,
+        maxFeePerGas: String(baseFee * 2n + BigInt(tip)),
         maxPriorityFeePerGas: tip,
       },
     ],
-    baseFeePerGas: String(BigInt(price) - BigInt(tip)),
+    baseFeePerGas: String(baseFee),
     defaultGear: 0,
     provider: 'Node',
   });
   expect(BigInt(price)).toBeGreaterThan(40n * GWEI);
 
   const legacy = await getFeeGears('ETHEREUM', 1337);
-  expect(legacy.gears).toEqual([{ speed: 'AVERAGE', gasPrice: price, feePrice: price }]);
+  const legacyPrice = String((BigInt(price) * 11n + 9n) / 10n);
+  expect(legacy.gears).toEqual([{ speed: 'AVERAGE', gasPrice: legacyPrice, feePrice: legacyPrice }]);
   expect(legacy).not.toHaveProperty('baseFeePerGas');
   await expect(getFeeGears('ETHEREUM', 56)).rejects.toThrow('network_not_match');
 });

@@ -4,6 +4,7 @@ import { BigNumber, type Numeric, toBN } from '@/base/math';
 import { readQuantity } from '@/chains/ethereum/client';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
+import { addReserve, getHighestFee, NODE } from '@/chains/fees/nodeFees';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -13,7 +14,6 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
 const METHOD = 'wallet.getFeeGears';
-const NODE = 'Node';
 
 /** Screens of different chains read the same rate under either name. */
 const withRate = (gear: FeeGear): FeeGear => {
@@ -56,17 +56,18 @@ function makeNodeRecord(price: Numeric, fields: Partial<FeeGear> = {}): FeeGears
 async function askNode(network: NetworkRecord): Promise<FeeGears> {
   const node = createNetworkNode(network);
   if (!isEIP1559Supported(network.chainType, network.chainId))
-    return makeNodeRecord(await node.getGasPrice());
+    return makeNodeRecord(addReserve(await node.getGasPrice()));
 
   const [price, tip] = await Promise.all([node.getGasPrice(), node.getMaxPriorityFeePerGas()]);
   // Chains refuse a priority fee above the whole fee.
   const priorityFee = BigNumber.min(readQuantity(tip), price);
+  const baseFee = price.minus(priorityFee);
   return {
     ...makeNodeRecord(price, {
-      maxFeePerGas: price.toFixed(),
+      maxFeePerGas: getHighestFee(baseFee, priorityFee).toFixed(),
       maxPriorityFeePerGas: priorityFee.toFixed(),
     }),
-    baseFeePerGas: price.minus(priorityFee).toFixed(),
+    baseFeePerGas: baseFee.toFixed(),
   };
 }
 

@@ -24,6 +24,37 @@ export const FilecoinUnit = {
 export const calcFee = (price: Numeric, gas: Numeric): BigNumber =>
   FilecoinUnit.AttoFIL(toBN(price).times(toBN(gas))).toFIL();
 
+interface FeeRate {
+  /** The expected price of a unit of gas, in attoFIL. */
+  price: BigNumber;
+  baseFee: Numeric;
+  gasLimit: Numeric;
+  /** What the balance has left for the fee. */
+  available: Numeric;
+}
+
+/** The most that a unit of gas may cost: the base fee may double. Only what the block asks is charged. */
+export function calcFeeCap({ price, baseFee, gasLimit, available }: FeeRate): BigNumber {
+  const highest = price.plus(toBN(baseFee));
+  const isCovered = highest.times(toBN(gasLimit)).lte(toBN(available));
+  return isCovered && price.gte(toBN(baseFee)) ? highest : price;
+}
+
+export interface FilecoinFees {
+  gasFeeCap?: Numeric;
+  gasPremium?: Numeric;
+  gasLimit?: { toString(): string };
+}
+
+/** What a message costs at a base fee, in FIL; at its cap where that isn't known. */
+export function calcMessageFee(
+  { gasFeeCap, gasPremium, gasLimit }: FilecoinFees,
+  baseFee: Numeric,
+): BigNumber {
+  const price = toBN(gasPremium).plus(toBN(baseFee));
+  return calcFee(price.lt(toBN(gasFeeCap)) ? price : gasFeeCap, String(gasLimit));
+}
+
 /** Takes the fee cap in FIL per unit of gas, and the price of a FIL. */
 export function formatFee(
   gasFeeCap: Numeric,

@@ -2,6 +2,7 @@ import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toHex } from '@/chains/ethereum/callData';
 import { createEthereumClient, readQuantity } from '@/chains/ethereum/client';
+import { addReserve } from '@/chains/fees/nodeFees';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import { delay } from '@/services/tasks/tasks';
 import type { NetworkRecord } from '@/store/models/types';
@@ -66,7 +67,7 @@ export function createEthersWallet(
       data,
       value,
       gas: gasLimit ?? String(await estimateGas({ to, data, value })),
-      gasPrice: gasPrice ?? (await node.getGasPrice()).toFixed(0),
+      gasPrice: gasPrice ?? addReserve(await node.getGasPrice()).toFixed(),
       nonce: getFreeNonce({ ...place, nonce: await node.getNonce(address) }),
     };
   }

@@ -1,10 +1,11 @@
+import type { Numeric } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import {
   isHeldByNode,
   matchFilecoinSendMsg,
   reportTransactionErrorToSentry,
 } from '@/chains/failures/sendErrors';
-import { FilecoinUnit } from '@/chains/filecoin/fees';
+import { calcMessageFee, FilecoinUnit } from '@/chains/filecoin/fees';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
@@ -57,7 +58,8 @@ export class FilecoinTx implements TxSender {
 
   private makeRow(hash: string): Tx {
     const { baseFee, symbol, rawSignParams } = this.txParams;
-    const { from, to, nonce, gasPremium, gasLimit, gasFeeCap } = getInput(this.txParams);
+    const input = getInput(this.txParams);
+    const { from, to, nonce, gasPremium, gasLimit } = input;
     return {
       ...makeCoinRow(hash, this.txParams, 'FIL'),
       address: from,
@@ -69,7 +71,7 @@ export class FilecoinTx implements TxSender {
       gasPremium,
       gasLimit,
       baseFee,
-      fee: chainClients.FILECOIN.calcFee(gasFeeCap, Number(gasLimit)).toFixed(),
+      fee: calcMessageFee(input, baseFee as Numeric).toFixed(),
       symbol,
       rawSignParams,
       rawTx: this.rawTx,

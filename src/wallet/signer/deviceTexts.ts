@@ -15,7 +15,7 @@ import {
 import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
-import { calcFee } from '@/chains/filecoin/fees';
+import { calcMessageFee } from '@/chains/filecoin/fees';
 import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { getBitcoinDecimal, getBitcoinSymbol, getCoin } from '@/wallet/signRequest/coin';
@@ -183,12 +183,12 @@ export const describeSubstrate: Formatter = ({ amount, tip }, { decimal, symbol,
 });
 
 /** A replacement still carries the fee of the message that it replaces: what is signed counts. */
-export const describeFilecoin: Formatter = ({ amount, input, fee }, { symbol }) => {
-  const { to = '', gasFeeCap, gasLimit } = (input ?? {}) as Partial<FilecoinMessage>;
+export const describeFilecoin: Formatter = ({ amount, input, fee, baseFee }, { symbol }) => {
+  const { to = '', ...message } = (input ?? {}) as Partial<FilecoinMessage>;
   return {
     payment: withSymbol(amount, symbol),
     receiver: to,
-    fee: withSymbol(gasFeeCap ? calcFee(gasFeeCap, String(gasLimit)).toFixed() : fee, symbol),
+    fee: withSymbol(message.gasFeeCap ? calcMessageFee(message, baseFee as Numeric).toFixed() : fee, symbol),
   };
 };
 

@@ -145,7 +145,7 @@ test.each<[string, Partial<Tx>, FeeGears | undefined, object, string]>([
     'above the base fee',
     message({ gasPremium: '40', gasFeeCap: '200' }),
     withGear({ gasPrice: '60' }, { baseFee: '300' }),
-    { gasPremium: '60', gasFeeCap: '360' },
+    { gasPremium: '60', gasFeeCap: '360', baseFee: '300' },
     '0 NanoFIL',
   ],
 ])('a replacement raises the fee %s', async (_, fields, gears, fee, text) => {

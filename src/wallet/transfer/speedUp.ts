@@ -2,7 +2,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/base/chainTypes';
-import { ADDRESS_ETH } from '@/base/constants';
+import { ADDRESS_ETH, ADDRESS_FILECOIN } from '@/base/constants';
 import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
 import { formatAmount } from '@/base/format/numbers';
 import { is } from '@/base/is';
@@ -10,7 +10,8 @@ import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
-import { FilecoinUnit } from '@/chains/filecoin/fees';
+import { fitToBalance } from '@/chains/fees/nodeFees';
+import { calcFeeCap, FilecoinUnit } from '@/chains/filecoin/fees';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { updateFeeGears } from '@/store/localData/globalSetters';
@@ -48,6 +49,7 @@ export interface SpeedFee {
   maxPriorityFeePerGas?: string;
   gasPremium?: string;
   gasFeeCap?: string;
+  baseFee?: string;
 }
 
 export type SpeedAction = 'SPEED_UP_TX' | 'CANCEL_TX';
@@ -127,19 +129,19 @@ const toText = (amount: BigNumber) => amount.toFixed();
 const raise = (fee: Numeric, times: number, current?: Numeric) =>
   roundUp(BigNumber.max(toBN(fee).times(times), toBN(fee).plus(1), toBN(current || 0)));
 
-export async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<SpeedFee> {
+async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<SpeedFee> {
   const { gears } = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
   return { gasPrice: toText(raise(gasPrice, SPEEDUP_FEE_TIMES, gears[0]?.gasPrice)) };
 }
 
-export async function getHigherFeePerGas(
-  maxFeePerGas: Numeric,
-  maxPriorityFeePerGas: Numeric,
-  chainId: ChainId,
-): Promise<SpeedFee> {
-  const [gear] = (await fetchFeeGears(chainTypes.ETHEREUM, chainId)).gears;
-  const priorityFee = raise(maxPriorityFeePerGas, SPEEDUP_FEE_TIMES, gear?.maxPriorityFeePerGas);
-  const maxFee = raise(maxFeePerGas, SPEEDUP_FEE_TIMES, gear?.maxFeePerGas);
+async function getHigherFeePerGas(tx: Tx): Promise<SpeedFee> {
+  const { maxFeePerGas, maxPriorityFeePerGas, value, gas } = getSignedFields(tx) as SignParams;
+  const chainId = tx.chainId ?? '';
+  const feeGears = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
+  const payment = { chainId, from: tx.address ?? '', value, gas };
+  const gear = fitToBalance({ ...feeGears.gears[0] }, { feeGears, gearIndex: 0 }, payment);
+  const priorityFee = raise(maxPriorityFeePerGas, SPEEDUP_FEE_TIMES, gear.maxPriorityFeePerGas);
+  const maxFee = raise(maxFeePerGas, SPEEDUP_FEE_TIMES, gear.maxFeePerGas);
   return {
     // Nodes refuse a priority fee above the whole.
     maxFeePerGas: toText(BigNumber.max(maxFee, priorityFee)),
@@ -147,7 +149,12 @@ export async function getHigherFeePerGas(
   };
 }
 
-export async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
+const getFilBalance = ({ chainId, address = '' }: Tx) => {
+  const place = { chainType: chainTypes.FILECOIN, chainId, walletAddress: address };
+  return selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: ADDRESS_FILECOIN }))?.balance;
+};
+
+async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
   const { gasPremium, gasFeeCap } = getTxFee(tx) ?? {};
   const premium = roundUp(toBN(gasPremium).times(PREMIUM_TIMES).plus(1));
   const feeCap = raise(gasFeeCap, FEE_CAP_TIMES);
@@ -157,9 +164,17 @@ export async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
     return { gasPremium: toText(premium), gasFeeCap: toText(BigNumber.max(feeCap, premium)) };
   }
   const newPremium = roundUp(BigNumber.max(premium, toBN(gear.gasPrice ?? 1)));
+  const { value, gasLimit } = getSignedFields(tx) as { value?: string; gasLimit?: Numeric };
+  const newCap = calcFeeCap({
+    price: newPremium.plus(baseFee),
+    baseFee,
+    gasLimit,
+    available: toBN(getFilBalance(tx)).minus(toBN(value)),
+  });
   return {
     gasPremium: toText(newPremium),
-    gasFeeCap: toText(roundUp(BigNumber.max(feeCap, newPremium.plus(baseFee)))),
+    gasFeeCap: toText(roundUp(BigNumber.max(feeCap, newCap))),
+    baseFee,
   };
 }
 
@@ -168,11 +183,7 @@ export async function getHigherFee(tx: Tx): Promise<SpeedFee | undefined> {
   if (isFilecoin(tx.chainType)) return getHigherGasPremium(tx);
   const fee = getTxFee(tx);
   if (!fee) return undefined;
-  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fee;
-  const chainId = tx.chainId ?? '';
-  return maxFeePerGas
-    ? getHigherFeePerGas(maxFeePerGas, maxPriorityFeePerGas, chainId)
-    : getHigherGasPrice(gasPrice, chainId);
+  return fee.maxFeePerGas ? getHigherFeePerGas(tx) : getHigherGasPrice(fee.gasPrice, tx.chainId ?? '');
 }
 
 interface SignFlowParams {

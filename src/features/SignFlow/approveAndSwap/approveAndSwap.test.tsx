@@ -139,7 +139,7 @@ test('the sheet says what the approval allows, and signs it with the order', asy
   expect(screen.getByText(BOB)).toBeTruthy();
   expect(await sign(answer)).toMatchObject({
     ...{ from: address, to: USDC, data: APPROVAL.data, chainId: 1n },
-    ...{ nonce: 7, gasLimit: 60_000n, gasPrice: 2_000_000_000n },
+    ...{ nonce: 7, gasLimit: 60_000n, gasPrice: 2_200_000_000n },
   });
 });
 

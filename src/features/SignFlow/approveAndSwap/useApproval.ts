@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toFailureText } from '@/chains/failures/failureText';
+import { addReserve } from '@/chains/fees/nodeFees';
 import { useFeeCheck } from '@/features/SignFlow/flows/feeCheck';
 import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
 import { isPositive, readNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
@@ -50,7 +51,7 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
   const hasPrice = isPositive(approveTx?.gasPrice);
   useLoader(approveTx && !hasPrice ? 'price' : null, {
     load: () => createNetworkNode(network).getGasPrice(),
-    apply: (price) => setSuggestGasPrice(price.toFixed()),
+    apply: (price) => setSuggestGasPrice(addReserve(price).toFixed()),
     fail: tell,
   });
   useLoader(approveTx && !gas ? 'gas' : null, {

@@ -326,6 +326,19 @@ test('what was confirmed is signed although fees move on while the password is t
   expect(fee.split(' ~ ').at(-1)).toBe(toEther(tx.gasLimit * getPrice(tx)));
 });
 
+test('a payment keeps no reserve for a higher base fee that the balance does not have', async () => {
+  const { gears } = await feeGearsHub.getFeeGears('ETHEREUM', 5);
+  const price = BigInt(gears[0]?.gasPrice ?? 0);
+  const balance = ETHER + price * 30_000n;
+  await local.ask(5, 'anvil_setBalance', payer(), toQuantity(balance));
+  const owner = { chainType: 'ETHEREUM' as const, chainId: 5, walletAddress: payer() };
+  const coin = { address: ADDRESS_ETH, symbol: 'ETH', decimal: 18, isMain: true };
+  store.dispatch(createAssetToken([{ ...owner, ...coin, balance: String(balance) }]));
+  const { rawTx, tx } = await sign(open({ chainId: 5, ...EIP1559, value: String(ETHER) }));
+  expect(tx.maxFeePerGas).toBe(price);
+  expect(await send(rawTx, 5)).toMatchObject({ status: '0x1' });
+});
+
 test('another sender pays with a nonce of its own', async () => {
   const answer = open({ chainId: 1, value: '9' }, { senderCustomizable: true });
   await press('me 0');

@@ -1,9 +1,12 @@
 import { useRef, useState } from 'react';
 import { isCosmos, isEthereum } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { fitToBalance } from '@/chains/fees/nodeFees';
 import type { SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
@@ -90,7 +93,13 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const isOnEthereum = isEthereum(signParams.chainType);
   const sender = wallet?.address ?? previewParams.from ?? '';
 
-  const [fields, setFields] = useState(() => getFirstFields(request));
+  const [chosen, setFields] = useState(() => getFirstFields(request));
+  const { chainId } = network;
+  const fields = fitToBalance(
+    chosen,
+    { feeGears: selectFeeGearsByChain(signParams.chainType, chainId), gearIndex: chosen.gearIndex },
+    { chainId, from: sender, value: signParams.value as Numeric, gas: chosen.gas },
+  );
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
   const { problem, refuse, tellNoAnswer } = useProblem(flow);
   const draft: Draft = { request, network, sender, fields, setFields, change, refuse, tellNoAnswer };

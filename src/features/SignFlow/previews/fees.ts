@@ -8,7 +8,7 @@ import type { Coin } from '@/chains/cosmos/client';
 import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
-import { calcFee } from '@/chains/filecoin/fees';
+import { calcMessageFee, type FilecoinFees } from '@/chains/filecoin/fees';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { toFeeSettingEIP1559, toFeeSettingLegacy } from '@/features/Transfer/feeOperations';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -147,8 +147,8 @@ const readers: Record<WalletChainType, FeeReader | null> = {
   NERVOS: describeNervosFee,
   KUSAMA: describeSubstrateFee,
   POLKADOT: describeSubstrateFee,
-  FILECOIN: ({ gasFeeCap, gasLimit, symbol }) => ({
-    value: `${calcFee(gasFeeCap as Numeric, gasLimit as Numeric).toFixed()} ${symbol}`,
+  FILECOIN: ({ baseFee, symbol, ...message }) => ({
+    value: `${calcMessageFee(message as FilecoinFees, baseFee as Numeric).toFixed()} ${symbol}`,
   }),
   TEZOS: ({ fee, decimal, symbol }) => ({
     value: `${fromDecimalToUnit(fee as Numeric, decimal).toFixed()} ${symbol}`,

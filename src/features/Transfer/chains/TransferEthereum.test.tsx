@@ -70,6 +70,8 @@ const CONTRACT = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
 /** Writes to its storage, which takes more gas than a plain payment. */
 const CONTRACT_CODE = '0x600160005500';
 const MAIN = 1;
+/** Has no fee levels but those of its node. */
+const GOERLI = 5;
 /** Takes no priority fees. */
 const LEGACY = 56;
 const LAYER_2 = 10;
@@ -86,7 +88,7 @@ beforeAll(async () => {
   await openRealm();
   store = await configureStore(() => {});
   await storage.setItem(storage.KEYS.TRANSFER_WARNING_STORAGE_KEY, '1');
-  for (const chainId of [MAIN, 5, LEGACY, LAYER_2]) {
+  for (const chainId of [MAIN, GOERLI, LEGACY, LAYER_2]) {
     const url = local.getNodeUrl(chainId === LEGACY ? MAIN : chainId);
     const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${chainId}`);
     networks.set(chainId, { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord);
@@ -332,6 +334,32 @@ test('a transfer that the chain would refuse is told with the reason', async () 
   await local.ask(MAIN, 'anvil_setCode', CONTRACT, CONTRACT_CODE);
 });
 
+test('a base fee that rises holds no payment up, as far as the balance covers that', async () => {
+  const { address } = getAccount(5);
+  await open(5, { chainId: GOERLI, to: RECEIVER, amount: '1' });
+  const [ordinary] = await pressNext();
+  const feeGears = selectFeeGearsByChain('ETHEREUM', GOERLI);
+  const baseFee = toBigint(feeGears?.baseFeePerGas);
+  const price = toBigint(feeGears?.gears[0]?.gasPrice);
+  const tip = toBigint(ordinary.maxPriorityFeePerGas);
+  expect([toBigint(ordinary.maxFeePerGas), tip]).toEqual([baseFee * 2n + tip, price - baseFee]);
+
+  // A wei more per unit of gas is not there.
+  const balance = ETHER + price * PLAIN_GAS;
+  await local.ask(GOERLI, 'anvil_setBalance', address, `0x${balance.toString(16)}`);
+  cleanup();
+  vi.clearAllMocks();
+  await open(5, { chainId: GOERLI, to: RECEIVER, amount: '1' });
+  const id = getTokenId(5, ADDRESS_ETH, GOERLI);
+  await waitFor(() => expect(selectAssetTokenById(id)?.balance).toBe(String(balance)));
+  expect((await pressNext())[0]).toMatchObject({ maxFeePerGas: String(price), value: String(ETHER) });
+
+  sign.mockClear();
+  await fillTotal();
+  const [all] = await pressNext();
+  expect([all.maxFeePerGas, all.maxPriorityFeePerGas, all.value]).toEqual([price, price, ETHER].map(String));
+});
+
 test('on a network with one gas price all leaves exactly nothing too', async () => {
   await open(5, { chainId: LEGACY, to: RECEIVER });
   await fillTotal();
@@ -443,7 +471,7 @@ test('a form pays once, however often Next is pressed', async () => {
 test('nothing is signed once the wallet has moved to another network', async () => {
   await open(8, { to: RECEIVER, amount: '1' });
   const id = genWalletId('ETHEREUM', getAccount(8).address);
-  const currentId = networks.get(5)?.id ?? '';
+  const currentId = networks.get(GOERLI)?.id ?? '';
   act(() => void store.dispatch(updateWallet({ id, networkConfig: { currentId } })));
   expect(await pressNextInVain()).toBe('network_not_match');
 });

@@ -6,6 +6,7 @@ import { BigNumber, toBN } from '@/base/math';
 import { getGasLimit, getNonce } from '@/chains/filecoin/client';
 import {
   calcFee,
+  calcFeeCap,
   FilecoinUnit,
   GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
   GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
@@ -42,8 +43,8 @@ function FilecoinForm({ payParams }: TransferFormProps) {
 
   const getFee = () => {
     const { gasFeeRate = 0, currentGasPrice = 0 } = preview.current?.feeOptions() ?? {};
-    const gasFeeCap = FilecoinUnit.FIL(gasFeeRate).toAttoFIL();
-    return { gasFeeCap, baseFee: toBN(currentGasPrice), fee: calcFee(gasFeeCap, getLimit()) };
+    const feeRate = FilecoinUnit.FIL(gasFeeRate).toAttoFIL();
+    return { feeRate, baseFee: toBN(currentGasPrice), fee: calcFee(feeRate, getLimit()) };
   };
 
   const findProblem = (): string | undefined => {
@@ -79,7 +80,9 @@ function FilecoinForm({ payParams }: TransferFormProps) {
     const problem = findProblem();
     if (problem) return form.refuse(problem);
 
-    const { gasFeeCap, baseFee, fee } = getFee();
+    const { feeRate, baseFee, fee } = getFee();
+    const gasLimit = getLimit();
+    const available = toBN(form.getToken().balance ?? 0).minus(value);
     request.current = {
       signParams: {
         chainType: wallet.chainType,
@@ -87,10 +90,10 @@ function FilecoinForm({ payParams }: TransferFormProps) {
         from,
         to,
         value,
-        // The base fee can come from later levels than the cap.
-        gasPremium: BigNumber.max(gasFeeCap.minus(baseFee), 0).toFixed(),
-        gasLimit: getLimit(),
-        gasFeeCap: gasFeeCap.toFixed(),
+        // The base fee can come from later levels than the rate.
+        gasPremium: BigNumber.max(feeRate.minus(baseFee), 0).toFixed(),
+        gasLimit,
+        gasFeeCap: calcFeeCap({ price: feeRate, baseFee, gasLimit, available }).toFixed(),
         amount: toBN(amount).toFixed(),
         fee: fee.toFixed(),
         baseFee: baseFee.toFixed(),

@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { fitToBalance, getFullPrice } from '@/chains/fees/nodeFees';
 import { findGear, getGearFees } from '@/features/SignFlow/flows/transactionData';
 import { fetchFeeGears as loadFeeGears } from '@/features/Transfer/fee/fetchFeeGears';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
@@ -44,7 +46,18 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     const latest = selectFeeGearsByChain(chainType, chainId);
     if (!latest) return { gearIndex: 0 };
     const place = findGear(latest, gearIndex ?? latest.defaultGear);
-    return { ...getGearFees(latest, place, true), gearIndex: place };
+    const payment = {
+      chainId,
+      from: wallet.address,
+      value: token.isMain ? fromUnitToDecimal(now().amount || 0, token.decimal) : 0,
+      gas: getGas().limit,
+    };
+    const fees = fitToBalance(
+      getGearFees(latest, place, true) ?? {},
+      { feeGears: latest, gearIndex: place },
+      payment,
+    );
+    return { ...fees, gearIndex: place };
   };
 
   const getCustomGas = () => {
@@ -86,7 +99,8 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     fix() {
       const { maxFeePerGas, maxPriorityFeePerGas, gearIndex } = getRates();
       if (!maxFeePerGas || (gearIndex === CUSTOM && maxPriorityFeePerGas === maxFeePerGas)) return;
-      choice.change({ gearIndex: CUSTOM, rates: { maxFeePerGas, maxPriorityFeePerGas: maxFeePerGas } });
+      const price = getFullPrice(selectFeeGearsByChain(chainType, chainId), gearIndex) ?? maxFeePerGas;
+      choice.change({ gearIndex: CUSTOM, rates: { maxFeePerGas: price, maxPriorityFeePerGas: price } });
     },
 
     toFeeSetting() {

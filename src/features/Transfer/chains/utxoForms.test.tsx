@@ -270,6 +270,23 @@ test.each([
   expect([getProblem(), sign.mock.calls]).toEqual([problem, []]);
 });
 
+test.each([
+  ['leaves room for a higher base fee', 1200n, '1200'],
+  ['does not, where the balance has none', 1199n, '1100'],
+])('the cap of a message %s', async (_, price, gasFeeCap) => {
+  answer({ gasLimit: 2_200_000 });
+  const balance = String(10n ** 18n + price * 2_200_000n);
+  await open(TransferFilecoin as never, { ...fil, balance });
+  await pressNext();
+  const fee = '0.00000000242';
+  expect(getProblem()).toBeUndefined();
+  expect(sign.mock.lastCall).toMatchObject([
+    { gasFeeCap, gasPremium: '1000', baseFee: '100', fee },
+    { fee },
+    {},
+  ]);
+});
+
 test('a fee below the network costs no negative premium', async () => {
   answer({ gasLimit: 1_650_000 });
   await open(TransferFilecoin as never, fil);
