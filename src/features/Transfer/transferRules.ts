@@ -97,17 +97,20 @@ async function dropFailed(payments: Tx[], { chainType, id }: WalletRecord): Prom
   return payments.filter((tx) => selectTxById(tx.id)?.status !== TxStatus.FAILED);
 }
 
-/** Asks before a payment that looks like a second press; resolves true when it may be made. */
-export async function handleDoublePayment(payment: Payment): Promise<boolean> {
-  const earlier = await dropFailed(findSamePayments(payment), payment.selectedWallet);
-  if (earlier.length === 0) return true;
-  return new Promise((resolve) => {
+/** Resolves true when the user wants to make a payment that may have been made before. */
+export const askToPayAgain = (): Promise<boolean> =>
+  new Promise((resolve) => {
     const buttons = [
       { text: t('cancel'), style: 'cancel' as const, onPress: () => resolve(false) },
       { text: t('confirm'), onPress: () => resolve(true) },
     ];
     showAlert(null, t('exist_the_same_transaction'), buttons, { onDismiss: () => resolve(false) });
   });
+
+/** Asks before a payment that looks like a second press; resolves true when it may be made. */
+export async function handleDoublePayment(payment: Payment): Promise<boolean> {
+  const earlier = await dropFailed(findSamePayments(payment), payment.selectedWallet);
+  return earlier.length === 0 || askToPayAgain();
 }
 
 export function handleEstimateGasError(error: unknown, resolve?: (goesOn: false) => void): void {

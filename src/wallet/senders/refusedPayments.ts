@@ -6,9 +6,10 @@ import { createEthereumClient } from '@/chains/ethereum/client';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import type { NetworkRecord } from '@/store/models/types';
 import { getRpcUrls, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-import { isNonceTaken } from '@/store/transactions/nonce';
+import { isNonceTaken, isOwnSend } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxsByAddress } from '@/store/transactions/txSelectors';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { isHeldBy } from './ethereumNode';
 import { getExactTimestamp, keepRow } from './sentRows';
@@ -21,6 +22,7 @@ const KEY = 'reduxPersist:REFUSED_PAYMENTS';
 const MAX_NOTES = 20;
 const KEPT_FOR_S = 24 * 3600;
 const MAX_NODES = 4;
+const IN_BLOCK = [TxStatus.CONFIRMING, TxStatus.SUCCESS, TxStatus.FAILED];
 
 async function read(): Promise<Tx[]> {
   try {
@@ -49,26 +51,47 @@ async function isMade({ txHash }: Tx, network: NetworkRecord): Promise<boolean> 
   return (await Promise.all(nodes.map((node) => isHeldBy(node, txHash)))).includes(true);
 }
 
+/** Whether another of the account's transactions stands in a block with the payment's nonce. */
+const isReplaced = ({ txHash, nonce }: Tx, network: NetworkRecord, address: string) =>
+  selectTxsByAddress(address, network).some(
+    (tx) =>
+      isOwnSend(tx) &&
+      !isUpperCaseEqual(tx.txHash, txHash) &&
+      Number(tx.nonce) === Number(nonce) &&
+      IN_BLOCK.some((status) => status === tx.status),
+  );
+
+export function forgetRefused(payments: Tx[]): Promise<void> {
+  const hashes = new Set(payments.map(({ txHash }) => txHash));
+  return write((rows) => rows.filter(({ txHash }) => !hashes.has(txHash)));
+}
+
+export interface RefusedPayments {
+  /** Have been made nonetheless; they go back into the history. */
+  made: Tx[];
+  /** No node names them, but nothing else that the wallet knows has taken their nonces. */
+  doubtful: Tx[];
+}
+
 /**
- * The account's payments that were called refused and have been made nonetheless; they go back into the history.
- * `nonce` is the account's own: below it, nonces are taken.
+ * What has become of the account's payments that were called refused. `nonce` is the account's own: below it, nonces
+ * are taken.
  */
-export async function restoreMadePayments(
+export async function checkRefusedPayments(
   network: NetworkRecord,
   address: string,
   nonce: number,
-): Promise<Tx[]> {
+): Promise<RefusedPayments> {
   const earliest = getExactTimestamp() - KEPT_FOR_S;
-  const doubtful = (await read()).filter(
+  const taken = (await read()).filter(
     (tx) => isOf(tx, network, address) && isNonceTaken(tx.nonce, nonce) && Number(tx.timestamp) > earliest,
   );
-  const answers = await Promise.all(doubtful.map((tx) => isMade(tx, network)));
-  const made = doubtful.filter((_, index) => answers[index]);
-  if (made.length === 0) return [];
+  const answers = await Promise.all(taken.map((tx) => isMade(tx, network)));
+  const made = taken.filter((_, index) => answers[index]);
   for (const tx of made) await keepRow({ ...tx, status: TxStatus.PENDING });
-  const hashes = new Set(made.map(({ txHash }) => txHash));
-  await write((rows) => rows.filter(({ txHash }) => !hashes.has(txHash)));
-  return made;
+  if (made.length > 0) await forgetRefused(made);
+  const doubtful = taken.filter((tx) => !made.includes(tx) && !isReplaced(tx, network, address));
+  return { made, doubtful };
 }
 
 /** Whether the request would do once more what the transaction did. */

@@ -6,7 +6,7 @@ import { toFailureText } from '@/chains/failures/failureText';
 import { addReserve } from '@/chains/fees/nodeFees';
 import { useFeeCheck } from '@/features/SignFlow/flows/feeCheck';
 import { findBlockingTx } from '@/features/SignFlow/flows/pendingTransactions';
-import { isPositive, readNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
+import { isPositive, readNonce, takeNonce, toWhole } from '@/features/SignFlow/flows/transactionData';
 import { useLoader } from '@/features/SignFlow/flows/useLoader';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { analytics } from '@/services/analytics/analytics';
@@ -45,7 +45,7 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
   };
   useLoader(from, {
     load: () => readNonce(network, from, approveTx ?? orderTx),
-    apply: setSuggestNonce,
+    apply: (answer) => void takeNonce(answer, setSuggestNonce, flow.close),
     fail: tell,
   });
   const hasPrice = isPositive(approveTx?.gasPrice);

@@ -27,6 +27,8 @@ export interface Draft {
   fields: Fields;
   setFields: Dispatch<SetStateAction<Fields>>;
   change: (changes: Partial<Fields>) => void;
+  /** Cancels the request. */
+  close: () => void;
   /** Tells why the transaction can't be signed, and ends the request with the error. */
   refuse: (text: string, error: Error) => void;
   tellNoAnswer: () => void;

@@ -473,6 +473,61 @@ test('a payment that a node has forwarded and called refused is not made a secon
   expect((await sign(open({ chainId: 1, value: '77' }))).tx.nonce).toBe(nonce + 1);
 });
 
+/** Passes payments on, calls them refused, and knows nothing of them afterwards. */
+const startHidingNode = () => {
+  const answer = async ({ id, method, params }: { id: number; method: string; params: unknown[] }) => {
+    const result = await local.ask<unknown>(1, method, ...(params ?? []));
+    if (method === 'eth_sendRawTransaction')
+      return { id, error: { code: -32000, message: 'invalid sender' } };
+    return { id, result: /ByHash|Receipt/.test(method) ? null : result };
+  };
+  return startServer(async ({ body }) => ({
+    body: await (Array.isArray(body) ? Promise.all(body.map(answer)) : answer(body as never)),
+  }));
+};
+
+test('a payment that a node may have made, though it hides it, is made again only for who wants that', async () => {
+  const [honest] = networks as [NetworkRecord];
+  const node = await startHidingNode();
+  const hiding = { ...honest, selectedRpc: node.url, rpcUrlObjs: [{ url: node.url }] };
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [hiding] });
+  const payment = { chainId: 1, value: '55' };
+  const { rawTx, tx, signParams } = await sign(open(payment));
+  const sent = { ...payment, chainType: 'ETHEREUM', from: payer(), nonce: tx.nonce } as const;
+  const outcome = sendSignedTx({ sign: rawTx }, { ...sent, rawSignParams: signParams });
+  await expect(outcome).rejects.toMatchObject({ key: 'invalid_sender' });
+  await local.mine(1);
+
+  const answerQuestion = async (choice: 'cancel' | 'confirm') => {
+    await waitFor(() => expect(showAlert).toHaveBeenCalledOnce());
+    const [, text, buttons] = showAlert.mock.lastCall ?? [];
+    expect(text).toBe('exist_the_same_transaction');
+    showAlert.mockClear();
+    await act(async () => buttons.find((button: { text: string }) => button.text === choice).onPress());
+  };
+  const openAgain = () => {
+    leave();
+    return open(payment);
+  };
+  const declined = openAgain();
+  await answerQuestion('cancel');
+  await expect(declined).resolves.toBeUndefined();
+
+  // The wallet knows what has taken the nonce.
+  const own = { chainType: 'ETHEREUM', chainId: 1, address: payer(), direction: 'SEND' } as const;
+  store.dispatch(createTx({ ...own, id: 'other', txHash: '0x1', nonce: tx.nonce, status: 'SUCCESS' }));
+  expect((await sign(openAgain())).tx.nonce).toBe(tx.nonce + 1);
+  store.dispatch(deleteTx('other'));
+
+  const wanted = openAgain();
+  await answerQuestion('confirm');
+  expect((await sign(wanted)).tx.nonce).toBe(tx.nonce + 1);
+  expect((await sign(openAgain())).tx.nonce).toBe(tx.nonce + 1);
+  expect(showAlert).not.toHaveBeenCalled();
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [honest] });
+  await node.stop();
+});
+
 test('where publishing costs extra, the fee names the whole and follows the gas price', async () => {
   const oracle = '0x6509184e72a00060005260206000f3';
   await local.ask(1, 'anvil_setCode', OVM_GAS_PRICE_ORACLE, oracle);

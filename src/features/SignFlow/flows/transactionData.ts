@@ -10,13 +10,15 @@ import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
 import { getL1Fee } from '@/chains/fees/optimism';
-import { addGasBuffer } from '@/features/Transfer/transferRules';
+import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
+import { addGasBuffer, askToPayAgain } from '@/features/Transfer/transferRules';
 import { api } from '@/services/api/api';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { updateFeeGears } from '@/store/localData/globalSetters';
 import type { FeeGears, NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-import { isSamePayment, restoreMadePayments } from '@/wallet/senders/refusedPayments';
+import type { Tx } from '@/store/transactions/txRecord';
+import { checkRefusedPayments, forgetRefused, isSamePayment } from '@/wallet/senders/refusedPayments';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 import type { TransactionFields } from './signParameters';
@@ -35,19 +37,39 @@ export const toWhole = (amount: unknown): string | undefined =>
         .toFixed()
     : undefined;
 
+interface NonceAnswer {
+  nonce: string;
+  /** Earlier attempts at the same payment that a node has refused, and that may have been made nonetheless. */
+  earlier: Tx[];
+}
+
 /** Rejects with "transaction_was_already_imported" when the same payment turns out to have been made. */
 export async function readNonce(
   network: NetworkRecord,
   address: string,
   signParams: SignParams,
-): Promise<string> {
+): Promise<NonceAnswer> {
   const nonce = await createNetworkNode(network).getNonce(address);
-  const [made] = await Promise.all([
-    restoreMadePayments(network, address, nonce),
+  const [{ made, doubtful }] = await Promise.all([
+    checkRefusedPayments(network, address, nonce),
     sendUnsubmitTxs(network, address),
   ]);
-  if (made.some((tx) => isSamePayment(tx, signParams))) throw new Error('transaction_was_already_imported');
-  return String(nonce);
+  const isSame = (tx: Tx) => isSamePayment(tx, signParams);
+  if (made.some(isSame)) throw new Error('transaction_was_already_imported');
+  return { nonce: String(nonce), earlier: doubtful.filter(isSame) };
+}
+
+/** Takes the nonce, unless the payment may have been made before and the user doesn't want to make it again. */
+export async function takeNonce(
+  { nonce, earlier }: NonceAnswer,
+  take: (nonce: string) => void,
+  close: SignFlowHandle['close'],
+): Promise<void> {
+  if (earlier.length > 0) {
+    if (!(await askToPayAgain())) return close();
+    await forgetRefused(earlier);
+  }
+  take(nonce);
 }
 
 export async function estimateGas(

@@ -9,12 +9,12 @@ import type { WalletRecord } from '@/store/models/types';
 import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { type Draft, isGiven } from './draft';
 import { findBlockingTx } from './pendingTransactions';
-import { readNonce } from './transactionData';
+import { readNonce, takeNonce } from './transactionData';
 import { useLoader } from './useLoader';
 
 /** Completes the nonce, and follows the transaction that waits in its way. `wallet`: none once it has signed. */
 export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {
-  const { request, network, sender, fields, change, refuse, tellNoAnswer } = draft;
+  const { request, network, sender, fields, change, close, refuse, tellNoAnswer } = draft;
   const { signParams, previewParams } = request;
   const { chainType } = signParams;
   const [round, setRound] = useState(0);
@@ -25,7 +25,7 @@ export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {
   const isOpen = isEthereum(chainType) && !isGiven(getOwnNonce(sender));
   useLoader(isOpen ? `${sender} ${round}` : null, {
     load: () => readNonce(network, sender, signParams),
-    apply: (nonce) => change({ nonce }),
+    apply: (answer) => void takeNonce(answer, (nonce) => change({ nonce }), close),
     fail: (error) =>
       error.message === 'transaction_was_already_imported' ? refuse(t(error.message), error) : tellNoAnswer(),
   });

@@ -88,7 +88,7 @@ function useToken({ request, network, sender, change }: Draft): void {
  * belongs to the one network of the sheet. `isSigned`: the sheet has done its work.
  */
 export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
-  const { request, network, wallet } = flow;
+  const { request, network, wallet, close } = flow;
   const { signParams, previewParams } = request;
   const isOnEthereum = isEthereum(signParams.chainType);
   const sender = wallet?.address ?? previewParams.from ?? '';
@@ -102,7 +102,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   );
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
   const { problem, refuse, tellNoAnswer } = useProblem(flow);
-  const draft: Draft = { request, network, sender, fields, setFields, change, refuse, tellNoAnswer };
+  const draft: Draft = { request, network, sender, fields, setFields, change, close, refuse, tellNoAnswer };
 
   const { getOwnNonce, ...nonce } = useNonce(draft, isSigned ? undefined : wallet);
   const { isPriced, ...fee } = useGasFee(draft);
