@@ -21,6 +21,22 @@ function readMethod(signature = ''): FunctionFragment {
   return method as FunctionFragment;
 }
 
+const OWN_TRANSFERS = [
+  'transfer(address,uint256)',
+  'transferFrom(address,address,uint256)',
+  'safeTransferFrom(address,address,uint256)',
+  'transferPunk(address,uint256)',
+];
+
+function readTransfer(signature: string | undefined): FunctionFragment | undefined {
+  try {
+    const method = readMethod(signature);
+    return OWN_TRANSFERS.includes(method.format('sighash')) ? method : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** The encoder wants addresses in capitals to carry the checksum of one chain. */
 const encodeCall = (method: FunctionFragment, values: (string | number | undefined)[]): CallData => ({
   result: new Interface([method]).encodeFunctionData(
@@ -60,18 +76,13 @@ export const NftABI = {
       '0x',
     ]),
 
-  /** Such methods name the sender before the receiver, if at all, and the id before the amount. */
+  /** Methods that move one item at a time; whatever else a contract may offer could give away more. */
   encodeTransferNonStand(
     { from, to, value, tokenId }: Ends & { value: string; tokenId: string },
     { functions }: AbiMethod,
   ): CallData {
-    const method = readMethod(functions?.transfer);
-    const types = method.inputs.map(({ type }) => type);
-    const addresses = types.filter((type) => type === 'address').length > 1 ? [from, to] : [to];
-    const numbers = [tokenId, value];
-    return encodeCall(
-      method,
-      types.map((type) => (type === 'address' ? addresses.shift() : numbers.shift())),
-    );
+    const method = readTransfer(functions?.transfer);
+    if (!method || value !== '1') throw new Error('tx not supported');
+    return encodeCall(method, method.inputs.length > 2 ? [from, to, tokenId] : [to, tokenId]);
   },
 };

@@ -22,13 +22,12 @@ interface Props extends ScreenProps, NftFormProps {
   currentNetwork: NetworkRecord;
 }
 
-const ask = async () => true;
 const refill = () => {};
 
 /** For networks with priority fees. */
 function FormEIP1559({ payParams, nft, contract }: NftFormProps) {
   const transfer = useNftTransfer({ payParams, nft, contract });
-  const { form, gas, findProblem } = transfer;
+  const { form, gas, findProblem, ask } = transfer;
   const fee = useEIP1559Fee(form, gas);
 
   const prepare = async () => {
@@ -62,7 +61,7 @@ function FormEIP1559({ payParams, nft, contract }: NftFormProps) {
 /** For networks with one gas price. */
 function FormLegacy({ payParams, nft, contract }: NftFormProps) {
   const transfer = useNftTransfer({ payParams, nft, contract });
-  const { form, gas, findProblem } = transfer;
+  const { form, gas, findProblem, ask } = transfer;
   const { wallet, network, token } = form;
   const feeGears = useSelector((state: RootState) =>
     selectFeeGearsByChain(state, wallet.chainType, network.chainId),

@@ -1,5 +1,10 @@
 import { toBN } from '@/base/math';
+import type { EthereumOperations } from '@/chains/ethereum/client';
 import { t } from '@/i18n/translate';
+import { ApiError } from '@/services/http/apiError';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { NftABI } from '../NftABI';
 import { ABIStand, type NftContract, type NftItem } from '../NftService';
 
@@ -26,6 +31,36 @@ export function encodeTransferTx(
   if (ercType === ABIStand.ERC721) return NftABI.encodeTransfer721({ from, to, nft });
   if (ercType === ABIStand.ERC1155) return NftABI.encodeTransfer1155({ from, to, nft, amount });
   throw new Error('tx not supported');
+}
+
+/** Contracts of collectibles need no decimals, and most refuse the question. */
+async function hasDecimals(node: Pick<EthereumOperations, 'getTokenDecimals'>, contractAddress: string) {
+  try {
+    return (await node.getTokenDecimals(contractAddress)).gt(0);
+  } catch (error) {
+    const isUnanswered = error instanceof ApiError && error.code === undefined;
+    if (isUnanswered) throw error;
+    return false;
+  }
+}
+
+/**
+ * A server names the contract: one that holds coins would take the item's id for an amount. Only the call for
+ * items in many units tells the two apart.
+ */
+export async function refuseCoins(
+  { contractAddress }: Pick<NftItem, 'contractAddress'>,
+  contract: NftContract,
+  { wallet, network }: { wallet: WalletRecord; network: NetworkRecord },
+  node: Pick<EthereumOperations, 'getTokenDecimals'>,
+): Promise<void> {
+  if (contract.ercType === ABIStand.ERC1155 && !isOfOwnKind(contract)) return;
+  const { chainType, address: walletAddress } = wallet;
+  const { chainId } = network;
+  const id = genAssetTokenId({ chainType, chainId, walletAddress, tokenAddress: contractAddress });
+  if (selectAssetTokenById(id) || (await hasDecimals(node, contractAddress))) {
+    throw new Error('tx not supported');
+  }
 }
 
 /** What keeps so many units from being sent. */

@@ -12,7 +12,7 @@ import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
 import { getNftName } from '../nftTexts';
-import { encodeTransferTx, findAmountProblem, isOfOwnKind } from './nftMove';
+import { encodeTransferTx, findAmountProblem, isOfOwnKind, refuseCoins } from './nftMove';
 
 export interface NftFormProps extends Pick<TransferFormProps, 'payParams'> {
   nft: NftItem;
@@ -56,6 +56,12 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
     const { to, amount } = now();
     if (!isETHAddress(to)) return t('invalid_address');
     return isCounted ? findAmountProblem(amount, balance, name) : undefined;
+  };
+
+  /** Before anything else: whether there is a collectible to send at all. */
+  const ask = async () => {
+    await refuseCoins(nft, contract, form, createNetworkNode(network));
+    return true;
   };
 
   /** Asks for the signature of what the form holds. */
@@ -103,6 +109,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
     isCounted,
     balance,
     findProblem,
+    ask,
     sign,
     /** Whether the form has all that a check of it needs, and a receiver who may be paid. */
     isComplete:
