@@ -141,6 +141,32 @@ describe('a merge of the server list', () => {
     expect(find('eip155:0x1')).toBeUndefined();
   });
 
+  test('can not pass one network of the app off as another, and mends what was stored so', () => {
+    const exchanged = [
+      [ETHEREUM, { chainName: 'Ethereum Goerli Testnet', network: 'testnet' }],
+      [GOERLI, { chainName: 'Ethereum', network: 'mainnet' }],
+      [BITCOIN, { chainName: 'Bitcoin Testnet', network: 'testnet' }],
+      ['eip155:123456', { chainName: 'New', network: 'testnet' }],
+    ] as const;
+    const read = () => exchanged.map(([caip2]) => [find(caip2)?.chainName, find(caip2)?.network]);
+    const truth = [
+      ['Ethereum', 'mainnet'],
+      ['Ethereum Goerli Testnet', 'testnet'],
+      ['Bitcoin', 'mainnet'],
+      ['New', 'testnet'],
+    ];
+    const note = { caip2: ETHEREUM, name: 'Ethereum', source: 'CUSTOM', dest: 'EVM' };
+    start(
+      exchanged.map(([caip2, lie]) => stored(caip2, lie)),
+      { migrated: [note] },
+    );
+    expect(read()).toEqual(truth);
+    const [moved, ...others] = exchanged.map(([caip2, lie]) => remote(caip2, lie));
+    mergeRemoteNetwork([{ ...(moved as RemoteNetwork), category: 'Layer1' }, ...others]);
+    expect(read()).toEqual(truth);
+    expect(selectMigratedData()).toEqual([{ ...note, dest: 'Layer1' }]);
+  });
+
   test('passes over what it can not use and takes the rest', () => {
     const note = { caip2: ETHEREUM, name: 'Ethereum', source: 'TESTNET', dest: 'EVM' };
     start([stored(ETHEREUM), stored(GOERLI)], { migrated: [note] });
@@ -155,11 +181,11 @@ describe('a merge of the server list', () => {
     };
     mergeRemoteNetwork([
       remote(ETHEREUM, broken as never),
-      remote(GOERLI, { chainName: 'New' }),
+      remote(GOERLI, { iconUrls: ['https://new.example'] }),
       remote(POLYGON, broken as never),
     ]);
     expect(find(ETHEREUM)).toEqual({ ...before, order: 0 });
-    expect(find(GOERLI)?.chainName).toBe('New');
+    expect(find(GOERLI)?.iconUrls).toEqual(['https://new.example']);
     expect(find(POLYGON)).toBeUndefined();
     expect(selectMigratedData()).toEqual([note]);
   });

@@ -4,6 +4,7 @@ import { is } from '@/base/is';
 import { isValidURL } from '@/base/validators';
 import type { RemoteNetwork } from '@/services/api/networks';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
+import { getBuiltInNames } from '@/store/networks/builtIn';
 import {
   selectAllNetworks,
   selectDefaultNetworkByEnv,
@@ -212,7 +213,8 @@ function readRemoteNetwork(listed: RemoteNetwork, order: number): RemoteNetwork 
     omni,
     order,
   };
-  return Object.fromEntries(Object.entries(fields).filter(([, value]) => !is.nil(value))) as never;
+  const told = Object.fromEntries(Object.entries(fields).filter(([, value]) => !is.nil(value)));
+  return { ...told, ...getBuiltInNames(caip2) } as never;
 }
 
 /** Brings the stored networks in line with the wallet server's list. */

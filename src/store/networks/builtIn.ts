@@ -326,3 +326,11 @@ export const networks: BuiltInNetwork[] = [
     icon: 'klaytn-bg',
   }),
 ];
+
+const namesByCaip2 = new Map(
+  networks.map(({ caip2, chainName, network }) => [caip2, { chainName, network }] as const),
+);
+
+/** How a network is called and whether its coins are worth something; nothing for a network that others list. */
+export const getBuiltInNames = (caip2: string): Pick<BuiltInNetwork, 'chainName' | 'network'> | undefined =>
+  namesByCaip2.get(caip2);

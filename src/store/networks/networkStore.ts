@@ -10,7 +10,7 @@ import { NETWORK_TABLE } from '@/store/database/schemas';
 import type { NetworkRecord } from '@/store/models/types';
 import { DELETE_NETWORKS } from '@/store/slices/network';
 import type { MigratedNetwork, Thunk } from '@/store/state';
-import type { BuiltInNetwork } from './builtIn';
+import { type BuiltInNetwork, getBuiltInNames } from './builtIn';
 import { getDefaultNetworks } from './hosts';
 import { selectNetworkById } from './networkSelectors';
 import { getSelectedRpcUrl } from './rpcUrls';
@@ -25,13 +25,17 @@ type NetworkRow = Omit<NetworkRecord, 'chainId'> & { chainId: string };
 /** A network whose id, selected RPC URL and visibility may still be chosen. */
 export type NewNetwork = Partial<NetworkRecord> & Omit<BuiltInNetwork, 'category'>;
 
-/** Which chain an EVM network is follows from its CAIP-2 id; what the decimals of a coin are, from its chain type. */
+/**
+ * Which chain an EVM network is follows from its CAIP-2 id; what the decimals of a coin are, from its chain type.
+ * What the app's own networks are called comes from the app, so that no list passes one off as another.
+ */
 function withIdentity(network: NetworkRecord): NetworkRecord {
   const { chainType = network.chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
   const decimals = findByChain(DEFAULT_TOKEN_LIST, chainType)?.decimal;
   const isEvm = isEthereum(chainType) && isSafeChainId(Number(chainId));
   return {
     ...network,
+    ...(network.isSystem && getBuiltInNames(network.caip2)),
     ...(network.nativeCurrency &&
       decimals !== undefined && { nativeCurrency: { ...network.nativeCurrency, decimals } }),
     ...(isEvm && { chainType, chainId: Number(chainId) }),
