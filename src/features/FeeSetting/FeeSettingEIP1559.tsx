@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { formatGasPrice as formatFeePerGas, formatGas } from '@/base/format/fees';
 import { FEE_SYMLINK, formatFeeRange, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { getGearFees } from '@/features/SignFlow/flows/transactionData';
@@ -20,6 +19,8 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { StyleSheet } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
+import { getCoin } from '@/wallet/signRequest/coin';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { onboard } from './EIP1559OnboardModal';
 import { FEE_UNIT, gweiField, LABEL_GAS, makeGasField } from './ethereumFields';
 import { FeeSettingBase, getFeeSettingHeader, trackFee } from './FeeSettingBase';
@@ -98,15 +99,16 @@ function FeeSettingEIP1559Screen({
 }: EIP1559SettingParams & ScreenProps) {
   const { wallet, chainId } = useSender(selectedAssetToken);
   const feeGears = useSelector((state: RootState) => selectFeeGearsByChain(state, CHAIN_TYPE, chainId));
-  const feeToken = useNativeToken(wallet, { chainId }) ?? DEFAULT_TOKEN_LIST.ETHEREUM;
+  const feeToken = useNativeToken(wallet, { chainId });
+  const coin = getCoin({ currentNetwork: findEthereumNetwork(chainId), feeToken });
   const fiatSymbol = useSelector(selectCurrencyWithUnit).symbol;
 
-  const isReady = Boolean(feeGears?.baseFeePerGas);
+  const isReady = Boolean(feeGears?.gears.length);
   useEffect(() => {
     if (isReady) onboard.shouldEmit().then((isNew) => isNew && onboard.show());
   }, [isReady]);
 
-  if (!feeGears?.baseFeePerGas) {
+  if (!feeGears?.gears.length) {
     return (
       <FeeSettingBase hasUnsaved={false}>
         <Loading accessibilityLabel={t('loading')} style={styles.loading} />
@@ -116,9 +118,7 @@ function FeeSettingEIP1559Screen({
 
   const describeFee = (values: FeeValues) => {
     const { baseFeePerGas } = feeGears;
-    const { decimal, symbol } = feeToken;
-    const price = 'price' in feeToken ? feeToken.price : undefined;
-    const texts = formatFeeRange({ ...values, baseFeePerGas, decimal, symbol, price, fiatSymbol });
+    const texts = formatFeeRange({ ...values, baseFeePerGas, ...coin, price: feeToken?.price, fiatSymbol });
     const most = texts.tokenFee.split(` ${FEE_SYMLINK} `).at(-1);
     const maxFee = formatFeePerGas(values.maxFeePerGas);
     return {
@@ -158,7 +158,7 @@ function FeeSettingEIP1559Screen({
         onChangeFee(customized ? { ...choice, gas: limit, gearIndex: -1 } : choice)
       }
       track={(speed) =>
-        trackFee(speed, { ...feeToken, chainType: CHAIN_TYPE }, selectedAssetToken, TX_ENVELOPE_TYPES.EIP1559)
+        trackFee(speed, { ...coin, chainType: CHAIN_TYPE }, selectedAssetToken, TX_ENVELOPE_TYPES.EIP1559)
       }
       leave={leave}
     />

@@ -23,6 +23,9 @@ vi.mock('react-redux', async (load) => ({
 vi.mock('@/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => ({ symbol: '$' }) }));
 vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => undefined, useNativeToken: () => null }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({ chainId: 1 }) }));
+vi.mock('@/wallet/signRequest/requestNetwork', () => ({
+  findEthereumNetwork: () => ({ nativeCurrency: { symbol: 'BNB', decimals: 18 } }),
+}));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectFeeGearsByChain: () => stored }));
 vi.mock('@/features/Transfer/feeOperations', () => ({ fetchFeeGears: async () => {} }));
 vi.mock('@/features/SignFlow/flows/transactionData', () => ({
@@ -161,6 +164,15 @@ test.each(settings)('$name: a level is handed back at once, a typed fee when con
   onChangeFee.mockClear();
   await press('confirm');
   expect(onChangeFee.mock.calls).toEqual([[setting.confirmed]]);
+});
+
+test('where the levels have no base fee, the highest fee shows alone, in the coin of the network', async () => {
+  const [setting] = settings as [Setting];
+  const { baseFeePerGas } = stored;
+  Object.assign(stored, { baseFeePerGas: undefined });
+  await open(setting, { maxFeePerGas: '5000000000' });
+  expect(screen.getByText('0.00025 BNB')).toBeTruthy();
+  Object.assign(stored, { baseFeePerGas });
 });
 
 test('leaving asks only about a fee that was typed', async () => {

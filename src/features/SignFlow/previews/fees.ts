@@ -58,7 +58,7 @@ function getFeeSetting(preview: PreviewProps, token: TokenLike): FeeText['onPres
   if (isOptimistic(preview.chainType, preview.chainId)) return undefined;
   return () => {
     if (!feeGears) return;
-    const mainAssetToken = findMainToken(preview);
+    const mainAssetToken = findMainToken(preview) ?? (getCoin(preview) as AssetTokenRecord);
     toFeeSettingLegacy({ ...common, originGas, gas, gasPrice, feeGears, customized, mainAssetToken });
   };
 }
