@@ -19,6 +19,7 @@ import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { startServer } from '@/services/http/testServer';
 import { signTx, signTxWithTorvi } from '@/wallet/signer/cosmos';
+import { seal } from '@/wallet/signer/seal';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payCosmos } from '../../../local/services/cosmos';
 import { cosmosClient } from './client';
@@ -35,18 +36,14 @@ const app = vi.hoisted(() => ({
 
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${app.url}/hosts/COSMOS` }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
-vi.mock('@/native/bridges/legacy', () => ({
-  walletAPI: {
-    getPublicKey: async () => app.publicKey,
-    signTransaction: async ({ data }: { data: string }) => ({ sign: app.sign(data) }),
-  },
-}));
+vi.mock('@/native/bridges/legacy', () => ({ walletAPI: { getPublicKey: async () => app.publicKey } }));
 vi.mock('@/wallet/hardware/device', () => ({
   ZELQMethods: { GET_PUB_KEY: 'get_pub_key' },
   callHardwareDevice: async (method: string, { path }: { path: string }) =>
     method === 'get_pub_key' && path ? { pubKey: app.publicKey } : undefined,
 }));
-vi.mock('@/wallet/hardware/torvi', () => ({
+vi.mock('@/wallet/signer/signingCalls', () => ({
+  olderKeyStore: { signTransaction: async ({ data }: { data: string }) => ({ sign: app.sign(data) }) },
   signTransaction: async ({ input }: { input: { data: string } }) => ({ sign: app.sign(input.data) }),
 }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({
@@ -182,16 +179,16 @@ describe('encodes as the chain’s own library does', () => {
   });
 });
 
+const texts = { payment: '', receiver: '', sender: '', fee: '' };
 const RECEIVER = 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh';
 
 describe('against a node', () => {
   async function prepare(amount: string) {
     const { sequence, account_number } = await cosmosClient.getAccount(account.address);
     return {
-      id: 'store',
-      password: 'secret',
-      derivedKey: 'secret',
-      path: "m/44'/118'/0'/0/0",
+      chainType: 'COSMOS' as const,
+      address: account.address,
+      fileId: 'store',
       msgs: cosmos.genMsgSend({ from: account.address, to: RECEIVER, amount: [coin(amount)] }),
       fee: { amount: [coin(calcFee(100177, '0.025'))], gas: '100177' },
       memo: 'hi',
@@ -205,7 +202,7 @@ describe('against a node', () => {
     await expect(cosmosClient.getAccount(account.address)).rejects.toThrow('404');
     payCosmos(local.state, account.address, 5_000_000n);
 
-    const signed = await signTx(await prepare('1500000'), account.address);
+    const signed = await signTx(seal(await prepare('1500000')), { password: 'secret' });
     expect(JSON.stringify(signed)).not.toContain('secret');
     const { txhash } = await cosmos.broadcastTx(signed);
     expect(txhash).toBe(cosmos.genTxHash(signed));
@@ -214,7 +211,9 @@ describe('against a node', () => {
     expect(await cosmosClient.getBlockNumber()).toBeGreaterThanOrEqual(Number(height));
     expect(code).toBe(0);
 
-    await cosmos.broadcastTx(await signTxWithTorvi(await prepare('1'), {}));
+    await cosmos.broadcastTx(
+      await signTxWithTorvi(seal(await prepare('1')), { path: "m/44'/118'/0'/0/0" }, texts),
+    );
     const query = { address: RECEIVER, symbols: [ADDRESS_ATOM] };
     const [latest, first] = await cosmosClient.getTxListByAddress(query);
     expect(latest?.value.amount).toEqual([coin('1')]);
@@ -232,7 +231,7 @@ describe('against a node', () => {
 
   it('a transaction with an old sequence never reaches a block', async () => {
     const old = { ...(await prepare('1')), sequence: '0' };
-    const { txhash } = await cosmos.broadcastTx(await signTx(old, account.address));
+    const { txhash } = await cosmos.broadcastTx(await signTx(seal(old), { password: 'secret' }));
     await expect(cosmosClient.getRawTransaction(txhash)).rejects.toThrow('404');
   });
 

@@ -24,23 +24,26 @@ import { mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { sealMessage } from '@/wallet/signer/seal';
+import { getSignMessage } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { SignFlowOptions, SignResult } from '@/wallet/signRequest/signRequest';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import type { SignFlowProps } from './flowTypes';
 import { SignFlow } from './SignFlow';
 import { SignFlowBase, useSignFlow } from './SignFlowBase';
+import { toTask } from './steps/useSigner';
 import { useSigning } from './steps/useSigning';
 
 const { showAlert, keyStore, device } = vi.hoisted(() => ({
   showAlert:
     vi.fn<(title: string | null, text: string, buttons?: { text: string; onPress?: () => void }[]) => void>(),
   keyStore: { hold: undefined as Promise<void> | undefined },
-  device: { signMessage: vi.fn<() => Promise<unknown>>(), signTransaction: vi.fn() },
+  device: { signMessage: vi.fn<() => Promise<unknown>>() },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/wallet/hardware/torvi', () => device);
+vi.mock('@/wallet/signer/signingCalls', async (load) => ({ ...(await load<object>()), ...device }));
 vi.mock('@/native', async () => {
   const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
   const { KpxAPI, WalletAPI } = testKeyStore();
@@ -57,9 +60,12 @@ vi.mock('@/native', async () => {
 /** The shortest flow with every road of the online ones. */
 function MessageFlow({ request }: SignFlowProps) {
   const flow = useSignFlow(request, ['preview', 'password', 'onlineQRCode', 'onlineQRReader']);
-  const { chainType, address, message } = request.signParams;
+  const { message } = request.signParams;
   const signing = useSigning(flow, {
-    getSignParams: () => ({ chainType, address, id: flow.wallet?.fileId, data: message as string }),
+    getTask: () => {
+      const asked = getSignMessage(request.signParams, flow.wallet?.fileId);
+      return asked && toTask(sealMessage(asked));
+    },
     getOnlineUrlScheme: () => `ethereum:sign-personal-${address}`,
   });
   const { handleConfirm, handleCancel, confirmText, loading } = signing.getPreviewProps('confirm');

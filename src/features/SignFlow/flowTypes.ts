@@ -2,9 +2,12 @@ import type { ComponentType, ReactNode } from 'react';
 import type { Animated } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
-import type { signByMode, signHW } from '@/wallet/signer/signer';
+import type { Facts } from '@/wallet/signer/facts/facts';
+import type { DevicePlace, Signature } from '@/wallet/signer/signer';
+import type { Authentication } from '@/wallet/signer/signInput';
 import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
 
 /** Texts of a request in place of a QR step's own. */
@@ -24,7 +27,7 @@ export interface SignFlowRequest {
  *
  *     export function SomeFlow({ request, Preview }: SignFlowProps) {
  *       const flow = useSignFlow(request, ['preview', 'password', 'onlineQRCode', 'onlineQRReader']);
- *       const signing = useSigning(flow, { getSignParams, getOnlineUrlScheme, symbol, decimal });
+ *       const signing = useSigning(flow, { getTask, getOnlineUrlScheme, symbol, decimal });
  *       return (
  *         <SignFlowBase
  *           flow={flow}
@@ -77,17 +80,23 @@ export interface SignFlowHandle<Step extends string = string> {
 
 export type StepRenderer = () => ReactNode;
 
+/** What the press of the confirm button signs. */
+export interface SigningTask {
+  /** Travels with the signature. */
+  signParams: SignParams;
+  sign: (authentication: Authentication) => Promise<Signature>;
+  signOnDevice: (place: DevicePlace) => Promise<Signature>;
+}
+
 /** What a flow of an online mode tells `useSigning`. */
 export interface SigningSource {
-  /** The signer's fields, without any authentication. */
-  getSignParams: () => Promise<SignParams | undefined> | SignParams | undefined;
+  /** Of the seal that is on the sheet. Rejects where that must not be signed any more. */
+  getTask: () => Promise<SigningTask | undefined> | SigningTask | undefined;
   /** The request as a watch wallet shows it to the cold device. */
   getOnlineUrlScheme?: () => string | undefined;
   /** As the preview shows them. */
   symbol?: string;
   decimal?: number;
-  /** In place of the one that signs a single transaction or message. */
-  ownSigner?: { sign: typeof signByMode; signOnDevice: typeof signHW };
   /** Takes the scanned signature of a cold device in place of the request's completion. */
   onScanned?: (signResult: { sign: string }, signParams: SignParams) => unknown;
 }
@@ -123,6 +132,8 @@ export interface Signing {
  * registered in `previews/previewRegistry.ts` under the `previewType` of the request's options.
  */
 export interface PreviewProps extends ConfirmProps {
+  /** What the signature will do. Whatever else is known of a request are somebody's words. */
+  facts?: Facts;
   chainType: ChainType;
   chainId?: number | string | null;
   from?: string;
@@ -155,7 +166,7 @@ export interface PreviewProps extends ConfirmProps {
   /** Replaces the call data that will be signed. */
   onChangeData?: (data: string) => void;
   /** Replaces the Tron transaction that will be signed. */
-  onRawTxChange?: (rawTx: object) => void;
+  onRawTxChange?: (rawTx: TronTransaction) => void;
   [field: string]: unknown;
 }
 export type PreviewComponent = ComponentType<PreviewProps>;

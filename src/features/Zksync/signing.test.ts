@@ -4,7 +4,7 @@ import { signMessage } from './signing';
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 
 const bridge = vi.hoisted(() => ({ personalSign: vi.fn(async (_request: object) => 'ab') }));
-vi.mock('@/native/bridges/legacy', () => ({ walletAPI: bridge, legacyKeyStore: bridge }));
+vi.mock('@/native', () => ({ nativeModule: () => bridge }));
 vi.mock('@/store/wallets/walletSelectors', async (load) => ({
   ...(await load<object>()),
   selectWalletById: () => ({ fileId: 'key-1', source: 'NEW_IDENTITY' }),

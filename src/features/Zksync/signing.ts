@@ -6,7 +6,11 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { seal, sealMessage } from '@/wallet/signer/seal';
+import type { SealedOf } from '@/wallet/signer/sealed';
 import { signByMode, signHW } from '@/wallet/signer/signer';
+import { validateSignInput } from '@/wallet/signer/signInput';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { type SignParams, type SignResult, signModes } from '@/wallet/signRequest/signRequest';
 
@@ -25,7 +29,10 @@ function findWallet(address: string) {
   return wallet;
 }
 
-const getDevicePlace = () => ({ path: getHWPath({ chainType: ETHEREUM }), network: getNetwork() });
+const getDevicePlace = () => ({ path: String(getHWPath({ chainType: ETHEREUM })), network: getNetwork() });
+
+const signSealed = (sealed: SealedOf<'ETHEREUM'>, { safetyMode, ...secrets }: Authorization) =>
+  safetyMode === SafetyMode.torvi ? signHW(sealed, getDevicePlace()) : signByMode(sealed, secrets);
 
 /** The signature of a personal message: a text, or bytes. */
 export async function signMessage(
@@ -35,22 +42,9 @@ export async function signMessage(
 ): Promise<string> {
   const isHex = typeof message !== 'string';
   const { fileId } = findWallet(address);
-  const fields = {
-    chainType: ETHEREUM,
-    id: fileId,
-    isHex,
-    data: isHex ? hexlify(message).slice(2) : message,
-  };
-  const { safetyMode, ...secrets } = authorization;
-  const { sign } = (await (safetyMode === SafetyMode.torvi
-    ? signHW(
-        signModes.onlinePersonalSign,
-        { ...fields, ...getDevicePlace(), from: address.toLowerCase() },
-        { from: address },
-      )
-    : signByMode(signModes.onlinePersonalSign, { ...fields, address, ...secrets }, { from: address }))) as {
-    sign: string;
-  };
+  const data = isHex ? hexlify(message).slice(2) : message;
+  const sealed = sealMessage({ chainType: ETHEREUM, address, fileId, isHex, data });
+  const { sign } = (await signSealed(sealed, authorization)) as { sign: string };
   return addHexPrefix(sign);
 }
 
@@ -76,13 +70,12 @@ export async function signTransaction(
     if (!signed?.signResult) throw new Error('user_canceled');
     return signed;
   }
-  const { safetyMode, ...secrets } = getAuthorization();
-  const mode = signModes.onlineTransaction;
-  if (safetyMode === SafetyMode.torvi) {
-    const signResult = await signHW(mode, { ...signParams, ...getDevicePlace() }, previewParams);
-    return { signResult, signParams };
+  const authorization = getAuthorization();
+  const { safetyMode, ...secrets } = authorization;
+  if (safetyMode !== SafetyMode.torvi) {
+    const skipped = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
+    validateSignInput(signModes.onlineTransaction, { ...signParams, ...secrets }, previewParams, skipped);
   }
-  const skipped = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
-  const signResult = await signByMode(mode, { ...signParams, ...secrets }, previewParams, skipped);
-  return { signResult, signParams };
+  const sealed = seal(getEthereumParams(signParams, findWallet(from)));
+  return { signResult: await signSealed(sealed, authorization), signParams };
 }

@@ -1,6 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { decodeMessage, encodeMessage } from '@/native/keyStore/kpx/messages';
+import { signWithKeyStore } from '@/wallet/signer/signingCalls';
 import { callKeyStore, type KeyStoreParams, scanKeystores } from './kpx';
 
 const callKpxApi = vi.hoisted(() => vi.fn());
@@ -17,7 +18,7 @@ test("a signature's input travels inside its request", async () => {
     bytesToHex(encodeMessage('transaction.SignedMessage', { cid: 'bafy', signature: { type: 1 } })),
   );
   const request = { id: 'a', derivedKey: 'd', chainType: 'FILECOIN', input: { to: 'f1', value: '7' } };
-  const answer = await callKeyStore('sign_tx', { ...request, more: 'x' } as KeyStoreParams<'sign_tx'>);
+  const answer = await signWithKeyStore('sign_tx', { ...request, more: 'x' } as KeyStoreParams<'sign_tx'>);
   expect(answer).toMatchObject({ cid: 'bafy', signature: { type: 1, data: '' } });
   expect(callKpxApi.mock.lastCall?.[0]).toMatch(/^[\da-f]+$/);
 
@@ -35,7 +36,7 @@ test("a signature's input travels inside its request", async () => {
 test.each(['ETHEREUM', 'EOS', 'COSMOS', 'constructor'])(
   '%s transactions are refused here',
   async (chainType) => {
-    await expect(callKeyStore('sign_tx', { chainType, input: {} })).rejects.toThrow(
+    await expect(signWithKeyStore('sign_tx', { chainType, input: {} })).rejects.toThrow(
       'velmora_does_not_support_this_method',
     );
     expect(callKpxApi).not.toHaveBeenCalled();

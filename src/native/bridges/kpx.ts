@@ -59,11 +59,13 @@ const transactions = {
 } as const satisfies Record<string, KeyStoreCodec>;
 
 type Methods = typeof methods & { sign_tx: (typeof transactions)[keyof typeof transactions] };
-export type KeyStoreMethod = keyof Methods;
-export type KeyStoreResult<Method extends KeyStoreMethod> = Message<Methods[Method][1]>;
+/** Only the signer calls these. */
+export type SigningMethod = 'sign_tx' | 'tron_sign_msg' | 'zksync_sign_musig';
+export type KeyStoreMethod = Exclude<keyof Methods, SigningMethod>;
+export type KeyStoreResult<Method extends keyof Methods> = Message<Methods[Method][1]>;
 
 /** A signing request carries its chain's input as a record; the other methods take their message's fields. */
-export type KeyStoreParams<Method extends KeyStoreMethod> = Method extends 'sign_tx' | 'tron_sign_msg'
+export type KeyStoreParams<Method extends keyof Methods> = Method extends 'sign_tx' | 'tron_sign_msg'
   ? Omit<MessageInput<'api.SignParam'>, 'input'> & { input: object }
   : MessageInput<Methods[Method][0]>;
 

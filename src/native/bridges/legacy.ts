@@ -3,16 +3,10 @@ import type { NativeParts } from '@/native/types';
 
 type NativeBridge = NativeParts['WalletAPI'];
 
-export interface SignedTransaction {
-  /** The raw transaction in hexadecimal; for Cosmos the signature in base64. */
-  sign: string;
-  hash?: string;
-}
+/** What signs: only the signer calls it. */
+export type SigningOperation = 'signTransaction' | 'personalSign' | 'sign' | 'eosEcSign';
 
-/** The bridge with its signing operations as the chains call them, each with the request of its own. */
-export interface WalletBridge extends Omit<NativeBridge, 'signTransaction' | 'getPublicKey'> {
-  /** For EOS a list of signature sets. */
-  signTransaction(request: object): Promise<SignedTransaction>;
+export interface WalletBridge extends Omit<NativeBridge, SigningOperation | 'getPublicKey'> {
   getPublicKey(request: { id?: string; address?: string }): Promise<string>;
 }
 

@@ -98,8 +98,11 @@ interface ChainResults {
   sign_message: { signature: string };
 }
 
-export type DeviceMethod = keyof Methods | keyof ChainResults;
-export type DeviceResult<Method extends DeviceMethod> = Method extends keyof ChainResults
+type AnyMethod = keyof Methods | keyof ChainResults;
+/** Only the signer calls these. */
+export type DeviceSigningMethod = 'sign_tx' | 'sign_message';
+export type DeviceMethod = Exclude<AnyMethod, DeviceSigningMethod>;
+export type DeviceResult<Method extends AnyMethod> = Method extends keyof ChainResults
   ? ChainResults[Method]
   : Method extends keyof Methods
     ? Message<Methods[Method][1]>

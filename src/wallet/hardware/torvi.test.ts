@@ -1,5 +1,6 @@
 import protobuf from 'protobufjs';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { signMessage, signTransaction } from '@/wallet/signer/signingCalls';
 import { callHardwareDevice } from './device';
 import * as torvi from './torvi';
 
@@ -164,7 +165,7 @@ test.each<[string, Case]>([
     'a Tron message',
     {
       call: () =>
-        torvi.signMessage({
+        signMessage({
           ...{ chainType: 'TRON', path, network, ...texts },
           input: { message: 'hi', isHex: false, isTronHeader: true },
         }),
@@ -179,8 +180,7 @@ test.each<[string, Case]>([
   [
     'a Tron transaction',
     {
-      call: () =>
-        torvi.signTransaction({ chainType: 'TRON', path, network, ...texts, input: { rawData: '0a' } }),
+      call: () => signTransaction({ chainType: 'TRON', path, network, ...texts, input: { rawData: '0a' } }),
       sent: {
         method: 'sign_tx',
         param: signs('TRON', {}, { message: 'tronapi.TronTxInput', rawData: '0a' }),
@@ -193,7 +193,7 @@ test.each<[string, Case]>([
     'a Filecoin transaction',
     {
       call: () =>
-        torvi.signTransaction({
+        signTransaction({
           chainType: 'FILECOIN',
           path,
           network,
@@ -227,15 +227,15 @@ test.each([
 ])('an Ethereum signature %s is handed on as %s', async (signature, sign) => {
   answers = [toHex('Signed', { signature })];
   const request = { chainType: 'ETHEREUM', path, input: { message: 'hi', isPersonalSign: true } };
-  expect(await torvi.signMessage(request)).toEqual({ sign });
+  expect(await signMessage(request)).toEqual({ sign });
   expect(request.input).toEqual({ message: 'hi', isPersonalSign: true });
 });
 
 test('what the device does not do for a chain is never sent', async () => {
   const unsupported = 'torvi_does_not_support_this_method';
   await expect(callHardwareDevice('get_pub_key', { chainType: 'ETHEREUM' })).rejects.toThrow(unsupported);
-  await expect(torvi.signMessage({ chainType: 'BITCOIN', input: {} })).rejects.toThrow(unsupported);
-  await expect(torvi.signTransaction({ chainType: 'constructor', input: {} })).rejects.toThrow(unsupported);
+  await expect(signMessage({ chainType: 'BITCOIN', input: {} })).rejects.toThrow(unsupported);
+  await expect(signTransaction({ chainType: 'constructor', input: {} })).rejects.toThrow(unsupported);
   expect(requests).toEqual([]);
 });
 

@@ -1,5 +1,4 @@
-import { type ChainType, chainTypes, isEos, isEthereum, isTezos } from '@/base/chainTypes';
-import { addHexPrefix } from '@/chains/ethereum/callData';
+import { type ChainType, isEos, isTezos } from '@/base/chainTypes';
 import { SEGWIT_P2WPKH, TORVI } from '@/store/wallets/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
 import type { Message } from './messages';
@@ -119,61 +118,6 @@ export const bindAcquire = (bindCode: string) => callHardwareDevice(ZELQMethods.
 
 export const displayBindingCode = () => callHardwareDevice(ZELQMethods.BIND_DISPLAY_CODE);
 
-export interface DeviceSignRequest {
-  chainType?: string;
-  path?: string;
-  network?: string;
-  /** The transaction or message in the chain's own fields. */
-  input?: object;
-  // What the device shows for the user to confirm.
-  payment?: string;
-  receiver?: string;
-  sender?: string;
-  fee?: string;
-}
-
-interface SignedParts {
-  signature?: unknown;
-  txHash?: string;
-  cid?: string;
-  edsig?: string;
-  witnesses?: string[];
-  transMultiSigns?: { hash: string; signs: string[] }[];
-}
-
-function toSignature(chainType: string | undefined, signed: SignedParts): unknown {
-  const { signature, txHash, cid, edsig, witnesses, transMultiSigns } = signed;
-  switch (chainType) {
-    case chainTypes.EOS:
-      return transMultiSigns;
-    case chainTypes.COSMOS:
-      return { sign: signature };
-    case chainTypes.FILECOIN:
-      return { hash: cid, sign: signature };
-    case chainTypes.KUSAMA:
-    case chainTypes.POLKADOT:
-    case chainTypes.TRON:
-      return { hash: null, sign: signature };
-    case chainTypes.NERVOS:
-      return { hash: txHash, sign: witnesses };
-    case chainTypes.TEZOS:
-      return { edsig, signature };
-    default:
-      return { hash: txHash, sign: signature };
-  }
-}
-
-/** The shape of the answer is the chain's own, as its sender takes it. */
-export const signTransaction = async <Signature = { hash?: string | null; sign: string }>(
-  request: DeviceSignRequest,
-): Promise<Signature> =>
-  toSignature(request.chainType, await callHardwareDevice(ZELQMethods.SIGN_TX, request)) as Signature;
-
-export async function signMessage(request: DeviceSignRequest): Promise<{ sign: string }> {
-  const { signature } = await callHardwareDevice(ZELQMethods.SIGN_MESSAGE, request);
-  return { sign: isEthereum(request.chainType) ? addHexPrefix(signature) : signature };
-}
-
 export const hardWalletDeviceHub = {
   TORVI_USER_NOT_CONFIRMED,
   initBluetooth,
@@ -197,6 +141,4 @@ export const hardWalletDeviceHub = {
   bindCheck,
   bindAcquire,
   displayBindingCode,
-  signTransaction,
-  signMessage,
 };

@@ -1,119 +1,43 @@
-import type { WalletChainType } from '@/base/chainTypes';
+import { findByChain, type WalletChainType } from '@/base/chainTypes';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
-import {
-  describeBitcoinLike,
-  describeCosmos,
-  describeEos,
-  describeEthereum,
-  describeFilecoin,
-  describeNervos,
-  describeSubstrate,
-  describeTezos,
-  describeTron,
-  type HWDisplayTexts,
-} from './deviceTexts';
 import { type Check, checkEos, checkEthereum, checkFields } from './inputChecks';
-import {
-  forKeyStore,
-  formatBitcoin,
-  formatCoinInput,
-  formatCosmos,
-  formatEos,
-  formatEthereum,
-  formatEthereumInput,
-  formatExtra,
-  formatForkInput,
-  getTronRawData,
-} from './inputFormats';
+import { formatBitcoin, formatEos, formatEthereum, formatFork } from './inputFormats';
+import type { TransactionOf } from './requests';
+import type { TransactionInputs } from './sealed';
 
 /** How the transactions of a chain type are signed. */
-interface ChainSigning {
+export interface ChainSigning<Chain extends WalletChainType> {
   /** What is checked before the signature. */
   check: (isOnline: boolean, signParams: SignParams, previewParams: PreviewParams) => Check;
-  /** The transaction as the key store takes it. */
-  toKeyStore: (signParams: SignParams) => object;
-  /** The transaction as the hardware wallet takes it; nothing for a chain that it signs otherwise. */
-  toDevice: (signParams: SignParams, displayTexts: object) => object | undefined;
-  /** What the hardware wallet shows besides receiver and sender. */
-  describe: (signParams: SignParams, previewParams: PreviewParams) => Partial<HWDisplayTexts>;
+  /** The transaction as key store and device sign it. */
+  toInput: (request: TransactionOf<Chain>) => TransactionInputs[Chain];
 }
 
-/** For chains whose input is the same for both signers. */
-const withInput = (getInput: (signParams: SignParams) => unknown) => ({
-  toKeyStore: (signParams: SignParams) => forKeyStore(signParams, signParams.fileId, getInput(signParams)),
-  toDevice: (signParams: SignParams) => getInput(signParams) as object,
-});
+const bitcoinLike = checkFields('from', 'password');
 
-const withBuiltInput = withInput(({ input }) => input);
-
-const bitcoinFork: ChainSigning = {
-  check: checkFields('from', 'password'),
-  toKeyStore: (signParams) =>
-    forKeyStore(signParams, signParams.fileId, {
-      ...formatForkInput(signParams),
-      network: signParams.network,
-    }),
-  toDevice: formatForkInput,
-  describe: describeBitcoinLike,
-};
-
-const substrate: ChainSigning = {
-  check: checkFields('from', 'password'),
-  ...withBuiltInput,
-  describe: describeSubstrate,
-};
-
-export const chainSigning: Record<WalletChainType, ChainSigning> = {
-  ETHEREUM: {
-    check: checkEthereum,
-    toKeyStore: formatEthereum,
-    toDevice: (signParams) => ({
-      ...formatEthereumInput(signParams),
-      gasLimit: String(signParams.gas),
-      ...(signParams.gasPrice && { gasPrice: String(signParams.gasPrice) }),
-    }),
-    describe: describeEthereum,
-  },
-  BITCOIN: {
-    check: checkFields('from', 'password'),
-    toKeyStore: formatBitcoin,
-    toDevice: (signParams) => ({
-      ...formatCoinInput(signParams),
-      extra: formatExtra(signParams.extra),
-      protocol: signParams.protocol ?? 'BITCOIN',
-    }),
-    describe: describeBitcoinLike,
-  },
-  LITECOIN: bitcoinFork,
-  BITCOINCASH: bitcoinFork,
-  EOS: {
-    check: checkEos,
-    toKeyStore: formatEos,
-    toDevice: (signParams, displayTexts) => {
-      const chainId = String(signParams.chainId);
-      const transactions = (signParams.transactions ?? []) as object[];
-      return { transactions: transactions.map((entry) => ({ ...entry, ...displayTexts, chainId })) };
-    },
-    describe: describeEos,
-  },
+export const chainSigning: { [Chain in WalletChainType]: ChainSigning<Chain> } = {
+  ETHEREUM: { check: checkEthereum, toInput: formatEthereum },
+  BITCOIN: { check: bitcoinLike, toInput: formatBitcoin },
+  LITECOIN: { check: bitcoinLike, toInput: formatFork },
+  BITCOINCASH: { check: bitcoinLike, toInput: formatFork },
+  EOS: { check: checkEos, toInput: formatEos },
   COSMOS: {
     check: checkFields('from', 'password'),
-    toKeyStore: formatCosmos,
-    toDevice: () => undefined,
-    describe: describeCosmos,
+    toInput: ({ chainId, sequence, accountNumber, fee, msgs, memo }) => ({
+      ...{ chainId: String(chainId), sequence, accountNumber, fee, msgs, memo },
+    }),
   },
   TRON: {
     check: checkFields('password'),
-    ...withInput((signParams) => ({ rawData: getTronRawData(signParams) })),
-    describe: describeTron,
+    toInput: ({ rawTx }) => ({ rawData: rawTx.raw_data_hex }),
   },
-  NERVOS: { check: checkFields('password'), ...withBuiltInput, describe: describeNervos },
-  KUSAMA: substrate,
-  POLKADOT: substrate,
-  FILECOIN: { check: checkFields(), ...withBuiltInput, describe: describeFilecoin },
-  TEZOS: {
-    check: checkFields(),
-    ...withInput(({ operationBytes }) => ({ rawData: operationBytes })),
-    describe: describeTezos,
-  },
+  NERVOS: { check: checkFields('password'), toInput: ({ input }) => input },
+  KUSAMA: { check: checkFields('from', 'password'), toInput: ({ input }) => input },
+  POLKADOT: { check: checkFields('from', 'password'), toInput: ({ input }) => input },
+  FILECOIN: { check: checkFields(), toInput: ({ input }) => input },
+  TEZOS: { check: checkFields(), toInput: ({ operationBytes }) => ({ rawData: operationBytes }) },
 };
+
+/** Of a request whose chain is only known at run time; nothing for a chain that signs no transactions. */
+export const findSigning = (chainType: unknown): ChainSigning<WalletChainType> | undefined =>
+  findByChain(chainSigning as unknown as Record<WalletChainType, ChainSigning<WalletChainType>>, chainType);

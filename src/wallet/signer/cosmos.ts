@@ -1,42 +1,39 @@
-import { type CosmosSigned, type CosmosTransaction, makeSignMessage } from '@/chains/cosmos/transactions';
+import { type CosmosSigned, makeSignMessage } from '@/chains/cosmos/transactions';
 import { walletAPI } from '@/native/bridges/legacy';
 import { callHardwareDevice, ZELQMethods } from '@/wallet/hardware/device';
-import { signTransaction as signOnDevice } from '@/wallet/hardware/torvi';
+import type { HWDisplayTexts } from './deviceTexts';
+import type { SealedTransactionOf } from './sealed';
+import { olderKeyStore, signTransaction as signOnDevice } from './signingCalls';
 
-export interface CosmosSignParams extends CosmosTransaction {
-  /** Of the key store. */
-  id: string;
-  chainType?: string;
-  /** Of the account on a hardware wallet, as the network. */
-  path?: string;
-  network?: string;
-  password?: string;
-  derivedKey?: string;
-}
+type Sealed = SealedTransactionOf<'COSMOS'>;
 
-function toSigned(
-  params: Omit<CosmosSignParams, 'id'>,
-  answer: { sign: string },
-  pubKey: string,
-): CosmosSigned {
-  const { password, derivedKey, ...request } = params;
-  return { ...request, ...answer, pubKey };
-}
+const toSigned = ({ input }: Sealed, { sign }: { sign: string }, pubKey: string): CosmosSigned => ({
+  ...input,
+  sign,
+  pubKey,
+});
 
 /** Signs with a key that the phone holds. */
-export async function signTx(params: CosmosSignParams, address: string): Promise<CosmosSigned> {
-  const pubKey = await walletAPI.getPublicKey({ ...params, address });
-  const data = makeSignMessage({ ...params, pubKey });
-  return toSigned(params, await walletAPI.signTransaction({ ...params, data }), pubKey);
+export async function signTx(
+  sealed: Sealed,
+  authentication: { password?: string; derivedKey?: string },
+): Promise<CosmosSigned> {
+  const { input, chainType, request } = sealed;
+  const { fileId: id, address } = request;
+  const pubKey = await walletAPI.getPublicKey({ id, address });
+  const data = makeSignMessage({ ...input, pubKey });
+  const signed = await olderKeyStore.signTransaction({ ...authentication, id, chainType, data });
+  return toSigned(sealed, signed, pubKey);
 }
 
 /** Signs on the hardware wallet, which shows the given texts. */
 export async function signTxWithTorvi(
-  params: Omit<CosmosSignParams, 'id'>,
-  previewParams: object,
+  sealed: Sealed,
+  { path, network }: { path: string; network?: string },
+  texts: HWDisplayTexts,
 ): Promise<CosmosSigned> {
-  const { chainType, path, network } = params;
+  const { chainType } = sealed;
   const { pubKey } = await callHardwareDevice(ZELQMethods.GET_PUB_KEY, { chainType, path });
-  const input = { data: makeSignMessage({ ...params, pubKey }) };
-  return toSigned(params, await signOnDevice({ ...previewParams, chainType, path, network, input }), pubKey);
+  const input = { data: makeSignMessage({ ...sealed.input, pubKey }) };
+  return toSigned(sealed, await signOnDevice({ ...texts, chainType, path, network, input }), pubKey);
 }

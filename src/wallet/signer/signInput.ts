@@ -1,4 +1,3 @@
-import { chainTypes, findByChain } from '@/base/chainTypes';
 import { addHexPrefix } from '@/base/format/numbers';
 import {
   isTransactionMode,
@@ -7,17 +6,23 @@ import {
   signModes,
 } from '@/wallet/signRequest/signRequest';
 import { validateSignFields } from '@/wallet/signRequest/validation/validate';
-import { chainSigning } from './chainSigning';
-import { getSender, type HWDisplayTexts } from './deviceTexts';
+import { findSigning } from './chainSigning';
+import type { HWDisplayTexts } from './deviceTexts';
 import { type Check, checkFields } from './inputChecks';
-import { formatMessage } from './inputFormats';
+import type { SealedMessageOf, SealedOf, SealedTransactionOf } from './sealed';
+
+/** What unlocks the key: the password, or the derived key that biometrics have released. */
+export interface Authentication {
+  password?: string;
+  derivedKey?: string;
+}
 
 function getCheck(signMode: string, signParams: SignParams, previewParams: PreviewParams): Check {
   if (!isTransactionMode(signMode)) {
     return { record: { ...signParams, toSignMessage: signParams.data }, rules: ['toSignMessage'] };
   }
   const isOnline = signMode === signModes.onlineTransaction;
-  const { check = checkFields() } = findByChain(chainSigning, signParams.chainType) ?? {};
+  const { check = checkFields() } = findSigning(signParams.chainType) ?? {};
   return check(isOnline, signParams, previewParams);
 }
 
@@ -36,49 +41,59 @@ export function validateSignInput(
   if (!valid) throw new Error(message);
 }
 
-/** What the signing back end of the chain takes. */
-export function formatSignParams(signMode: string, signParams: SignParams): object {
-  if (!isTransactionMode(signMode)) return formatMessage(signParams);
-  const signing = findByChain(chainSigning, signParams.chainType);
-  if (!signing) throw new Error('invalid chainType');
-  return signing.toKeyStore(signParams);
+/** Which keys sign in the newer key store, whose requests hold their input apart. */
+const hasInputApart = ({ kind, chainType }: SealedOf) =>
+  chainType === 'TRON' ||
+  (kind === 'transaction' && !['ETHEREUM', 'BITCOIN', 'EOS', 'COSMOS'].includes(chainType));
+
+/** What the key store of the chain takes. */
+export function formatSignParams(sealed: SealedOf, { password, derivedKey }: Authentication): object {
+  const { chainType, input, request } = sealed;
+  const { fileId: id, address } = request;
+  if (hasInputApart(sealed)) {
+    // Biometric signing has a derived key in place of the password.
+    return { id, ...(derivedKey ? { derivedKey } : { password }), chainType, address, input };
+  }
+  return { ...input, id, password, derivedKey, ...(sealed.kind === 'transaction' && { chainType }) };
 }
 
-/** The transaction as the hardware wallet takes it; nothing for a chain that it signs otherwise. */
-export const formatHWSignTxInput = (signParams: SignParams, displayTexts: object): object | undefined =>
-  findByChain(chainSigning, signParams.chainType)?.toDevice(signParams, displayTexts);
-
-/** What the hardware wallet shows of a transaction or message. */
-export const formatHWSignPreviewParams = (
-  signParams: SignParams,
-  previewParams: PreviewParams,
-): HWDisplayTexts => ({
-  payment: '',
-  receiver: signParams.to ?? '',
-  sender: getSender(signParams, previewParams),
-  fee: '',
-  ...findByChain(chainSigning, signParams.chainType)?.describe(signParams, previewParams),
-});
-
-/** Typed data has a signature scheme of its own. */
-export const isTypedDataMethod = (signMethod?: string): boolean =>
-  Boolean(signMethod?.startsWith('eth_signTypedData'));
-
-/** The message as the hardware wallet takes it; nothing for a chain whose messages it doesn't sign. */
-export function formatHWSignMsgInput(signParams: SignParams, signMethod?: string): object | undefined {
-  const { chainType, data, isHex, publicKey, useTronHeader } = signParams;
-  switch (chainType) {
-    case chainTypes.ETHEREUM:
-      // The device knows bytes by their prefix alone.
-      return {
-        message: isHex && data ? addHexPrefix(data) : data,
-        isPersonalSign: !isTypedDataMethod(signMethod),
-      };
-    case chainTypes.EOS:
-      return { data, isHex, pubkey: publicKey };
-    case chainTypes.TRON:
-      return { message: data, isHex, isTronHeader: useTronHeader ?? false };
+/** The transaction as the hardware wallet takes it. Cosmos needs the device's public key first. */
+export function formatHWSignTxInput(sealed: SealedTransactionOf, texts: HWDisplayTexts): object {
+  switch (sealed.chainType) {
+    case 'ETHEREUM': {
+      const { gasLimit, gasPrice, ...input } = sealed.input;
+      return { ...input, gasLimit, ...(gasPrice && { gasPrice }) };
+    }
+    case 'BITCOIN': {
+      const { to, amount, fee, outputs, internalUsed, segWit, protocol, extra } = sealed.input;
+      const amounts = { amount: Number(amount), fee: Number(fee) };
+      const coins = { unspents: outputs, changeAddressIndex: internalUsed + 1 };
+      return { to, ...amounts, ...coins, segWit, protocol, extra };
+    }
+    case 'EOS': {
+      const { transactions, chainId } = sealed.input;
+      return { transactions: transactions.map((entry) => ({ ...entry, ...texts, chainId })) };
+    }
     default:
-      return undefined;
+      return sealed.input;
+  }
+}
+
+/** The message as the hardware wallet takes it. */
+export function formatHWSignMsgInput(sealed: SealedMessageOf): object {
+  switch (sealed.chainType) {
+    case 'ETHEREUM': {
+      const { data, isHex } = sealed.input;
+      // The device knows bytes by their prefix alone.
+      return { message: isHex ? addHexPrefix(data) : data, isPersonalSign: sealed.kind !== 'typedData' };
+    }
+    case 'EOS': {
+      const { data, isHex, publicKey } = sealed.input;
+      return { data, isHex, pubkey: publicKey };
+    }
+    case 'TRON': {
+      const { data, isHex, useTronHeader = false } = sealed.request;
+      return { message: data, isHex, isTronHeader: useTronHeader };
+    }
   }
 }

@@ -8,14 +8,17 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletAnswer } from '@/native/keyStore/legacy/types';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
 import { startWalletStore } from '@/store/wallets/testStore';
-import type { PreviewParams, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
+import type { MessageChainType, MessageOf, TransactionOf } from './requests';
+import { seal, sealMessage } from './seal';
+import type { MessageKind } from './sealed';
 import { signByMode, signHW } from './signer';
+import type { Authentication } from './signInput';
 
-const { device, native } = vi.hoisted(() => ({
-  device: { signTransaction: vi.fn(), signMessage: vi.fn(), callHardwareDevice: vi.fn(), ZELQMethods: {} },
+const { callHardwareDevice, native } = vi.hoisted(() => ({
+  callHardwareDevice: vi.fn(),
   native: { calls: 0 },
 }));
-vi.mock('@/wallet/hardware/torvi', () => device);
+vi.mock('@/wallet/hardware/device', async (load) => ({ ...(await load<object>()), callHardwareDevice }));
 vi.mock('@/native', async () => {
   const { testKeyStore } = await import('@/native/keyStore/testKeyStore');
   const parts = testKeyStore();
@@ -68,20 +71,22 @@ beforeEach(() => {
 
 const account = (chainType: ChainType) => accounts[chainType] ?? { id: '', address: '', publicKeys: [] };
 
-/** As the signing steps hand it over: what the chain's form prepared, and the password. */
-function sign(
-  chainType: ChainType,
+/** The fields are those that the chain's form has prepared. */
+function sign(chainType: ChainType, fields: object, authentication: Authentication = { password: PASSWORD }) {
+  const { id: fileId, address } = account(chainType);
+  const request = { chainType, address, fileId, ...fields } as unknown as TransactionOf;
+  return signByMode(seal(request), authentication);
+}
+
+function signMessage(
+  chainType: MessageChainType,
   fields: object,
-  {
-    mode = 'onlineTransaction',
-    signMethod,
-    skipped = [],
-  }: { mode?: SignMode; signMethod?: string; skipped?: string[] } = {},
+  kind?: MessageKind,
+  authentication: Authentication = { password: PASSWORD },
 ) {
-  const { id, address } = account(chainType);
-  const owner = mode.endsWith('Transaction') ? { fileId: id } : { id };
-  const signParams = { chainType, address, password: PASSWORD, ...owner, ...fields } as SignParams;
-  return signByMode(mode, signParams, { from: address }, skipped, { signMethod });
+  const { id: fileId, address } = account(chainType);
+  const request = { chainType, address, fileId, ...fields } as unknown as MessageOf;
+  return signByMode(sealMessage(request, kind), authentication);
 }
 
 const coins = (chainType: ChainType) => ({
@@ -174,14 +179,13 @@ test.each<[ChainType, () => object | Promise<object>, unknown]>([
 ])('signs a transaction of %s', async (chainType, prepare, expected) => {
   const fields = await prepare();
   expect(await sign(chainType, fields)).toEqual(expected);
-  await expect(sign(chainType, { ...fields, password: 'wrong' })).rejects.toThrow('password_incorrect');
+  await expect(sign(chainType, fields, { password: 'wrong' })).rejects.toThrow('password_incorrect');
 });
 
 test('signs an Ethereum transaction for the network that the request names', async () => {
   const request = { chainId: 137, to: RECEIVER, gas: '21000', nonce: '0x1a', value: '5' };
   const read = async (fields: object) => {
-    const signing = sign('ETHEREUM', { ...request, ...fields }, { skipped: ['to', 'value'] });
-    const { sign: signed } = (await signing) as { sign: string };
+    const { sign: signed } = (await sign('ETHEREUM', { ...request, ...fields })) as { sign: string };
     return Transaction.from(signed);
   };
   expect(await read({ gasPrice: '30' })).toMatchObject({
@@ -223,10 +227,9 @@ test('signs a Cosmos transaction, whose record carries no secret', async () => {
   expect(JSON.stringify(signed)).not.toContain(PASSWORD);
 });
 
-test('signs messages by chain and method', async () => {
-  const mode = 'onlinePersonalSign';
+test('signs messages by chain and kind', async () => {
   const { address } = account('ETHEREUM');
-  const personal = (await sign('ETHEREUM', { data: 'hello' }, { mode })) as { sign: string };
+  const personal = (await signMessage('ETHEREUM', { data: 'hello' })) as { sign: string };
   expect(verifyMessage('hello', personal.sign)).toBe(address);
 
   const domain = { name: 'Velmora', chainId: 1 };
@@ -244,62 +247,67 @@ test('signs messages by chain and method', async () => {
       ],
     },
   });
-  const typed = (await sign('ETHEREUM', { data }, { mode, signMethod: 'eth_signTypedData_v4' })) as {
-    sign: string;
-  };
+  const typed = (await signMessage('ETHEREUM', { data }, 'typedData')) as { sign: string };
   expect(verifyTypedData(domain, types, message, typed.sign)).toBe(address);
 
   const eos = { data: 'hello', publicKey: account('EOS').publicKeys?.[0]?.publicKey };
-  expect(await sign('EOS', eos, { mode })).toEqual({ sign: expect.stringMatching(/^SIG_K1_/) });
+  expect(await signMessage('EOS', eos)).toEqual({ sign: expect.stringMatching(/^SIG_K1_/) });
   const [text, bytes] = await Promise.all(
-    ['hello', '0xcafe'].map((value) => sign('TRON', { data: value, useTronHeader: true }, { mode })),
+    ['hello', '0xcafe'].map((value) => signMessage('TRON', { data: value, useTronHeader: true })),
   );
   expect([text, bytes]).toEqual([{ sign: hex }, { sign: hex }]);
-  expect(await sign('COSMOS', { data: 'hello' }, { mode })).toBeUndefined();
-  expect(await sign('ETHEREUM', { data: 'proof' }, { mode: 'onlineSignAddColdWallet' })).toEqual({
-    sign: hex,
-  });
+  expect(await signMessage('ETHEREUM', { data: 'proof' }, 'proof')).toEqual({ sign: hex });
 });
 
 test('signs with the derived key that biometrics released', async () => {
-  const { id, address } = account('TRON');
+  const { id } = account('TRON');
   await callKeyStore('cache_derived_key', { id, password: PASSWORD });
   const { derivedKey } = await callKeyStore('get_derived_key', { id });
-  const fields = { address, password: '', derivedKey };
-  const transaction = { ...fields, rawTx: { raw_data_hex: raw.rawData } };
-  expect(await sign('TRON', transaction, { skipped: ['password'] })).toEqual({ sign: hex });
-  expect(await sign('TRON', { ...fields, data: 'hi' }, { mode: 'onlinePersonalSign' })).toEqual({
-    sign: hex,
-  });
+  const authentication = { password: '', derivedKey };
+  const transaction = { rawTx: { raw_data_hex: raw.rawData } };
+  expect(await sign('TRON', transaction, authentication)).toEqual({ sign: hex });
+  expect(await signMessage('TRON', { data: 'hi' }, 'message', authentication)).toEqual({ sign: hex });
 });
 
-test('a request that can not be signed reaches no key', async () => {
-  await expect(sign('ETHEREUM2', {})).rejects.toThrow('invalid chainType');
+test('a request that can not be signed reaches no key', () => {
+  expect(() => sign('ETHEREUM2', {})).toThrow('invalid chainType');
   const withData = { ...coins('BITCOINCASH'), extra: { opReturn: '0x01' } };
-  await expect(sign('BITCOINCASH', withData)).rejects.toThrow('invalid_opreturn');
-  await expect(sign('ETHEREUM', { chainId: 1 })).rejects.toEqual({
-    message: expect.stringContaining('invalid nonce'),
-  });
-  await expect(sign('ETHEREUM', { data: 'x' }, { mode: 'other' as SignMode })).rejects.toEqual({
-    message: 'unrecognized sign mode',
-  });
+  expect(() => sign('BITCOINCASH', withData)).toThrow('invalid_opreturn');
   expect(native.calls).toBe(0);
 });
 
-test('the hardware wallet gets the path that its chain needs, and signs online requests alone', async () => {
-  device.signTransaction.mockResolvedValue({ sign: 'x' });
-  const signOnDevice = (mode: SignMode, signParams: object, previewParams: PreviewParams = {}) =>
-    signHW(mode, { network: 'MAINNET', ...(signParams as SignParams) }, previewParams);
+test('nothing changes once a request is sealed', async () => {
+  const request = {
+    to: RECEIVER,
+    value: '5',
+    chainId: 1,
+    accessList: [{ address: RECEIVER, storageKeys: [] }],
+  };
+  const sealed = seal({ chainType: 'ETHEREUM', address: account('ETHEREUM').address, ...request });
+  request.value = '6';
+  expect(sealed.input.value).toBe('5');
+  expect(() => request.accessList.pop()).toThrow(TypeError);
+  expect(() => Object.assign(sealed.input, { to: '' })).toThrow(TypeError);
+});
 
-  const bitcoin = { chainType: 'BITCOIN', path: "m/49'/0'/0'/0/0", internalUsed: 0, amount: '1', fee: '1' };
-  expect(await signOnDevice('onlineTransaction', bitcoin)).toEqual({ sign: 'x' });
-  const ethereum = { chainType: 'ETHEREUM', path: "m/44'/60'/0'/0/0", chainId: 10, gas: '1', nonce: 0 };
-  await signOnDevice('onlineTransaction', ethereum);
-  expect(device.signTransaction.mock.calls.map(([{ path, input }]) => [path, input])).toEqual([
+test('the hardware wallet gets the path that its chain needs, and signs no proofs', async () => {
+  callHardwareDevice.mockResolvedValue({ signature: 'x', txHash: 'h' });
+  const { address } = account('ETHEREUM');
+  const bitcoin = {
+    chainType: 'BITCOIN',
+    address: 'r',
+    chainId: 0,
+    ...coins('BITCOIN'),
+    internalUsed: 0,
+  } as const;
+  const place = { path: "m/49'/0'/0'/0/0", network: 'MAINNET' };
+  expect(await signHW(seal(bitcoin), place)).toEqual({ hash: 'h', sign: 'x' });
+  const ethereum = { chainType: 'ETHEREUM', address, to: RECEIVER, chainId: 10, gas: '1', nonce: 0 } as const;
+  await signHW(seal(ethereum), { ...place, path: "m/44'/60'/0'/0/0" });
+  expect(callHardwareDevice.mock.calls.map(([, { path, input }]) => [path, input])).toEqual([
     ["m/49'/0'/0'", expect.objectContaining({ changeAddressIndex: 1, protocol: 'BITCOIN' })],
-    [ethereum.path, expect.objectContaining({ chainId: '10', nonce: '0', gasLimit: '1' })],
+    ["m/44'/60'/0'/0/0", expect.objectContaining({ chainId: '10', nonce: '0', gasLimit: '1' })],
   ]);
-  await expect(signOnDevice('offlineTransaction', ethereum)).rejects.toEqual({
-    message: 'unrecognized sign mode',
-  });
+  const proof = sealMessage({ chainType: 'ETHEREUM', address, data: 'x' }, 'proof');
+  await expect(signHW(proof, place)).rejects.toThrow('unrecognized sign mode');
 });

@@ -1,30 +1,19 @@
-import { type ChainType, chainTypes, isOldTcChain } from '@/base/chainTypes';
-import { callKeyStore, type KeyStoreParams } from '@/native/bridges/kpx';
-import { walletAPI } from '@/native/bridges/legacy';
+import { chainTypes, isOldTcChain } from '@/base/chainTypes';
+import type { KeyStoreParams } from '@/native/bridges/kpx';
 import { getAccountPath } from '@/store/wallets/paths';
-import { signMessage, signTransaction } from '@/wallet/hardware/torvi';
+import { signTx, signTxWithTorvi } from './cosmos';
+import { formatHWSignPreviewParams } from './deviceTexts';
+import type { SealedMessageOf, SealedOf, SealedTransactionOf } from './sealed';
 import {
-  type PreviewParams,
-  type SignFlowOptions,
-  type SignParams,
-  signModes,
-} from '@/wallet/signRequest/signRequest';
-import { type CosmosSignParams, signTx, signTxWithTorvi } from './cosmos';
-import {
+  type Authentication,
   formatHWSignMsgInput,
-  formatHWSignPreviewParams,
   formatHWSignTxInput,
   formatSignParams,
-  isTypedDataMethod,
-  validateSignInput,
 } from './signInput';
-
-type Options = Pick<SignFlowOptions, 'signMethod'> | null;
+import { olderKeyStore, signMessage, signTransaction, signWithKeyStore } from './signingCalls';
 
 /** The signature as the chain's sender takes it; its shape is the chain's own. */
 export type Signature = unknown;
-
-const unknownMode = () => Promise.reject({ message: 'unrecognized sign mode' });
 
 /** One shape for what the key store answers for the several chains. */
 function toSignature(answer: object): { hash?: string; sign: unknown } {
@@ -40,97 +29,69 @@ function toSignature(answer: object): { hash?: string; sign: unknown } {
 }
 
 async function signChainTransaction(
-  chainType: ChainType,
-  input: object,
-  { from = '' }: PreviewParams,
+  sealed: SealedTransactionOf,
+  authentication: Authentication,
 ): Promise<Signature> {
-  if (chainType === chainTypes.COSMOS) return signTx(input as CosmosSignParams, from);
-  if (isOldTcChain(chainType)) return walletAPI.signTransaction(input);
-  const answer = await callKeyStore('sign_tx', input as KeyStoreParams<'sign_tx'>);
-  return chainType === chainTypes.TEZOS ? answer : toSignature(answer);
+  if (sealed.chainType === 'COSMOS') return signTx(sealed, authentication);
+  const input = formatSignParams(sealed, authentication);
+  if (isOldTcChain(sealed.chainType)) return olderKeyStore.signTransaction(input);
+  const answer = await signWithKeyStore('sign_tx', input as KeyStoreParams<'sign_tx'>);
+  return sealed.chainType === 'TEZOS' ? answer : toSignature(answer);
 }
 
-type MessageRequest = Parameters<typeof walletAPI.eosEcSign>[0];
-
-async function signChainMessage(
-  chainType: ChainType,
-  input: object,
-  signMethod?: string,
-): Promise<Signature> {
-  const request = input as MessageRequest;
-  switch (chainType) {
-    case chainTypes.ETHEREUM:
+async function signChainMessage(sealed: SealedMessageOf, authentication: Authentication): Promise<Signature> {
+  const input = formatSignParams(sealed, authentication);
+  const request = input as Parameters<typeof olderKeyStore.eosEcSign>[0];
+  if (sealed.kind === 'proof') return { sign: await olderKeyStore.sign(request) };
+  switch (sealed.chainType) {
+    case 'ETHEREUM':
       return {
-        sign: isTypedDataMethod(signMethod)
-          ? await walletAPI.sign({ ...request, isHex: true })
-          : await walletAPI.personalSign(request),
+        sign:
+          sealed.kind === 'typedData'
+            ? await olderKeyStore.sign({ ...request, isHex: true })
+            : await olderKeyStore.personalSign(request),
       };
-    case chainTypes.EOS:
-      return { sign: await walletAPI.eosEcSign(request) };
-    case chainTypes.TRON:
-      return toSignature(await callKeyStore('tron_sign_msg', input as KeyStoreParams<'tron_sign_msg'>));
-    default:
-      return undefined;
+    case 'EOS':
+      return { sign: await olderKeyStore.eosEcSign(request) };
+    case 'TRON':
+      return toSignature(await signWithKeyStore('tron_sign_msg', input as KeyStoreParams<'tron_sign_msg'>));
   }
 }
 
-/** Signs a request that the user has authenticated, with a key that the phone holds. */
-export async function signByMode(
-  signMode: string,
-  signParams: SignParams,
-  previewParams: PreviewParams,
-  skipValidFields?: string[] | null,
-  options?: Options,
-): Promise<Signature> {
-  const { chainType } = signParams;
-  const input = formatSignParams(signMode, signParams);
-  try {
-    validateSignInput(signMode, signParams, previewParams, skipValidFields);
-  } catch (error) {
-    return Promise.reject({ message: (error as Error).message });
-  }
-  switch (signMode) {
-    case signModes.onlineSignAddColdWallet:
-    case signModes.offlineSignAddColdWallet:
-      return { sign: await walletAPI.sign(input as MessageRequest) };
-    case signModes.onlineTransaction:
-    case signModes.offlineTransaction:
-      return signChainTransaction(chainType, input, previewParams);
-    case signModes.onlinePersonalSign:
-    case signModes.offlinePersonalSign:
-      return signChainMessage(chainType, input, options?.signMethod);
-    default:
-      return unknownMode();
-  }
+/** Signs what has been sealed with a key that the phone holds. */
+export const signByMode = async (sealed: SealedOf, authentication: Authentication): Promise<Signature> =>
+  sealed.kind === 'transaction'
+    ? signChainTransaction(sealed, authentication)
+    : signChainMessage(sealed, authentication);
+
+/** Where the hardware wallet finds the account. */
+export interface DevicePlace {
+  path: string;
+  network?: string;
 }
 
 /** Chains whose keys the hardware wallet derives from the account itself. */
-const accountChains: ChainType[] = [chainTypes.BITCOIN, chainTypes.BITCOINCASH, chainTypes.LITECOIN];
+const accountChains: string[] = [chainTypes.BITCOIN, chainTypes.BITCOINCASH, chainTypes.LITECOIN];
 
-/** Signs on the hardware wallet, where the user confirms. */
-export async function signHW(
-  signMode: string,
-  signParams: SignParams,
-  previewParams: PreviewParams,
-  options?: Options,
-): Promise<Signature> {
-  const { chainType } = signParams;
-  const path = String(signParams.path);
-  const network = signParams.network as string;
-  const texts = formatHWSignPreviewParams(signParams, previewParams);
-
-  if (signMode === signModes.onlinePersonalSign) {
-    const input = formatHWSignMsgInput(signParams, options?.signMethod);
-    return signMessage({ ...texts, chainType, path, network, input });
+/** Signs the same on the hardware wallet, where the user confirms. */
+export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): Promise<Signature> {
+  const { chainType } = sealed;
+  const texts = await formatHWSignPreviewParams(sealed);
+  if (sealed.kind === 'proof') throw new Error('unrecognized sign mode');
+  if (sealed.kind !== 'transaction') {
+    return signMessage({ ...texts, chainType, path, network, input: formatHWSignMsgInput(sealed) });
   }
-  if (signMode !== signModes.onlineTransaction) return unknownMode();
-  if (chainType === chainTypes.COSMOS)
-    return signTxWithTorvi(signParams as Omit<CosmosSignParams, 'id'>, texts);
+  if (sealed.chainType === 'COSMOS') return signTxWithTorvi(sealed, { path, network }, texts);
   return signTransaction({
     ...texts,
     chainType,
     path: accountChains.includes(chainType) ? getAccountPath(path) : path,
     network,
-    input: formatHWSignTxInput(signParams, texts),
+    input: formatHWSignTxInput(sealed, texts),
   });
+}
+
+/** zkSync's payments have keys of their own, which an Ethereum signature has made. */
+export async function signZksync(privKey: string, bytes: string): Promise<string> {
+  return (await signWithKeyStore('zksync_sign_musig', { privKey, bytes })).signature;
 }

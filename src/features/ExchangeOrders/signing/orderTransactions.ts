@@ -12,7 +12,10 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isTorviWallet } from '@/store/wallets/sources';
 import { Toast } from '@/ui/toast/Toast';
+import { seal } from '@/wallet/signer/seal';
 import { signByMode, signHW } from '@/wallet/signer/signer';
+import { validateSignInput } from '@/wallet/signer/signInput';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signModes } from '@/wallet/signRequest/signRequest';
 import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
@@ -110,12 +113,16 @@ async function signTransaction(
   const previewParams = { from: address, contractAddress, decimal, symbol, amount, selectedAssetToken };
 
   const mode = signModes.onlineTransaction;
-  const skippedFields = derivedKey ? [...skipped, 'password'] : skipped;
-  const { hash, sign } = (await (isTorviWallet(selectedWallet.source)
-    ? signHW(mode, { ...signParams, ...getDevicePlace(selectedWallet) }, previewParams)
-    : withLoading(() =>
-        signByMode(mode, { ...signParams, password, derivedKey }, previewParams, skippedFields),
-      ))) as { hash?: string; sign: string };
+  const isHardware = isTorviWallet(selectedWallet.source);
+  const authentication = { password, derivedKey };
+  if (!isHardware) {
+    const skippedFields = derivedKey ? [...skipped, 'password'] : skipped;
+    validateSignInput(mode, { ...signParams, ...authentication }, previewParams, skippedFields);
+  }
+  const sealed = seal(getEthereumParams(signParams, selectedWallet));
+  const { hash, sign } = (await (isHardware
+    ? signHW(sealed, getDevicePlace(selectedWallet))
+    : withLoading(() => signByMode(sealed, authentication)))) as { hash?: string; sign: string };
   const rawTx = addHexPrefix(sign);
   const signResult = { sign: rawTx, hash: hash ? addHexPrefix(hash) : generateTxHashBySignature(rawTx) };
   return { amount, signParams, signResult, previewParams };

@@ -105,7 +105,7 @@ export abstract class BaseSignFlow {
   ): Promise<string> {
     const { wallet } = this;
     const eip712HashHex = TypedDataEncoder.encode(domain, types, value);
-    return signTypedDataAsync({ wallet, eip712HashHex, ...secrets }, { address: wallet.address });
+    return signTypedDataAsync({ wallet, eip712HashHex, ...secrets });
   }
 
   async getEIP712Sig(

@@ -6,9 +6,11 @@ import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { seal, sealMessage } from '@/wallet/signer/seal';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { type ApproveAndSwap, getChainId } from '@/wallet/signRequest/approveAndSwap';
-import { signModes } from '@/wallet/signRequest/signRequest';
-import { signApproveAndSwap, signHW } from './signApproveAndSwap';
+import { type SignParams, signModes } from '@/wallet/signRequest/signRequest';
+import { signApproveAndSwap } from './signApproveAndSwap';
 import { useApproval } from './useApproval';
 
 /** The sheet knows requests for one signature: as such, this is the message that the order is. */
@@ -34,19 +36,21 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
   );
 
   const signing = useSigning(flow, {
-    getSignParams: async () => {
-      const { chainType, fileId } = wallet ?? {};
+    getTask: async () => {
       const { data } = order.orderTx;
-      if (!chainType) return undefined;
+      if (!wallet) return undefined;
       if (await isFeeAbsurd()) throw new Error('excessive_feeData');
+      const { chainType, address, fileId } = wallet;
+      const approveTx = approval ? seal(getEthereumParams(approval as SignParams, wallet)) : null;
+      const message = { chainType: 'ETHEREUM', address, fileId, data: data ?? '' } as const;
       return {
-        chainType,
-        data,
-        approveTx: approval ? { ...approval, chainType, fileId } : null,
-        orderTx: { chainType, fileId, data },
+        signParams: {
+          ...{ chainType, data, approveTx: approveTx?.request ?? null },
+          orderTx: { chainType, fileId, data },
+        },
+        ...signApproveAndSwap({ approveTx, orderTx: sealMessage(message) }),
       };
     },
-    ownSigner: { sign: signApproveAndSwap, signOnDevice: signHW },
   });
 
   const renderPreview = () => {

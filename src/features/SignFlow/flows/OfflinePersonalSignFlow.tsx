@@ -1,15 +1,19 @@
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
+import { isTypedDataMethod, sealMessage } from '@/wallet/signer/seal';
 import { OfflineSignBase } from './OfflineSignBase';
 
 /** Signs a message that a watch wallet has shown to this cold device. */
 export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps) {
   const { signParams, previewParams, options } = request;
-  const { chainType } = signParams;
   return (
     <OfflineSignBase
       request={request}
-      getSignParams={({ fileId }) => ({ chainType, id: fileId, data: signParams.message as string })}
+      getSealed={({ address, fileId }) => {
+        const data = String(signParams.message ?? '');
+        const kind = isTypedDataMethod(options.signMethod) ? 'typedData' : 'message';
+        return sealMessage({ chainType: 'ETHEREUM', address, fileId, data }, kind);
+      }}
       renderPreview={(confirmProps) => (
         <Preview
           {...previewParams}

@@ -1,19 +1,17 @@
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
+import { sealMessage } from '@/wallet/signer/seal';
 import { getProofText } from './coldWalletSigning';
 import { OfflineSignBase } from './OfflineSignBase';
 
 /** Signs the proof that this cold device holds the keys of an address that another phone wants to watch. */
 export function OfflineSignAddColdWalletFlow({ request }: SignFlowProps) {
-  const { chainType, typedData } = request.signParams;
+  const data = getProofText(request.signParams.typedData);
   return (
     <OfflineSignBase
       request={request}
-      getSignParams={({ fileId }) => ({
-        chainType,
-        id: fileId,
-        data: getProofText(typedData),
-        isHex: false,
-      })}
+      getSealed={({ address, fileId }) =>
+        sealMessage({ chainType: 'ETHEREUM', address, fileId, data, isHex: false }, 'proof')
+      }
     />
   );
 }

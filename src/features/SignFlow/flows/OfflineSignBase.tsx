@@ -3,17 +3,17 @@ import type { ConfirmProps, SignFlowHandle, SignFlowRequest } from '@/features/S
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { OfflineQRCode } from '@/features/SignFlow/steps/OfflineQRCode';
 import { Password } from '@/features/SignFlow/steps/Password';
-import { toPasswordProblem, useSigner } from '@/features/SignFlow/steps/useSigner';
+import { toPasswordProblem, toTask, useSigner } from '@/features/SignFlow/steps/useSigner';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color } from '@/ui/style';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { SealedOf } from '@/wallet/signer/sealed';
 
 interface Props {
   request: SignFlowRequest;
-  /** The signer's fields, without any authentication. */
-  getSignParams: (wallet: WalletRecord) => SignParams;
+  /** What the wallet signs. */
+  getSealed: (wallet: WalletRecord) => SealedOf;
   /** Without it the sheet opens with the password. */
   renderPreview?: (confirmProps: ConfirmProps) => ReactNode;
 }
@@ -27,7 +27,7 @@ function takeSigner({ wallet, isWatching, isTorvi }: SignFlowHandle): WalletReco
 }
 
 /** The flow of a cold device: it signs a scanned request and shows the signature as a QR code. */
-export function OfflineSignBase({ request, getSignParams, renderPreview }: Props) {
+export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
   const flow = useSignFlow<'preview' | 'password' | 'offlineQRCode'>(
     request,
     renderPreview ? ['preview', 'password', 'offlineQRCode'] : ['password', 'offlineQRCode'],
@@ -45,7 +45,7 @@ export function OfflineSignBase({ request, getSignParams, renderPreview }: Props
     const signer = takeSigner(flow);
     if (!signer) return undefined;
     const task = {
-      getSignParams: () => getSignParams(signer),
+      getTask: () => toTask(getSealed(signer)),
       onSigned: (signResult: unknown) => {
         setSignature((signResult as { sign: string }).sign);
         jumpTo('offlineQRCode');

@@ -1,29 +1,28 @@
-import { isEos, isTron } from '@/base/chainTypes';
+import { useMemo } from 'react';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { encodeUrlScheme } from '@/base/codes/scheme';
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
+import { toTask } from '@/features/SignFlow/steps/useSigner';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import { isTypedDataMethod, sealMessage } from '@/wallet/signer/seal';
+import { getSignMessage } from '@/wallet/signer/signParameters';
+import { useFacts } from './useFacts';
 
 /** Signs a message or typed data; for a watch wallet a cold device does. */
 export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
   const flow = useSignFlow(request, ['preview', 'password', 'onlineQRCode', 'onlineQRReader']);
   const { signParams, previewParams, options } = request;
-  const { chainType, address, isHex, publicKey, useTronHeader } = signParams;
-  const message = signParams.message as string;
-
+  const { chainType, address, message } = signParams;
+  const { wallet } = flow;
+  const sealed = useMemo(() => {
+    const asked = getSignMessage(signParams, wallet?.fileId);
+    return asked && sealMessage(asked, isTypedDataMethod(options.signMethod) ? 'typedData' : 'message');
+  }, [signParams, wallet?.fileId, options.signMethod]);
+  const { facts } = useFacts(sealed);
   const signing = useSigning(flow, {
-    getSignParams: (): SignParams => ({
-      chainType,
-      id: flow.wallet?.fileId,
-      address,
-      data: message,
-      isHex,
-      ...(isEos(chainType) && { publicKey }),
-      ...(isTron(chainType) && { useTronHeader }),
-    }),
+    getTask: () => sealed && toTask(sealed),
     getOnlineUrlScheme: () =>
       encodeUrlScheme({
         protocol: chainType.toLowerCase(),
@@ -42,6 +41,7 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
           <Preview
             {...previewParams}
             {...signParams}
+            facts={facts}
             {...signing.getPreviewProps(t('confirm'))}
             onRefuse={options._rejectFn}
           />

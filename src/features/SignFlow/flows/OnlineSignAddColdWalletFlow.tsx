@@ -7,6 +7,9 @@ import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { getProofText, recoverTypedSignature } from './coldWalletSigning';
 
+const refuse = () => Promise.reject(new Error('cannot_sign_with_watching_wallet'));
+const noKey = { sign: refuse, signOnDevice: refuse };
+
 /** Has a cold device prove that it holds the keys of an address, before that is added as a watch wallet. */
 export function OnlineSignAddColdWalletFlow({ request }: SignFlowProps) {
   const flow = useSignFlow(request, ['onlineQRCode', 'onlineQRReader']);
@@ -16,7 +19,8 @@ export function OnlineSignAddColdWalletFlow({ request }: SignFlowProps) {
   const data = JSON.stringify(typedData);
 
   const signing = useSigning(flow, {
-    getSignParams: () => ({ chainType, address, data, mode, isAddWatch }),
+    // Only the cold device signs.
+    getTask: () => ({ signParams: { chainType, address, data, mode, isAddWatch }, ...noKey }),
     getOnlineUrlScheme: () =>
       encodeUrlScheme({
         protocol: chainType.toLowerCase(),

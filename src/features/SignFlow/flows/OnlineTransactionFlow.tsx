@@ -1,13 +1,15 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { isArbitrum } from '@/base/caip2';
 import { isCosmos, isEthereum } from '@/base/chainTypes';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { ApproveDetail } from '@/features/SignFlow/steps/ApproveDetail';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { TextWarnning } from '@/features/SignFlow/steps/TextWarnning';
+import { toTask } from '@/features/SignFlow/steps/useSigner';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { WalletSwitcher } from '@/features/SignFlow/steps/WalletSwitcher';
 import { t } from '@/i18n/translate';
@@ -15,10 +17,13 @@ import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import { checkScannedTransaction } from '@/wallet/signer/scannedTransaction';
+import { seal } from '@/wallet/signer/seal';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
+import { getOnlineUrlScheme, getSignParams, type Transaction } from '@/wallet/signer/signParameters';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
-import { checkScannedTransaction } from './scannedTransaction';
-import { getOnlineUrlScheme, getSignParams } from './signParameters';
+import { useFacts } from './useFacts';
 import { useTransaction } from './useTransaction';
 
 const commonSteps = ['preview', 'password', 'onlineQRCode', 'onlineQRReader'] as const;
@@ -30,6 +35,15 @@ function getSteps({ signParams, previewParams }: SignFlowRequest): [Step, ...Ste
   if (previewParams.senderCustomizable) steps.push('walletSwitcher');
   if (isERC20TokenApprove(signParams.data)) steps.push('approveDetail');
   return steps;
+}
+
+function sealTransaction(transaction: Transaction): { sealed?: SealedTransactionOf; error?: Error } {
+  try {
+    const request = getSignParams(transaction);
+    return request ? { sealed: seal(request) } : {};
+  } catch (error) {
+    return { error: error as Error };
+  }
 }
 
 /** Shows a transaction and signs it; for a watch wallet a cold device does. */
@@ -45,13 +59,18 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
   const { fields, totalFee, feeGears, blockingTx, problem, isComplete, change } = transaction;
   const [isAddressPassed, setIsAddressPassed] = useState(false);
 
+  const sealing = useMemo(
+    () => (wallet && isComplete ? sealTransaction({ request, wallet, network, fields }) : {}),
+    [request, wallet, network, fields, isComplete],
+  );
+  const { facts, error = sealing.error } = useFacts(sealing.sealed);
   // Fees go on moving while the user types the password: what counts is what the confirmed preview showed.
-  const confirmed = useRef(fields);
+  const confirmed = useRef<{ fields: typeof fields; sealed?: SealedTransactionOf }>({ fields });
   const getConfirmed = (signer: WalletRecord) => ({
     request,
     wallet: signer,
     network,
-    fields: confirmed.current,
+    fields: confirmed.current.fields,
   });
 
   const handOver: SignFlowOptions['onSignComplete'] = async (...answer) => {
@@ -74,31 +93,34 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
       request: { ...request, previewParams: shownParams, options: { ...options, onSignComplete: handOver } },
     },
     {
-      getSignParams: async () => {
-        if (!wallet) return undefined;
-        if (await transaction.isFeeAbsurd(confirmed.current)) throw new Error('excessive_feeData');
+      getTask: async () => {
+        const { sealed, fields: shown } = confirmed.current;
+        if (!wallet || !sealed) return undefined;
+        if (await transaction.isFeeAbsurd(shown)) throw new Error('excessive_feeData');
         const isReplacing = isSigned || Boolean(previewParams.isSpeeding);
         // Another payment can have been sent with this nonce since the preview was confirmed.
-        if (!isReplacing && findBlockingTx(wallet, network, confirmed.current)) {
+        if (!isReplacing && findBlockingTx(wallet, network, shown)) {
           throw new Error('cannot_transfer_cause_pending_tx_exist');
         }
-        return getSignParams(getConfirmed(wallet));
+        return toTask(sealed);
       },
       getOnlineUrlScheme: () => wallet && getOnlineUrlScheme(getConfirmed(wallet), feeGears),
       symbol: fields.symbol,
       decimal: fields.decimal,
       onScanned: (signResult, signParams) => {
-        const signed = signParams.rawSignParams as SignParams;
-        checkScannedTransaction(signResult.sign, signed, wallet?.address);
+        const { sealed } = confirmed.current;
+        if (sealed?.chainType !== 'ETHEREUM') throw new Error('invalid_chainType');
+        checkScannedTransaction(signResult.sign, sealed, wallet?.address);
         return handOver(signResult, signParams);
       },
     },
   );
 
   const confirm = async (goOn: () => void) => {
-    confirmed.current = fields;
+    const shown = { fields, sealed: sealing.sealed };
+    confirmed.current = shown;
     if (await transaction.isFeeAbsurd(fields)) showAlert(null, t('excessive_feeData'));
-    else if (!flow.isClosing() && confirmed.current === fields) goOn();
+    else if (!flow.isClosing() && confirmed.current === shown) goOn();
   };
 
   const renderPreview = () => {
@@ -106,7 +128,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
     const leaveWith =
       <Args extends unknown[]>(go: (...args: Args) => void) =>
       (...args: Args) => {
-        confirmed.current = fields;
+        confirmed.current = { fields, sealed: sealing.sealed };
         go(...args);
       };
     return (
@@ -114,6 +136,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         {...signParams}
         {...shownParams}
         {...fields}
+        facts={facts}
         signParams={{ ...signParams, ...fields }}
         from={wallet?.address ?? previewParams.from}
         walletName={wallet?.name}
@@ -135,7 +158,8 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
 
   const renderGuard = () => {
     if (problem) return <TextWarnning text={problem} handleCancel={close} />;
-    if (!isComplete) return <PreviewLoading handleCancel={close} />;
+    if (error) return <RefusedRequest handleCancel={close} onRefuse={options._rejectFn} />;
+    if (!facts) return <PreviewLoading handleCancel={close} />;
     if (!blockingTx) return null;
     if (isCosmos(chainType) || isArbitrum(network.caip2)) {
       return <TextWarnning text={t('cannot_transfer_cause_pending_tx_exist')} handleCancel={close} />;

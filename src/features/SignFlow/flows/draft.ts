@@ -6,10 +6,10 @@ import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import type { TransactionFields } from './signParameters';
+import type { CompletedFields } from '@/wallet/signer/signParameters';
 import { toWhole } from './transactionData';
 
-export interface Fields extends TransactionFields {
+export interface Fields extends CompletedFields {
   logo: string;
   /** The gas before the user changed it. */
   originGas?: string;
@@ -61,8 +61,8 @@ export function getFirstFields(request: SignFlowRequest): Fields {
     maxFeePerGas: toWhole(maxFeePerGas),
     maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas),
     data,
-    sequence: others.sequence,
-    accountNumber: others.accountNumber,
+    sequence: others.sequence as Fields['sequence'],
+    accountNumber: others.accountNumber as Fields['accountNumber'],
     symbol,
     decimal,
     logo: '',

@@ -5,8 +5,8 @@ import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
 import type { NetworkRecord } from '@/store/models/types';
+import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
-import type { TransactionFields } from './signParameters';
 import { estimateGas } from './transactionData';
 
 /** Below these, nothing is asked: the fee is small wherever it goes. */
@@ -17,7 +17,7 @@ interface Payment {
   network: NetworkRecord;
   sender: string;
   signParams: SignParams;
-  fields: TransactionFields;
+  fields: CompletedFields;
 }
 
 /** Of the node; where it can't be asked, of the levels that the app knows. */
@@ -54,7 +54,7 @@ async function isFeeAbsurd(payment: Payment): Promise<boolean> {
  */
 export function useFeeCheck(payment: Payment, isReady: boolean) {
   const known = useRef(new Map<string, Promise<boolean>>()).current;
-  const check = (fields: TransactionFields): Promise<boolean> => {
+  const check = (fields: CompletedFields): Promise<boolean> => {
     const { gas, gasPrice, maxFeePerGas, data } = fields;
     const key = JSON.stringify([payment.sender, gas, gasPrice, maxFeePerGas, data]);
     const answer = known.get(key) ?? isFeeAbsurd({ ...payment, fields });

@@ -12,8 +12,8 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
+import type { CompletedFields } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { TransactionFields } from './signParameters';
 
 /** The wallet's waiting sends that a Cosmos transaction with this sequence would compete with, last one first. */
 export const getCosmosPendingTxs = (
@@ -38,7 +38,7 @@ export const getCosmosPendingTxs = (
 export function findBlockingTx(
   { id, chainType, address }: Pick<WalletRecord, 'id' | 'chainType' | 'address'>,
   { chainId }: NetworkRecord,
-  { nonce, sequence }: TransactionFields,
+  { nonce, sequence }: CompletedFields,
 ): Tx | undefined {
   if (chainType === 'COSMOS') return getCosmosPendingTxs(id, sequence, chainId)[0];
   const hasNonce = (isEthereum(chainType) || isFilecoin(chainType)) && !is.nil(nonce) && nonce !== '';

@@ -16,6 +16,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { olderKeyStore } from '@/wallet/signer/signingCalls';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { SignedAddColdWalletOffline } from './SignedAddColdWalletOffline';
 
@@ -191,7 +192,7 @@ test.each([
 test('only a signature by the keys of the address proves that it can be watched', async () => {
   startPhone('RECOVERED_IDENTITY');
   const proof = { data: 'a1b2c3d4e5', isHex: false, password: PASSWORD };
-  const own = await legacyKeyStore.sign({ ...proof, id: fileId });
+  const own = await olderKeyStore.sign({ ...proof, id: fileId });
   startWalletStore();
   const onSignComplete = vi.fn();
   void signFlowService.ethereumSignAddColdWallet(

@@ -19,9 +19,9 @@ import type { FeeGears, NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { Tx } from '@/store/transactions/txRecord';
 import { checkRefusedPayments, forgetRefused, isSamePayment } from '@/wallet/senders/refusedPayments';
+import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
-import type { TransactionFields } from './signParameters';
 
 const { ETHEREUM } = chainTypes;
 
@@ -86,7 +86,7 @@ export async function estimateGas(
   return addGasBuffer(estimate, ETHEREUM_BLOCK_GAS_LIMIT).toFixed();
 }
 
-type Fees = Pick<TransactionFields, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+type Fees = Pick<CompletedFields, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
 
 /** The place of a gear; fresh gears can be fewer than those that it was chosen from. */
 export const findGear = ({ gears, defaultGear }: FeeGears, index: number): number => {
@@ -137,7 +137,7 @@ export async function loadFees(
 export const loadL1Fee = (
   network: NetworkRecord,
   { to, value }: SignParams,
-  { nonce, gas, gasPrice, maxFeePerGas, data }: TransactionFields,
+  { nonce, gas, gasPrice, maxFeePerGas, data }: CompletedFields,
 ) =>
   getL1Fee(
     {

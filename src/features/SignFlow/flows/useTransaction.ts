@@ -1,9 +1,12 @@
 import { useRef, useState } from 'react';
-import { isCosmos, isEthereum } from '@/base/chainTypes';
+import { isCosmos, isEthereum, isSubstrate } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
+import { chainClients } from '@/chains/chainClients';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { toFailureText } from '@/chains/failures/failureText';
 import { fitToBalance } from '@/chains/fees/nodeFees';
+import type { Payload } from '@/chains/substrate/payload';
 import type { SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -11,10 +14,10 @@ import { genAssetTokenId } from '@/store/models/ids';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
+import type { CompletedFields } from '@/wallet/signer/signParameters';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { type Draft, type Fields, getFirstFields, isGiven } from './draft';
 import { useFeeCheck } from './feeCheck';
-import type { TransactionFields } from './signParameters';
 import { describeToken, isPositive } from './transactionData';
 import { useGasFee } from './useGasFee';
 import { useLoader } from './useLoader';
@@ -49,6 +52,20 @@ function useCosmosSequence({ request, sender, fields, change, tellNoAnswer }: Dr
     fail: tellNoAnswer,
   });
   return isComplete;
+}
+
+/** Completes the bytes of a Substrate payload; tells whether they are there. */
+function useSubstrateBytes({ request, fields, change, refuse }: Draft): boolean {
+  const { signParams } = request;
+  const { chainType } = signParams;
+  const chain = isSubstrate(chainType) ? (chainType as 'KUSAMA' | 'POLKADOT') : null;
+  useLoader(chain, {
+    load: () =>
+      chainClients[chain ?? 'KUSAMA'].payloadToRaw({ chainType, payload: signParams as unknown as Payload }),
+    apply: (rawData) => change({ rawData }),
+    fail: (error) => refuse(toFailureText(error), error),
+  });
+  return !chain || fields.rawData !== undefined;
 }
 
 /** The token whose name and decimals the wallet doesn't know, or whose logo an approval shows. */
@@ -107,9 +124,10 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const { getOwnNonce, ...nonce } = useNonce(draft, isSigned ? undefined : wallet);
   const { isPriced, ...fee } = useGasFee(draft);
   const hasSequence = useCosmosSequence(draft);
+  const hasBytes = useSubstrateBytes(draft);
   useToken(draft);
 
-  const isComplete = isCosmos(signParams.chainType) ? hasSequence : !isOnEthereum || isPriced;
+  const isComplete = isCosmos(signParams.chainType) ? hasSequence : isOnEthereum ? isPriced : hasBytes;
   const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isOnEthereum && isComplete);
 
   return {
@@ -121,7 +139,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     problem,
     isComplete,
     /** Whether the fee of these fields is far beyond what the network asks. */
-    isFeeAbsurd: async (confirmed: TransactionFields) => isOnEthereum && isFeeAbsurd(confirmed),
+    isFeeAbsurd: async (confirmed: CompletedFields) => isOnEthereum && isFeeAbsurd(confirmed),
 
     /** Nothing that was read for one sender may be signed for another. */
     startAnew(address: string) {

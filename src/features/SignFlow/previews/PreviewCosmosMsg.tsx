@@ -26,7 +26,7 @@ const describeMessage = ({ typeUrl, type = '', value }: Message): ActionGroup =>
 
 export function PreviewCosmosMsg(preview: PreviewProps) {
   const { msgs = preview.msgs, fee, memo } = getSigned(preview);
-  if (preview.msgs && !equal(msgs, preview.msgs)) return <RefusedRequest preview={preview} />;
+  if (preview.msgs && !equal(msgs, preview.msgs)) return <RefusedRequest {...preview} />;
   return (
     <PreviewFrame title={t('sign_cosmos_action')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />

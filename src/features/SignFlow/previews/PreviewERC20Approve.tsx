@@ -6,11 +6,11 @@ import {
 import { toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { type DecodedApprove, decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
-import { formatApproveValue } from '@/features/SignFlow/decoding/decode';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { getCoinPayment } from '@/features/SignFlow/previews/coin';
 import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
 import { t } from '@/i18n/translate';
+import { formatApproveValue } from '@/wallet/decoding/decode';
 import { ApproveFrame } from './ApproveFrame';
 import type { ApproveRow } from './ApproveRowList';
 import { DAppInfoCard } from './DAppInfoCard';
@@ -70,7 +70,7 @@ function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprov
 /** Who may spend how much of a token from now on. */
 export function PreviewERC20Approve(preview: PreviewProps) {
   const call = decodeApproveData(preview.data);
-  if (!call) return <RefusedRequest preview={preview} />;
+  if (!call) return <RefusedRequest {...preview} />;
   const content = <Content preview={preview} call={call} />;
   if (isEnd(preview, call)) return content;
   return (

@@ -1,11 +1,11 @@
 import { Text, View } from 'react-native';
-import { readSignedActions, type ToldAction } from '@/features/SignFlow/decoding/eosTransaction';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { getSigned } from '@/features/SignFlow/previews/coin';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { t, tt } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, StyleSheet } from '@/ui/style';
+import { readSignedActions, type ToldAction } from '@/wallet/decoding/eosTransaction';
 import { type ActionGroup, ActionPanel, toRows } from './ActionPanel';
 import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
@@ -34,7 +34,7 @@ export function PreviewEosAction(preview: PreviewProps) {
   const told = (preview.actions ?? []) as ToldAction[];
   const { isDone, result: signed, error } = useReading(() => readSignedActions(getSigned(preview), told));
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
-  if (error) return <RefusedRequest preview={preview} />;
+  if (error) return <RefusedRequest {...preview} />;
 
   const actions = (signed ?? told).map(({ name, data }, index) => ({
     title: tt(name),

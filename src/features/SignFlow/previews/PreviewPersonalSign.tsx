@@ -7,7 +7,7 @@ import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import { StyleSheet } from '@/ui/style';
-import { isTypedDataMethod } from '@/wallet/signer/signInput';
+import { isTypedDataMethod } from '@/wallet/signer/seal';
 import { DAppInfoCard } from './DAppInfoCard';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';

@@ -33,7 +33,7 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   const { address, message: signed, dappLogo, dappUrl } = preview;
   const typedData = preview.typedData as TypedData | undefined;
   const hash = useMemo(() => getHash(typedData), [typedData]);
-  if (hash && hash !== getHash(signed)) return <RefusedRequest preview={preview} />;
+  if (hash && hash !== getHash(signed)) return <RefusedRequest {...preview} />;
 
   const { domain, message } = hash && typedData ? readSignedData(typedData) : { message: typedData };
   const network = findNetwork(domain?.chainId) ?? preview.currentNetwork;

@@ -48,7 +48,7 @@ export function PreviewSubstrateSignPayload(preview: PreviewProps) {
   const method = String(signed ?? '');
   const { isDone, result: call } = useReading(() => readCall(chainType, method));
 
-  if (preview.method !== undefined && preview.method !== signed) return <RefusedRequest preview={preview} />;
+  if (preview.method !== undefined && preview.method !== signed) return <RefusedRequest {...preview} />;
 
   const renderCall = () => {
     if (!isDone) return <LottieLoading style={styles.loading} />;

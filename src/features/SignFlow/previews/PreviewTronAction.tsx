@@ -1,17 +1,17 @@
 import { useMemo } from 'react';
-import {
-  type ActionEnum,
-  getActionType,
-  isSupportTransferType,
-  type TronContract,
-} from '@/features/SignFlow/decoding/decode';
-import { isAllowanceType, readTransfer } from '@/features/SignFlow/decoding/tronActions';
-import { isToldTruly, readContracts } from '@/features/SignFlow/decoding/tronTransaction';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { getSigned } from '@/features/SignFlow/previews/coin';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
+import {
+  type ActionEnum,
+  getActionType,
+  isSupportTransferType,
+  type TronContract,
+} from '@/wallet/decoding/decode';
+import { isAllowanceType, readTransfer } from '@/wallet/decoding/tronActions';
+import { isToldTruly, readContracts } from '@/wallet/decoding/tronTransaction';
 import { ActionPanel, toRows } from './ActionPanel';
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
@@ -37,7 +37,7 @@ function PreviewOther({ preview, contracts }: { preview: PreviewProps; contracts
 function PreviewTronTransfer({ preview, value, type }: TronActionProps<ActionEnum>) {
   const { isDone, result: info } = useReading(() => readTransfer(value, type));
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
-  if (!info) return <RefusedRequest preview={preview} />;
+  if (!info) return <RefusedRequest {...preview} />;
 
   const { to, amount, symbol, tokenId, coins } = info;
   return (
@@ -83,7 +83,7 @@ export function PreviewTronAction(props: PreviewProps) {
   const contracts = useMemo(() => readTruth(props), []);
   const { dappUrl, dappName, dappLogo } = (props.dappInfo ?? {}) as DappInfo;
   const preview = { ...props, dappUrl, dappName, dappLogo };
-  if (!contracts) return <RefusedRequest preview={preview} />;
+  if (!contracts) return <RefusedRequest {...preview} />;
 
   const { type } = getActionType(contracts);
   const value = contracts[0]?.parameter?.value ?? {};

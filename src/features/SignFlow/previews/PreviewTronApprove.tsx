@@ -2,9 +2,6 @@ import { useState } from 'react';
 import { captureException } from '@/base/errorReporter';
 import { type BigNumber, toBN } from '@/base/math';
 import { buildApproveTxAsync } from '@/chains/tron/client';
-import { ActionEnum, formatApproveValue, type TronContractValue } from '@/features/SignFlow/decoding/decode';
-import { type Allowance, type AllowanceType, readAllowance } from '@/features/SignFlow/decoding/tronActions';
-import { readContracts } from '@/features/SignFlow/decoding/tronTransaction';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
@@ -13,6 +10,9 @@ import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { icon, StyleSheet } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
+import { ActionEnum, formatApproveValue, type TronContractValue } from '@/wallet/decoding/decode';
+import { type Allowance, type AllowanceType, readAllowance } from '@/wallet/decoding/tronActions';
+import { readContracts } from '@/wallet/decoding/tronTransaction';
 import { ApproveFrame } from './ApproveFrame';
 import { RefusedRequest } from './RefusedRequest';
 import { AddressSecurityGate } from './security/AddressSecurityGate';
@@ -111,7 +111,7 @@ export function PreviewTronApprove(props: TronActionProps<AllowanceType>) {
     }),
   );
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
-  if (!first) return <RefusedRequest preview={preview} />;
+  if (!first) return <RefusedRequest {...preview} />;
   const content = <Content {...props} first={first} />;
   if (isEnd(type, first)) return content;
   return (

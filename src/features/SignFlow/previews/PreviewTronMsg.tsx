@@ -8,7 +8,7 @@ import { RefusedRequest } from './RefusedRequest';
 
 export function PreviewTronMsg(preview: PreviewProps) {
   const { from, msg, message = msg } = preview;
-  if (msg !== undefined && msg !== message) return <RefusedRequest preview={preview} />;
+  if (msg !== undefined && msg !== message) return <RefusedRequest {...preview} />;
   const { dappUrl, dappName, dappLogo } = (preview.dappInfo ?? {}) as DappInfo;
   const rows: [string, unknown][] = [
     [t('wallet'), from],

@@ -4,7 +4,7 @@ import { isEqualChainId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toFailureText } from '@/chains/failures/failureText';
-import type { SignFlowHandle, SigningSource } from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle, SigningSource, SigningTask } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -12,7 +12,9 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { signByMode } from '@/wallet/signer/signer';
+import type { SealedOf } from '@/wallet/signer/sealed';
+import { signByMode, signHW } from '@/wallet/signer/signer';
+import { type Authentication, validateSignInput } from '@/wallet/signer/signInput';
 import { isTransactionMode, type PreviewParams, type SignParams } from '@/wallet/signRequest/signRequest';
 
 /** The shown fields, for the sender that the user has chosen. */
@@ -56,13 +58,13 @@ export function toPasswordProblem(error: unknown): string | undefined {
   return undefined;
 }
 
-interface Authentication {
-  password: string;
-  /** Stands for the password after a biometric confirmation. */
-  derivedKey?: string;
-}
+export const toTask = (sealed: SealedOf): SigningTask => ({
+  signParams: { ...sealed.request },
+  sign: (authentication) => signByMode(sealed, authentication),
+  signOnDevice: (place) => signHW(sealed, place),
+});
 
-interface Task extends Pick<SigningSource, 'getSignParams' | 'ownSigner'> {
+interface Task extends Pick<SigningSource, 'getTask'> {
   /** Gets the signature and the fields that were signed, which hold no authentication. */
   onSigned: (signResult: unknown, signParams: SignParams) => unknown;
 }
@@ -77,22 +79,18 @@ export function useSigner(flow: SignFlowHandle) {
   const latest = useRef(flow);
   latest.current = flow;
 
-  async function makeSignature({ password, derivedKey }: Authentication, { getSignParams, ownSigner }: Task) {
+  async function makeSignature(authentication: Authentication, { getTask }: Task) {
     const { request } = latest.current;
     const { signMode, options } = request;
-    const signParams = await getSignParams();
-    if (!signParams) throw new Error('invalid_chainType');
+    const task = await getTask();
+    if (!task) throw new Error('invalid_chainType');
+    const { signParams } = task;
     checkNetwork(latest.current, signParams);
-    const signResult = await (ownSigner?.sign ?? signByMode)(
-      signMode,
-      { ...signParams, password, derivedKey },
-      getSenderPreview(latest.current),
-      [...(options.skipValidFields ?? []), ...(derivedKey ? ['password'] : [])],
-      options,
-    );
-    // Some chains sign no messages.
-    if (!signResult) throw new Error('invalid_chainType');
-    return { signResult, signParams };
+    validateSignInput(signMode, { ...signParams, ...authentication }, getSenderPreview(latest.current), [
+      ...(options.skipValidFields ?? []),
+      ...(authentication.derivedKey ? ['password'] : []),
+    ]);
+    return { signResult: await task.sign(authentication), signParams };
   }
 
   return async (authentication: Authentication, task: Task): Promise<void> => {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
-import type { SignFlowHandle, Signing, SigningSource } from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle, Signing, SigningSource, SigningTask } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
@@ -9,7 +9,7 @@ import { selectTorvi } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
-import { signHW } from '@/wallet/signer/signer';
+import type { DevicePlace } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
@@ -23,9 +23,16 @@ import { alertError, checkNetwork, getSenderPreview, toPasswordProblem, useSigne
 /** "canceled": the user left while the device was signing. */
 type Status = 'initial' | 'signing' | 'sending' | 'canceled';
 
+interface Prepared {
+  wallet: WalletRecord;
+  task: SigningTask;
+  place: DevicePlace;
+  preview: PreviewParams;
+}
+
 /** The road of a hardware wallet from the confirmed preview to the used signature. */
 function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
-  const { getSignParams, symbol, decimal, ownSigner } = source;
+  const { getTask, symbol, decimal } = source;
   const [status, setShownStatus] = useState<Status>('initial');
   const latestStatus = useRef<Status>('initial');
   const isConnecting = useRef(false);
@@ -55,10 +62,11 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
     Toast.info(tt(key ?? message));
   }
 
-  async function signOnDevice(signParams: SignParams, preview: PreviewParams) {
+  async function signOnDevice({ task, place, preview }: Prepared) {
+    const { signParams } = task;
     setStatus('signing');
     setCloseGuard(askToLeave);
-    const answer = await (ownSigner?.signOnDevice ?? signHW)(signMode, signParams, preview, options).then(
+    const answer = await task.signOnDevice(place).then(
       (signResult) => ({ signResult }),
       (error) => ({ error }),
     );
@@ -76,27 +84,28 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
     }
   }
 
-  async function prepare() {
+  async function prepare(): Promise<Prepared> {
     if (!wallet) throw new Error('can_not_find_wallet');
     const { chainType, segWit } = wallet;
-    const signParams = await getSignParams();
-    if (!signParams) throw new Error('invalid_chainType');
+    const task = await getTask();
+    if (!task) throw new Error('invalid_chainType');
+    const { signParams } = task;
     checkNetwork(flow, signParams);
-    const input: SignParams = {
-      ...signParams,
-      path: getHWPath({ chainType, segWit: segWit as SegWit | undefined }),
+    const place = {
+      path: String(getHWPath({ chainType, segWit: segWit as SegWit | undefined })),
       network: getNetwork(),
     };
     const preview = { ...getSenderPreview(flow), decimal, symbol };
-    validateSignInput(signMode, input, preview, ['password', ...(options.skipValidFields ?? [])]);
-    return { wallet, input, preview };
+    validateSignInput(signMode, signParams, preview, ['password', ...(options.skipValidFields ?? [])]);
+    return { wallet, task, place, preview };
   }
 
   async function confirm() {
     if (isConnecting.current || latestStatus.current !== 'initial') return;
     isConnecting.current = true;
     try {
-      const { wallet: signer, input, preview } = await prepare();
+      const prepared = await prepare();
+      const { wallet: signer } = prepared;
       Toast.loading(t('connecting'));
       const isReady = await hardWalletService
         .connectWithCheck(selectTorvi(signer.fileId ?? ''), signer.chainType)
@@ -106,7 +115,7 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
           return null;
         });
       if (isReady !== null) await Toast.hide();
-      if (isReady && !flow.isClosing()) void signOnDevice(input, preview);
+      if (isReady && !flow.isClosing()) void signOnDevice(prepared);
     } catch (error) {
       alertError(error);
     } finally {
@@ -121,7 +130,7 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
 export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing {
   const { request, wallet, isWatching, isTorvi, jumpTo, goBack, close, index } = flow;
   const { previewParams, options } = request;
-  const { getSignParams, getOnlineUrlScheme, symbol, decimal, ownSigner } = source;
+  const { getTask, getOnlineUrlScheme, symbol, decimal } = source;
   const sign = useSigner(flow);
   const hardWallet = useHardWallet(flow, source);
   const isBusy = useRef(false);
@@ -130,8 +139,7 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
   latest.current = flow;
 
   const task = {
-    getSignParams,
-    ownSigner,
+    getTask,
     onSigned: (signResult: unknown, signParams: SignParams) =>
       options.onSignComplete?.(signResult, {
         ...signParams,
@@ -175,9 +183,10 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
     if (isBusy.current) return;
     isBusy.current = true;
     try {
-      const signParams = await getSignParams();
-      if (!signParams) throw new Error('invalid_chainType');
+      const asked = await getTask();
+      if (!asked) throw new Error('invalid_chainType');
       if (flow.isClosing()) return;
+      const { signParams } = asked;
       const { onScanned = options.onSignComplete } = source;
       await onScanned?.(signResult, {
         ...signParams,

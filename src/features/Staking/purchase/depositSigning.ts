@@ -10,7 +10,10 @@ import { t } from '@/i18n/translate';
 import type { FeeGear } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { seal } from '@/wallet/signer/seal';
 import { signByMode } from '@/wallet/signer/signer';
+import { validateSignInput } from '@/wallet/signer/signInput';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { signModes } from '@/wallet/signRequest/signRequest';
 import { getContractAddress } from './depositData';
@@ -93,7 +96,9 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
     symbol: 'ETH',
     chainType: ETHEREUM,
   };
-  const signed = (await signByMode(signModes.onlineTransaction, params, params)) as {
+  validateSignInput(signModes.onlineTransaction, params, params);
+  const sealed = seal(getEthereumParams(params, wallet));
+  const signed = (await signByMode(sealed, { password })) as {
     sign: string;
     hash?: string;
   };

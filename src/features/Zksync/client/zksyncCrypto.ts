@@ -1,5 +1,6 @@
 import { hexlify } from 'ethers';
 import { callKeyStore } from '@/native/bridges/kpx';
+import { signZksync } from '@/wallet/signer/signer';
 
 const toDigits = (bytes: Uint8Array) => hexlify(bytes).slice(2);
 const KEY_DIGITS = 64;
@@ -10,7 +11,7 @@ export const zksyncCrypto = {
     return (await callKeyStore('zksync_private_key_from_seed', { seed: toDigits(seed) })).privKey;
   },
   async signTransactionBytes(privKey: string, bytes: Uint8Array) {
-    const { signature } = await callKeyStore('zksync_sign_musig', { privKey, bytes: toDigits(bytes) });
+    const signature = await signZksync(privKey, toDigits(bytes));
     return { pubKey: signature.slice(0, KEY_DIGITS), signature: signature.slice(KEY_DIGITS) };
   },
   async privateKeyToPubKeyHash(privKey: string): Promise<string> {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
 import { tronActions } from './tron';
 
-vi.mock('@/features/SignFlow/decoding/tronPacking', () => ({ validRawTx: () => true }));
+vi.mock('@/wallet/decoding/tronPacking', () => ({ validRawTx: () => true }));
 
 test('the page gets the transaction that was signed, also when the user has changed its amount', async () => {
   const changed = { txID: 'b', raw_data: { contract: [{}] } };

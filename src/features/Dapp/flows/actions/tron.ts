@@ -1,10 +1,10 @@
 import * as tron from '@/chains/tron/client';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import { buildTronRequest } from '@/features/Dapp/flows/builders/tron';
-import { type TronRawData, validRawTx } from '@/features/SignFlow/decoding/tronPacking';
 import { t } from '@/i18n/translate';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { type TronRawData, validRawTx } from '@/wallet/decoding/tronPacking';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import type { Actions } from './types';
 

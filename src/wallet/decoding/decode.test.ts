@@ -2,7 +2,7 @@ import { Interface } from 'ethers/abi';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { initTronWeb } from '@/chains/providers/providers';
-import { decodeDecreaseAllowanceData } from '@/features/SignFlow/decoding/tronCallData';
+import { decodeDecreaseAllowanceData } from '@/wallet/decoding/tronCallData';
 import * as decode from './decode';
 
 const { ActionEnum } = decode;

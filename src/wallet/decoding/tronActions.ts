@@ -9,7 +9,7 @@ import {
   decodeSafeTransferFromData,
   decodeTransferData,
   decodeTransferFromData,
-} from '@/features/SignFlow/decoding/tronCallData';
+} from '@/wallet/decoding/tronCallData';
 import {
   ActionEnum,
   type AllowanceInfo,

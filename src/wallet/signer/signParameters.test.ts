@@ -1,42 +1,40 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { ChainType } from '@/base/chainTypes';
 import { parseScheme } from '@/base/codes/offlineSigning';
 import { toBN } from '@/base/math';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
-import { getOnlineUrlScheme, getSignParams, type TransactionFields } from './signParameters';
-
-vi.mock('@/chains/chainClients', () => ({
-  chainClients: { KUSAMA: { payloadToRaw: async () => 'raw' } },
-}));
+import { type CompletedFields, getOnlineUrlScheme, getSignParams } from './signParameters';
 
 const address = 'sender';
+const rebuilt = { txID: 'rebuilt' } as TronTransaction;
 
-function make(chainType: ChainType, signParams: object, fields: TransactionFields = {}, previewParams = {}) {
+function make(chainType: ChainType, signParams: object, fields: CompletedFields = {}, previewParams = {}) {
   const request = { signParams: { chainType, ...signParams } as SignParams, previewParams };
   const wallet = { chainType, address, fileId: 'key' } as WalletRecord;
   return { request, wallet, network: { chainId: 'network' } as unknown as NetworkRecord, fields };
 }
 
-test.each<[ChainType, object, TransactionFields, object]>([
+test.each<[ChainType, object, CompletedFields, object]>([
   ['BITCOIN', { fee: toBN(2260), amount: '5' }, {}, { fee: '2260', outputs: [], chainId: 'network' }],
   ['LITECOIN', { fee: 1 }, {}, { segWit: 'NONE', changeAddress: address, address, fee: '1' }],
   ['BITCOINCASH', { fee: 1, extra: { opReturn: '0x01' } }, {}, { extra: { opReturn: '0x01' } }],
   ['EOS', { txHex: 'ab', publicKeys: ['k'] }, {}, { transactions: [{ txHex: 'ab', publicKeys: ['k'] }] }],
   ['COSMOS', { sequence: 1, memo: 'm' }, { sequence: '7' }, { sequence: '7', memo: 'm', chainId: 'network' }],
   ['TRON', { rawTx: 'asked' }, {}, { rawTx: 'asked', address }],
-  ['TRON', { rawTx: 'asked' }, { tronRawTx: { id: 'rebuilt' } }, { rawTx: { id: 'rebuilt' } }],
+  ['TRON', { rawTx: 'asked' }, { tronRawTx: rebuilt }, { rawTx: rebuilt }],
   ['NERVOS', { inputTx: 't', fee: '9' }, {}, { inputTx: 't', fee: '9', changeAddress: address }],
-  ['KUSAMA', { amount: '1', era: 'e' }, {}, { input: { rawData: 'raw' }, era: 'e', address }],
+  ['KUSAMA', { amount: '1', era: 'e' }, { rawData: 'raw' }, { input: { rawData: 'raw' }, era: 'e', address }],
   ['FILECOIN', { value: '3', nonce: 4 }, { nonce: 5 }, { input: { value: '3', nonce: 5, from: address } }],
   ['TEZOS', { operationBytes: 'bytes', from: 'x' }, {}, { operationBytes: 'bytes', address }],
-])('%s is signed for the wallet that the sheet shows', async (chainType, signParams, fields, expected) => {
-  const built = await getSignParams(make(chainType, signParams, fields));
+])('%s is signed for the wallet that the sheet shows', (chainType, signParams, fields, expected) => {
+  const built = getSignParams(make(chainType, signParams, fields));
   expect(built).toMatchObject({ chainType, fileId: 'key', ...expected });
 });
 
-test('a chain without transactions has nothing to sign', async () => {
-  expect(await getSignParams(make('ETHEREUM2', {}))).toBeUndefined();
+test('a chain without transactions has nothing to sign', () => {
+  expect(getSignParams(make('ETHEREUM2', {}))).toBeUndefined();
 });
 
 test('a cold device reads every field back as it was', () => {

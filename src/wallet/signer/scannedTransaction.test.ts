@@ -1,15 +1,17 @@
 import { Wallet } from 'ethers';
 import { expect, test } from 'vitest';
 import { BOB, USDC } from '@/store/wallets/testStore';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionOf } from './requests';
 import { checkScannedTransaction } from './scannedTransaction';
+import { seal } from './seal';
 
 const cold = new Wallet(`0x${'1'.repeat(64)}`);
 const other = new Wallet(`0x${'2'.repeat(64)}`);
 
 const common = { to: BOB, nonce: 3, value: 15n, data: '0x', chainId: 1, gasLimit: 21_000n };
-const asked: SignParams = {
+const asked: TransactionOf<'ETHEREUM'> = {
   chainType: 'ETHEREUM',
+  address: cold.address,
   to: BOB,
   nonce: '3',
   value: '0xf',
@@ -26,9 +28,9 @@ test.each<[string, object, object]>([
   ['a payment with an access list', { gasPrice: 30n, type: 1, accessList }, { gasPrice: '30', accessList }],
 ])('%s comes back as it was asked for', async (_name, signed, fields) => {
   const text = await cold.signTransaction({ ...common, ...signed });
-  const check = () => checkScannedTransaction(text, { ...asked, ...fields }, cold.address.toLowerCase());
-  expect(check).not.toThrow();
-  expect(() => checkScannedTransaction(text.slice(2), { ...asked, ...fields }, cold.address)).not.toThrow();
+  const request = seal({ ...asked, ...fields });
+  expect(() => checkScannedTransaction(text, request, cold.address.toLowerCase())).not.toThrow();
+  expect(() => checkScannedTransaction(text.slice(2), request, cold.address)).not.toThrow();
 });
 
 test.each<[string, object]>([
@@ -40,13 +42,12 @@ test.each<[string, object]>([
   ['call', { data: '0x01' }],
 ])('a payment with another %s is not sent', async (_name, fields) => {
   const text = await cold.signTransaction({ ...common, ...fees, type: 2, ...fields });
-  expect(() => checkScannedTransaction(text, { ...asked, ...askedFees }, cold.address)).toThrow(
-    'signature_of_another_payment',
-  );
+  const request = seal({ ...asked, ...askedFees });
+  expect(() => checkScannedTransaction(text, request, cold.address)).toThrow('signature_of_another_payment');
 });
 
 test('neither the signature of another key nor any other code is sent', async () => {
-  const request = { ...asked, ...askedFees };
+  const request = seal({ ...asked, ...askedFees });
   const foreign = await other.signTransaction({ ...common, ...fees, type: 2 });
   expect(() => checkScannedTransaction(foreign, request, cold.address)).toThrow('signature_not_match_watch');
   for (const text of ['', 'https://example.com', `0x${'1f'.repeat(65)}`]) {

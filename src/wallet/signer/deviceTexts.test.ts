@@ -1,0 +1,175 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
+import { encodeApproveData } from '@/chains/ethereum/callData';
+import { buildTransferData } from '@/chains/ethereum/client';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { formatHWSignPreviewParams } from './deviceTexts';
+import type { TransactionOf } from './requests';
+import { seal, sealMessage } from './seal';
+import { formatHWSignMsgInput, formatHWSignTxInput } from './signInput';
+
+const node = vi.hoisted(() => ({
+  getTokenSymbol: async () => 'Cats',
+  getTokenDecimals: async () => Promise.reject(new Error('reverted')),
+}));
+vi.mock('@/chains/ethereum/networkNode', () => ({ createNetworkNode: () => node }));
+
+const CATS = `0x${'c'.repeat(40)}`;
+const GWEI = 10 ** 9;
+const ETHER = `1${'0'.repeat(18)}`;
+
+beforeEach(() => {
+  startWalletStore();
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  dispatch(createAssetToken({ ...place, address: USDC, symbol: 'USDC', decimal: 6 }));
+  dispatch(createAssetToken({ ...place, address: ADDRESS_ETH, symbol: 'ETH', decimal: 18 }));
+  dispatch(
+    createAssetToken({
+      ...place,
+      chainType: 'BITCOIN',
+      chainId: 0,
+      walletAddress: 's',
+      address: 'omni_31',
+      symbol: 'USDT',
+      decimal: 8,
+    }),
+  );
+  const feeGears = { gears: [], defaultGear: 0, baseFeePerGas: String(GWEI) };
+  Object.assign(storeAccessor.getState().localData, { feeGearsAll: { ETHEREUM: { 1: feeGears } } });
+});
+
+const call = (methodId: string, ...numbers: string[]) =>
+  methodId + [ALICE, BOB, ...numbers].map((word) => word.slice(2).padStart(64, '0')).join('');
+
+const ethereum = {
+  chainType: 'ETHEREUM',
+  address: ALICE,
+  chainId: 1,
+  to: USDC,
+  gas: '100000',
+  gasPrice: GWEI,
+};
+const bitcoin = {
+  chainType: 'BITCOIN',
+  address: 's',
+  chainId: 0,
+  to: 'r',
+  fee: '2000',
+  outputs: [],
+  internalUsed: 0,
+};
+const cosmos = { denom: 'uatom', amount: '500' };
+
+test.each<[string, object, object]>([
+  [
+    'a token transfer',
+    { ...ethereum, data: buildTransferData(BOB, '5', 6) },
+    { payment: '5 USDC', receiver: BOB, sender: ALICE, fee: '0.0001 ETH' },
+  ],
+  [
+    'coins that go along with a token',
+    { ...ethereum, data: buildTransferData(BOB, '5', 6), value: ETHER },
+    { payment: '5 USDC + 1 ETH' },
+  ],
+  [
+    'an unlimited allowance and who gets it',
+    { ...ethereum, data: encodeApproveData(BOB, `0x${'f'.repeat(64)}`) },
+    { payment: 'approve unlimited USDC', receiver: BOB },
+  ],
+  [
+    'the right to a whole collection',
+    { ...ethereum, to: CATS, data: `0xa22cb465${BOB.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}` },
+    { payment: 'approve all Cats', receiver: BOB },
+  ],
+  [
+    'a collectible by its number',
+    { ...ethereum, to: CATS, data: call('0x42842e0e', '0x7') },
+    { payment: 'Cats #7' },
+  ],
+  [
+    'how many collectibles of a kind are sent',
+    { ...ethereum, to: CATS, data: call('0xf242432a', '0x7', '0x3', '0xa0', '0x0') },
+    { payment: '3 x Cats #7', receiver: BOB },
+  ],
+  [
+    'a range of fees',
+    {
+      ...ethereum,
+      to: BOB,
+      value: ETHER,
+      gasPrice: undefined,
+      maxFeePerGas: 3 * GWEI,
+      maxPriorityFeePerGas: GWEI,
+    },
+    { payment: '1 ETH', fee: '0.0002 ETH ~ 0.0003 ETH' },
+  ],
+  [
+    'an Omni token, paid for in Bitcoin',
+    { ...bitcoin, protocol: 'OMNI', extra: { propertyId: '31' }, amount: '150000000' },
+    { payment: '1.5 USDT', receiver: 'r', sender: 's', fee: '0.00002 BTC' },
+  ],
+  [
+    "an Omni token that the wallet doesn't know in its own units",
+    { ...bitcoin, protocol: 'OMNI', extra: { propertyId: 5 }, amount: '3' },
+    { payment: '3 OMNI #5' },
+  ],
+  [
+    'a Cosmos send',
+    {
+      ...{ chainType: 'COSMOS', address: 's', chainId: 'cosmoshub-4', sequence: 1, accountNumber: 1 },
+      fee: { amount: [cosmos], gas: '1' },
+      msgs: [
+        {
+          typeUrl: '/cosmos.bank.v1beta1.MsgSend',
+          value: { toAddress: 'cosmos1', amount: [{ ...cosmos, amount: '1500000' }] },
+        },
+      ],
+    },
+    { payment: '1.5 ATOM', receiver: 'cosmos1', sender: 's', fee: '0.0005 ATOM' },
+  ],
+  [
+    'a Substrate transfer with a tip',
+    {
+      ...{ chainType: 'POLKADOT', address: 's', to: 'r', input: { rawData: '' } },
+      ...{ amount: '20000000000', fee: '5000000000', tip: '5000000000' },
+    },
+    { payment: '2 DOT', receiver: 'r', fee: '1 DOT' },
+  ],
+  [
+    'a Filecoin message',
+    {
+      ...{ chainType: 'FILECOIN', address: 's' },
+      input: { to: 'f1', value: `2${'0'.repeat(18)}`, gasFeeCap: 3e9, gasLimit: 1e6, method: 0 },
+    },
+    { payment: '2 FIL', receiver: 'f1', sender: 's', fee: '0.003 FIL' },
+  ],
+])('the hardware wallet names %s', async (_name, request, expected) => {
+  expect(await formatHWSignPreviewParams(seal(request as TransactionOf))).toMatchObject(expected);
+});
+
+const texts = { payment: '1 EOS', receiver: 'bob', sender: 'alice', fee: '' };
+
+test('the hardware wallet gets its own form of each input', () => {
+  const format = (request: object) => formatHWSignTxInput(seal(request as TransactionOf), texts);
+  const omni = { ...bitcoin, amount: '1', extra: { propertyId: '31' } };
+  expect(format(omni)).toMatchObject({ changeAddressIndex: 1, segWit: 'NONE', extra: { propertyId: 31 } });
+  expect(format({ ...ethereum, gasPrice: undefined })).not.toHaveProperty('gasPrice');
+  expect(format({ ...ethereum, nonce: '0x1a', value: '0x5' })).toMatchObject({ nonce: '26', value: '5' });
+  expect(format({ chainType: 'EOS', chainId: 'c', transactions: [{ txHex: '00' }] })).toEqual({
+    transactions: [{ txHex: '00', ...texts, chainId: 'c' }],
+  });
+
+  const message = { chainType: 'ETHEREUM', address: ALICE, data: 'x', isHex: false } as const;
+  expect(formatHWSignMsgInput(sealMessage(message, 'typedData'))).toEqual({
+    message: 'x',
+    isPersonalSign: false,
+  });
+  expect(formatHWSignMsgInput(sealMessage({ ...message, data: '00ff', isHex: true }))).toEqual({
+    message: '0x00ff',
+    isPersonalSign: true,
+  });
+  const tron = { chainType: 'TRON', address: 'T', data: 'x', isHex: false, useTronHeader: true } as const;
+  expect(formatHWSignMsgInput(sealMessage(tron))).toEqual({ message: 'x', isHex: false, isTronHeader: true });
+});

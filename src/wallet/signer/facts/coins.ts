@@ -1,0 +1,48 @@
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import type { WalletChainType } from '@/base/chainTypes';
+import { OMNI_ID } from '@/base/constants';
+import { toBN } from '@/base/math';
+import { isolateText } from '@/base/text';
+import { calcMessageFee, FilecoinUnit } from '@/chains/filecoin/fees';
+import { genAssetTokenId } from '@/store/models/ids';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
+import type { Asset, Deed, Facts } from './facts';
+
+export function getChainCoin(chainType: WalletChainType): Asset {
+  const { symbol, decimal } = DEFAULT_TOKEN_LIST[chainType];
+  return { symbol, decimal };
+}
+
+/** An Omni token by its number. Some can't be divided: only the wallet's own record tells. */
+function findOmniToken({ input, request }: SealedTransactionOf<'BITCOIN'>): Asset {
+  const contract = `${OMNI_ID}_${input.extra?.propertyId}`;
+  const place = { chainType: 'BITCOIN', chainId: input.chainId, walletAddress: request.address } as const;
+  const token = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
+  return token
+    ? { symbol: isolateText(token.symbol), decimal: token.decimal, contract }
+    : { symbol: `OMNI #${input.extra?.propertyId}`, contract };
+}
+
+export function readBitcoinFamily(
+  sealed: SealedTransactionOf<'BITCOIN' | 'LITECOIN' | 'BITCOINCASH'>,
+): Facts {
+  const coin = getChainCoin(sealed.chainType);
+  const { to, amount, fee } = sealed.input;
+  const isOmni = sealed.chainType === 'BITCOIN' && sealed.input.protocol === 'OMNI';
+  const asset = isOmni ? findOmniToken(sealed) : coin;
+  const deeds: Deed[] = [{ kind: 'payment', asset, amount: toBN(amount).toFixed(), to }];
+  const opReturn = sealed.chainType === 'BITCOIN' && sealed.input.extra?.opReturn;
+  // It can move tokens that are kept on Bitcoin.
+  if (opReturn) deeds.push({ kind: 'action', name: 'OP_RETURN', rows: [['data', opReturn]] });
+  return { deeds, fee: { amount: toBN(fee).toFixed(), asset: coin } };
+}
+
+export function readFilecoin({ input, request }: SealedTransactionOf<'FILECOIN'>): Facts {
+  const asset = getChainCoin('FILECOIN');
+  const { to, value, method, params } = input;
+  const deeds: Deed[] = [{ kind: 'payment', asset, amount: toBN(value).toFixed(), to }];
+  if (Number(method) !== 0) deeds.push({ kind: 'call', contract: to, data: `${method} ${params}` });
+  const fee = FilecoinUnit.FIL(calcMessageFee(input, request.baseFee)).toAttoFIL().toFixed();
+  return { deeds, fee: { amount: fee, asset } };
+}

@@ -1,0 +1,71 @@
+import { isChecksumEqual, toChecksumAddress } from '@/base/addresses/addresses';
+import { toBN } from '@/base/math';
+import { isolateText } from '@/base/text';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { genAssetTokenId } from '@/store/models/ids';
+import type { NetworkRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
+import { getCoin } from '@/wallet/signRequest/coin';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import type { Asset, Deed, Facts } from './facts';
+import type { FactSource } from './source';
+import { isTokenCall, readTokenCall } from './tokenCalls';
+
+const CHAIN = 'ETHEREUM';
+
+const toAddress = (digits: string) => toChecksumAddress(`0x${digits}`, CHAIN);
+
+/** A contract names itself as it likes: a text that says nothing gives way to its address. */
+async function askContract(network: NetworkRecord, contract: string): Promise<Asset> {
+  const node = createNetworkNode(network);
+  const [symbol, decimal] = await Promise.all([
+    node.getTokenSymbol(contract).catch(() => ''),
+    node.getTokenDecimals(contract).then(
+      (decimals) => decimals.toNumber(),
+      () => null,
+    ),
+  ]);
+  return { symbol: isolateText(symbol).trim() || contract, decimal, contract };
+}
+
+/** The token behind an address: the wallet's own record counts, else what the contract says. */
+export function findToken(
+  { chainId, owner }: { chainId: string; owner: string },
+  contract: string,
+  { ask, told }: FactSource,
+): Asset {
+  const place = { chainType: CHAIN, chainId, walletAddress: owner } as const;
+  const known = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
+  if (known) return { symbol: isolateText(known.symbol), decimal: known.decimal, contract };
+  const network = findEthereumNetwork(chainId);
+  const found = network && ask(`${chainId} ${contract}`, () => askContract(network, contract));
+  return found ?? { symbol: told?.symbol || contract, decimal: told?.decimal, contract };
+}
+
+export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>, source: FactSource): Facts {
+  const { to, value, chainId, gasLimit, gasPrice, maxFeePerGas } = input;
+  const data = input.data && input.data !== '0x' ? input.data : '';
+  const coin: Asset = getCoin({ currentNetwork: findEthereumNetwork(chainId) });
+  const contract = toChecksumAddress(to, CHAIN);
+  const deeds: Deed[] = [];
+  if (isTokenCall(data) && to) {
+    const token = findToken({ chainId, owner: request.address }, contract, source);
+    const deed = readTokenCall(data, token, toAddress);
+    if (deed) deeds.push(deed);
+  } else if (data || !to) {
+    deeds.push({ kind: 'call', ...(to && { contract }), data });
+  }
+  // Coins go along with any call.
+  if (toBN(value).gt(0) || deeds.length === 0) {
+    deeds.push({ kind: 'payment', asset: coin, amount: value, to: contract });
+  }
+  const isOwn = (from?: string) => isChecksumEqual(CHAIN, from, request.address);
+  const price = maxFeePerGas ?? gasPrice;
+  return {
+    deeds: deeds.map((deed) =>
+      deed.kind === 'payment' && isOwn(deed.from) ? { ...deed, from: undefined } : deed,
+    ),
+    ...(gasLimit && price && { fee: { amount: toBN(gasLimit).times(price).toFixed(), asset: coin } }),
+  };
+}

@@ -1,0 +1,105 @@
+import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import { fromDecimalToUnit } from '@/base/format/numbers';
+import { toBN } from '@/base/math';
+
+/** A coin, a token or a collection, as the wallet's own record names it, else the chain. */
+export interface Asset {
+  symbol: string;
+  /** Null for a collection, which has none. Where they aren't known, amounts stand in base units. */
+  decimal?: number | null;
+  /** A coin has none. */
+  contract?: string;
+}
+
+export interface Payment {
+  kind: 'payment';
+  asset: Asset;
+  /** In base units. */
+  amount: string;
+  /** Of the one piece of a collection that moves. */
+  tokenId?: string;
+  /** Another account than the signer's, from which it is taken. */
+  from?: string;
+  to: string;
+}
+
+/** What somebody else may take from now on. */
+export interface Right {
+  kind: 'right';
+  /** Who gets it. */
+  holder: string;
+  asset: Asset;
+  /** In base units; nothing for every piece of a collection. */
+  amount?: string;
+  /** The amount comes to what there is, or goes from it. */
+  change?: 'raise' | 'lower';
+  /** It ends. */
+  isEnd?: boolean;
+}
+
+/** A contract is called that the wallet can't read; without one, a contract is created. */
+export interface Call {
+  kind: 'call';
+  contract?: string;
+  data: string;
+}
+
+/** What only the chain's own names tell. */
+export interface Action {
+  kind: 'action';
+  name: string;
+  rows: [label: string, value: string][];
+  /** It gives the account itself away: whoever stands in `holders` can then sign for it. */
+  holders?: string[];
+}
+
+export interface Message {
+  kind: 'message';
+  /** Whole, with its line breaks; bytes that are no text in hexadecimal. */
+  text: string;
+}
+
+/** Bytes whose meaning nobody can tell. */
+export interface Blind {
+  kind: 'blind';
+  data: string;
+}
+
+export type Deed = Payment | Right | Call | Action | Message | Blind;
+
+/** What a signature does, read from the very bytes that are signed. No word of whoever asks is in it. */
+export interface Facts {
+  deeds: Deed[];
+  /** The highest that it can cost, in base units; nothing where the signature fixes none. */
+  fee?: { amount: string; asset: Asset };
+  memo?: string;
+}
+
+/** In whole units with every digit; in base units where the decimals aren't known. */
+export const formatAmount = ({ decimal }: Asset, amount: string): string =>
+  fromDecimalToUnit(amount, decimal ?? 0).toFixed();
+
+export function formatPayment({ asset, amount, tokenId }: Payment): string {
+  if (tokenId === undefined) return `${formatAmount(asset, amount)} ${asset.symbol}`;
+  const piece = `${asset.symbol} #${tokenId}`;
+  return toBN(amount).eq(1) ? piece : `${amount} x ${piece}`;
+}
+
+/** The largest number that a contract can hold stands for any amount. */
+export const isUnlimited = ({ amount }: Right): boolean => toBN(amount).gte(UNLIMITED_APPROVE_VALUE);
+
+export const findPayments = ({ deeds }: Facts): Payment[] =>
+  deeds.filter((deed): deed is Payment => deed.kind === 'payment');
+
+export const findRights = ({ deeds }: Facts): Right[] =>
+  deeds.filter((deed): deed is Right => deed.kind === 'right');
+
+/** Everybody who gets something out of the signature. */
+export const findReceivers = ({ deeds }: Facts): string[] => {
+  const receivers = deeds.flatMap((deed) => {
+    if (deed.kind === 'payment') return [deed.to];
+    if (deed.kind === 'right') return deed.isEnd ? [] : [deed.holder];
+    return deed.kind === 'action' ? (deed.holders ?? []) : [];
+  });
+  return [...new Set(receivers)];
+};

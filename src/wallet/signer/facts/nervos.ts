@@ -1,0 +1,29 @@
+import deepEqual from 'fast-deep-equal';
+import { toBN } from '@/base/math';
+import { type Script, scriptToAddress } from '@/chains/nervos/scripts';
+import { hashTransaction, toSdkTxWithoutHash } from '@/chains/nervos/transaction';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
+import { getChainCoin } from './coins';
+import type { Deed, Facts } from './facts';
+
+const sum = (capacities: unknown[]) =>
+  capacities.reduce<ReturnType<typeof toBN>>((total, capacity) => total.plus(String(capacity ?? 0)), toBN(0));
+
+/** Only a hash is signed: it must be that of the transaction which is read here. */
+export function readNervos({ input, request }: SealedTransactionOf<'NERVOS'>): Facts {
+  const { inputTx, network, changeAddress } = request;
+  if (hashTransaction(toSdkTxWithoutHash(inputTx)) !== input.txHash) throw new Error('invalid_tx');
+  const asset = getChainCoin('NERVOS');
+  const toAddress = (lock: Script) => scriptToAddress(lock, network?.toUpperCase() !== 'TESTNET');
+  const own = input.cachedCells.map(({ lock }) => lock);
+  const isOwn = (lock: Script) =>
+    toAddress(lock) === changeAddress || own.some((known) => deepEqual(known, lock));
+  const deeds = inputTx.outputs
+    .filter(({ lock }, index) => index === 0 || !isOwn(lock))
+    .map(({ capacity, lock }): Deed => {
+      return { kind: 'payment', asset, amount: toBN(capacity).toFixed(), to: toAddress(lock) };
+    });
+  const spent = sum(input.cachedCells.map(({ capacity }) => capacity));
+  const fee = spent.minus(sum(inputTx.outputs.map(({ capacity }) => capacity)));
+  return { deeds, fee: { amount: fee.toFixed(), asset } };
+}

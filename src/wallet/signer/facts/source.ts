@@ -1,0 +1,32 @@
+import type { Asset, Facts } from './facts';
+
+/**
+ * Answers what the signed bytes don't say, such as a token's name. Undefined while the answer is on its way, and
+ * for good where there is none.
+ */
+export type Ask = <Answer>(question: string, load: () => Promise<Answer>) => Answer | undefined;
+
+export interface FactSource {
+  ask: Ask;
+  /** How a scanned code names the token. Counts only on a phone that can't ask anybody, for a token it doesn't know. */
+  told?: Partial<Asset>;
+}
+
+/** The questions of one request, each asked once. */
+export type Answers = Map<string, unknown>;
+
+/** Reads until no question is open. At once where nothing has to be asked, or all of it is known already. */
+export function readWith(read: (source: FactSource) => Facts, answers: Answers): Facts | Promise<Facts> {
+  const open: Promise<unknown>[] = [];
+  const ask: Ask = <Answer>(question: string, load: () => Promise<Answer>) => {
+    if (answers.has(question)) return answers.get(question) as Answer | undefined;
+    const keep = (answer?: Answer) => answers.set(question, answer);
+    open.push(load().then(keep, () => keep()));
+    return undefined;
+  };
+  const facts = read({ ask });
+  return open.length > 0 ? Promise.all(open).then(() => readWith(read, answers)) : facts;
+}
+
+/** For a phone that signs offline. */
+export const askNobody: Ask = () => undefined;

@@ -1,0 +1,105 @@
+import { chainTypes, isEthereum } from '@/base/chainTypes';
+import { addHexPrefix } from '@/chains/ethereum/callData';
+import { nativeModule } from '@/native';
+import {
+  callKeyStore,
+  type KeyStoreParams,
+  type KeyStoreResult,
+  type SigningMethod,
+} from '@/native/bridges/kpx';
+import type { SigningOperation } from '@/native/bridges/legacy';
+import type { NativeParts } from '@/native/types';
+import {
+  callHardwareDevice,
+  type DeviceResult,
+  type DeviceSigningMethod,
+  ZELQMethods,
+} from '@/wallet/hardware/device';
+
+// The only calls that make a signature. The linter lets no other module than the signer's import them.
+
+type OlderKeyStore = NativeParts['WalletAPI'];
+
+interface SignedTransaction {
+  /** The raw transaction in hexadecimal; for Cosmos the signature in base64. */
+  sign: string;
+  hash?: string;
+}
+
+/** The older key store: Bitcoin, Ethereum, EOS and Cosmos. */
+export const olderKeyStore: Pick<OlderKeyStore, Exclude<SigningOperation, 'signTransaction'>> & {
+  /** For EOS the answer is a list of signature sets. */
+  signTransaction(request: object): Promise<SignedTransaction>;
+} = {
+  signTransaction: (request) =>
+    nativeModule('WalletAPI').signTransaction(request as never) as Promise<SignedTransaction>,
+  personalSign: (request) => nativeModule('WalletAPI').personalSign(request),
+  sign: (request) => nativeModule('WalletAPI').sign(request),
+  eosEcSign: (request) => nativeModule('WalletAPI').eosEcSign(request),
+};
+
+/** The key store of all other chains. Others know it without its signing methods. */
+export const signWithKeyStore = callKeyStore as unknown as <Method extends SigningMethod>(
+  method: Method,
+  params: KeyStoreParams<Method>,
+) => Promise<KeyStoreResult<Method>>;
+
+const signWithDevice = callHardwareDevice as unknown as <Method extends DeviceSigningMethod>(
+  method: Method,
+  params: object,
+) => Promise<DeviceResult<Method>>;
+
+export interface DeviceSignRequest {
+  chainType?: string;
+  path?: string;
+  network?: string;
+  /** The transaction or message in the chain's own fields. */
+  input?: object;
+  // What the device shows for the user to confirm.
+  payment?: string;
+  receiver?: string;
+  sender?: string;
+  fee?: string;
+}
+
+interface SignedParts {
+  signature?: unknown;
+  txHash?: string;
+  cid?: string;
+  edsig?: string;
+  witnesses?: string[];
+  transMultiSigns?: { hash: string; signs: string[] }[];
+}
+
+function toSignature(chainType: string | undefined, signed: SignedParts): unknown {
+  const { signature, txHash, cid, edsig, witnesses, transMultiSigns } = signed;
+  switch (chainType) {
+    case chainTypes.EOS:
+      return transMultiSigns;
+    case chainTypes.COSMOS:
+      return { sign: signature };
+    case chainTypes.FILECOIN:
+      return { hash: cid, sign: signature };
+    case chainTypes.KUSAMA:
+    case chainTypes.POLKADOT:
+    case chainTypes.TRON:
+      return { hash: null, sign: signature };
+    case chainTypes.NERVOS:
+      return { hash: txHash, sign: witnesses };
+    case chainTypes.TEZOS:
+      return { edsig, signature };
+    default:
+      return { hash: txHash, sign: signature };
+  }
+}
+
+/** The shape of the answer is the chain's own, as its sender takes it. */
+export const signTransaction = async <Signature = { hash?: string | null; sign: string }>(
+  request: DeviceSignRequest,
+): Promise<Signature> =>
+  toSignature(request.chainType, await signWithDevice(ZELQMethods.SIGN_TX, request)) as Signature;
+
+export async function signMessage(request: DeviceSignRequest): Promise<{ sign: string }> {
+  const { signature } = await signWithDevice(ZELQMethods.SIGN_MESSAGE, request);
+  return { sign: isEthereum(request.chainType) ? addHexPrefix(signature) : signature };
+}
