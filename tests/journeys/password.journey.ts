@@ -2,7 +2,8 @@ import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, PASSWORD, preparePayment, recoverIdentity, sign } from './steps';
 
-const NEW_PASSWORD = 'Another-horse-7';
+/** As long as a password manager makes them. */
+const NEW_PASSWORD = 'Another-horse-7'.padEnd(64, '-8z');
 const TO = '0x00000000000000000000000000000000000A11cE';
 
 async function changePassword(phone: Phone, [old, next, again]: [string, string, string]): Promise<void> {

@@ -7,7 +7,7 @@ export interface NewPassword {
   passwordHint: string;
 }
 
-const LONGEST_HINT = 42;
+export const LONGEST_HINT = 42;
 
 /** What every new password has to meet, with the text key of each failure. */
 export const getPasswordRules = ({ password }: NewPassword): FormRules<NewPassword> => ({

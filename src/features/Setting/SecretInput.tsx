@@ -2,8 +2,6 @@ import type { ReactNode } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { color, StyleSheet } from '@/ui/style';
 
-export const MAX_SECRET_LENGTH = 42;
-
 interface Props extends TextInputProps {
   /** Drawn before and after the text. */
   before?: ReactNode;
@@ -24,8 +22,8 @@ export const SecretInput = ({ before, after, rowStyle, ...input }: Props) => (
       autoCapitalize="none"
       autoComplete="off"
       autoCorrect={false}
-      keyboardType="ascii-capable"
-      maxLength={MAX_SECRET_LENGTH}
+      spellCheck={false}
+      textContentType="none"
       {...input}
       style={styles.input}
     />

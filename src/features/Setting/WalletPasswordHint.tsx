@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FormPage } from '@/features/Common/FormPage';
+import { LONGEST_HINT } from '@/features/Common/passwordRules';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -19,7 +20,7 @@ import {
 import { icon, StyleSheet, size } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
 import { useDoneButton } from './doneButton';
-import { MAX_SECRET_LENGTH, SecretInput } from './SecretInput';
+import { SecretInput } from './SecretInput';
 
 const SUBMIT_PAUSE = 200;
 
@@ -51,7 +52,7 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
 
   const submit = () => {
     if (!wallet || !canSubmit || isSaved.current) return;
-    if (hint.length > MAX_SECRET_LENGTH) return showAlert('', t('password_hint_less_than_42_characters'));
+    if (hint.length > LONGEST_HINT) return showAlert('', t('password_hint_less_than_42_characters'));
     isSaved.current = true;
     for (const { id } of listSharing(wallet)) dispatch(updateWallet({ id, passwordHint: hint }));
     showSuccess(t('change_success'), close);
@@ -71,6 +72,8 @@ function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {
         testID="hint"
         accessibilityLabel={t('password_hint')}
         placeholder={t('input_password_hint')}
+        keyboardType="ascii-capable"
+        maxLength={LONGEST_HINT}
         secureTextEntry={!isShown}
         editable={isShown}
         value={hint}
