@@ -1,4 +1,4 @@
-import { PublicKey } from '@wharfkit/antelope';
+import { PublicKey, Serializer } from '@wharfkit/antelope';
 import {
   type Authority,
   type EosState,
@@ -133,9 +133,22 @@ function addStake(state: EosState, added: Stake): void {
   else state.stakes.push(added);
 }
 
+const toBytes = (key: string) => Serializer.encode({ object: PublicKey.from(key) }).hexString;
+
+/** The chain takes keys in the order of their bytes, none twice, and no authority that nobody can meet. */
+function checkAuthority({ keys, accounts, waits, threshold }: Authority): void {
+  const bytes = keys.map(({ key }) => toBytes(key));
+  const isSorted = bytes.every((key, index) => index === 0 || key > (bytes[index - 1] ?? ''));
+  const weights = [...keys, ...accounts, ...waits].map((part) => Number((part as { weight: number }).weight));
+  const total = weights.reduce((sum, weight) => sum + weight, 0);
+  if (isSorted && threshold > 0 && total >= threshold) return;
+  throw refuse(3050000, 'action_validate_exception', 'Action validate exception', 'Invalid authority');
+}
+
 /** Nodes write public keys in their older form. */
 function readAuthority(told: unknown): Authority {
   const authority = told as Authority;
+  checkAuthority(authority);
   const toLegacy = (key: string) => String(PublicKey.from(key).toLegacyString());
   return { ...authority, keys: authority.keys.map(({ key, weight }) => ({ key: toLegacy(key), weight })) };
 }

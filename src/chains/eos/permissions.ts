@@ -33,3 +33,15 @@ export function findBestPermission(
   }
   return best;
 }
+
+export type WeightedKey = EosPermission['required_auth']['keys'][number];
+
+/** In the order of their bytes: the chain takes no other one. */
+export async function sortKeys(keys: WeightedKey[]): Promise<WeightedKey[]> {
+  const { PublicKey, Serializer } = await import('@wharfkit/antelope');
+  const toBytes = ({ key }: WeightedKey) => Serializer.encode({ object: PublicKey.from(key) }).hexString;
+  return keys
+    .map((key) => ({ key, bytes: toBytes(key) }))
+    .sort((one, other) => (one.bytes < other.bytes ? -1 : 1))
+    .map(({ key }) => key);
+}

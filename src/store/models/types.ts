@@ -72,6 +72,7 @@ export interface EosPermission {
     threshold?: number;
     keys: { key: string; weight?: number }[];
     accounts?: unknown[];
+    waits?: unknown[];
   };
   /** Only newer nodes name them. */
   linked_actions?: { account: string; action: string }[];

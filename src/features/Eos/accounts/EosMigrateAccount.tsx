@@ -117,13 +117,16 @@ function useMigration(wallet: WalletRecord) {
   };
 
   const migrate = async () => {
-    const request = getMigration(wallet);
-    if (isBusy.current || isSent.current || !request) return;
+    if (isBusy.current || isSent.current) return;
     isBusy.current = true;
     Toast.loading(t('loading'));
     try {
       const isDone = await settleMigration(wallet);
-      if (!isDone) await handleTransaction(request, { onSignComplete: sendMigration }, chainId);
+      const request = isDone ? undefined : await getMigration(wallet);
+      if (request) {
+        const { previewType, ...payload } = request;
+        await handleTransaction(payload, { previewType, onSignComplete: sendMigration }, chainId);
+      }
       void Toast.hide();
       if (isDone) finish();
     } catch (error) {

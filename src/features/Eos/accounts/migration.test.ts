@@ -55,8 +55,8 @@ beforeAll(async () => {
 afterAll(() => local.close());
 
 /** Signs with the key that the wallet chooses by the permissions that it knows; answers that key. */
-async function send(request: EosTxPayload, permissions: WalletRecord['permissions']) {
-  const { actions, publicKeys } = handleAuthority(request, { ...wallet, permissions });
+async function send(request: EosTxPayload, permissions: WalletRecord['permissions'], sender = wallet) {
+  const { actions, publicKeys } = handleAuthority(request, { ...sender, permissions });
   const serializedTransaction = (await eosApi.api?.buildTransaction(actions)) ?? '';
   const content = concatBytes(hexToBytes(CHAIN_ID), hexToBytes(serializedTransaction), new Uint8Array(32));
   const signatures = publicKeys.map((key) => String(keys.get(key)?.signDigest(sha256(content))));
@@ -66,8 +66,8 @@ async function send(request: EosTxPayload, permissions: WalletRecord['permission
 
 it.each([[['TEXT']], [[imported]], [[]]])(
   'sends nothing while the new keys are unknown: %j',
-  (publicKeys) => {
-    expect(getMigration({ ...wallet, publicKeys })).toBeUndefined();
+  async (publicKeys) => {
+    expect(await getMigration({ ...wallet, publicKeys })).toBeUndefined();
   },
 );
 
@@ -76,7 +76,19 @@ it('hands the account from an imported key to those of the phrase, which sign fr
   expect(await settleMigration(wallet)).toBe(false);
   expect(app.dispatched).toEqual([]);
 
-  expect(await send(getMigration(wallet) as EosTxPayload, before.permissions)).toEqual([oldKey]);
+  const request = await getMigration(wallet);
+  const auth = (key: string | undefined) => ({
+    threshold: 1,
+    keys: [{ key, weight: 1 }],
+    accounts: [],
+    waits: [],
+  });
+  expect(request?.previewType).toBeUndefined();
+  expect(request?.actions.map(({ data }) => data)).toEqual([
+    { account: ALICE, permission: 'owner', parent: '', auth: auth(newOwner) },
+    { account: ALICE, permission: 'active', parent: 'owner', auth: auth(newActive) },
+  ]);
+  expect(await send(request as EosTxPayload, before.permissions)).toEqual([oldKey]);
   expect(await settleMigration(wallet)).toBe(true);
   const { permissions } = await getAccount(ALICE);
   expect(app.dispatched).toEqual([
@@ -91,4 +103,34 @@ it('hands the account from an imported key to those of the phrase, which sign fr
   };
   await expect(send(payment, before.permissions)).rejects.toThrow('does not have signatures');
   expect(await send(payment, permissions)).toEqual([newActive]);
+});
+
+it("puts the new keys in the places of the wallet's old ones and leaves others theirs", async () => {
+  const partners = Array.from({ length: 8 }, () => ({ key: makeKey() ?? '', weight: 1 }));
+  const carol = { ...wallet, id: 'EOS-carol1234512', address: 'carol1234512' };
+  const { permissions } = createEosAccount(local.state, carol.address, { owner: oldKey, active: oldKey });
+  const contract = { permission: { actor: carol.address, permission: 'eosio.code' }, weight: 1 };
+  const wait = { wait_sec: 86_400, weight: 1 };
+  for (const { perm_name, required_auth } of permissions) {
+    if (perm_name === 'active') Object.assign(required_auth, { accounts: [contract] });
+    else {
+      const keys = [...partners, { key: oldKey, weight: 2 }];
+      Object.assign(required_auth, { threshold: 2, keys, waits: [wait] });
+    }
+  }
+
+  const request = await getMigration(carol);
+  expect(request?.previewType).toBe('PreviewEosAction');
+  await send(request as EosTxPayload, permissions, carol);
+  const after = await getAccount(carol.address);
+  const read = (name: string) => after.permissions.find(({ perm_name }) => perm_name === name)?.required_auth;
+  expect(read('active')).toEqual({
+    threshold: 1,
+    keys: [{ key: newActive, weight: 1 }],
+    accounts: [contract],
+    waits: [],
+  });
+  expect(read('owner')).toMatchObject({ threshold: 2, accounts: [], waits: [wait] });
+  expect(new Set(read('owner')?.keys)).toEqual(new Set([...partners, { key: newOwner, weight: 2 }]));
+  expect(await settleMigration(carol)).toBe(true);
 });
