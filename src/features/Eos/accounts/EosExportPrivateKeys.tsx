@@ -30,15 +30,16 @@ interface RoleKeys extends EosKeyPair {
   role: string;
 }
 
-/** The keys by the permissions that they hold; those of unknown use when the permissions are. */
+/** The keys by the permissions that they hold; last those that hold none, but perhaps another account. */
 export function calcKeyPairList(permissions: EosPermission[] = [], keyPairs: EosKeyPair[]): RoleKeys[] {
-  if (permissions.length === 0) return keyPairs.map((pair) => ({ ...pair, role: t('unknow') }));
-  return sortPermissions(permissions).flatMap(({ perm_name: role, required_auth }) =>
+  const listed = sortPermissions(permissions).flatMap(({ perm_name: role, required_auth }) =>
     required_auth.keys.flatMap(({ key }) => {
       const pair = keyPairs.find(({ publicKey }) => publicKey === key);
       return pair ? [{ ...pair, role }] : [];
     }),
   );
+  const others = keyPairs.filter(({ publicKey }) => !listed.some((pair) => pair.publicKey === publicKey));
+  return [...listed, ...others.map((pair) => ({ ...pair, role: t('unknow') }))];
 }
 
 async function updatePermissions(walletId: string): Promise<void> {

@@ -6,6 +6,7 @@ import { getTimestamp } from '@/store/serverTime';
 import { addEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
 import { selectCreatingEosAccounts } from '@/store/wallets/walletSelectors';
 import type { ScreenNavigation, ScreenRoute } from '@/ui/navigation/withScreenComponent';
+import { calcKeyPairList } from './EosExportPrivateKeys';
 import { EosRegisterAccount } from './EosRegisterAccount';
 import { EosRegisterStatus } from './EosRegisterStatus';
 
@@ -123,4 +124,23 @@ it.each([
   if (!isOpen) blur();
   await pass(10_000);
   expect(selectCreatingEosAccounts(FILE)).toHaveLength(left);
+});
+
+it('exports also the keys that no permission of the account names', () => {
+  const pair = (publicKey: string) => ({ publicKey, privateKey: `5${publicKey}` });
+  const permission = (perm_name: string, key: string) => ({ perm_name, required_auth: { keys: [{ key }] } });
+  const read = (...keys: [string, string]) =>
+    calcKeyPairList(
+      [permission('active', keys[0]), permission('owner', keys[1])],
+      [pair('A'), pair('B')],
+    ).map(({ role, privateKey }) => [role, privateKey]);
+  const unknown = expect.stringMatching(/^(?!owner|active)/);
+  expect(read('X', 'B')).toEqual([
+    ['owner', '5B'],
+    [unknown, '5A'],
+  ]);
+  expect(read('X', 'X')).toEqual([
+    [unknown, '5A'],
+    [unknown, '5B'],
+  ]);
 });
