@@ -39,6 +39,8 @@ async function exportPrivateKey(phone: Phone): Promise<string> {
   return secret;
 }
 
+const WITHOUT_BACKUP = "Make sure that your wallet is backed up. Without a backup it can't be recovered.";
+
 journey(
   'wallets of single chains are made, renamed, exported, removed and brought back',
   async ({ phone }) => {
@@ -63,6 +65,7 @@ journey(
       const privateKey = await exportPrivateKey(phone);
 
       await find(phone, 'remove').click();
+      await findText(phone, WITHOUT_BACKUP).waitFor();
       await enterPassword(phone, 'not the password');
       await page.getByRole('alertdialog').getByRole('button').click();
       await find(phone, 'remove').click();

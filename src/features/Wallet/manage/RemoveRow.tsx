@@ -38,7 +38,11 @@ export function RemoveRow({ wallet }: { wallet: WalletRecord }) {
       border={false}
       title={t(isWatching ? 'watch_wallet_delete' : 'remove')}
       style={styles.remove}
-      onPress={() => (isWatching ? void remove() : passwordPrompt(t('type_password_please'), '', remove))}
+      onPress={() =>
+        isWatching
+          ? void remove()
+          : passwordPrompt(t('type_password_please'), t('delete_wallet_warning'), remove)
+      }
     />
   );
 }
