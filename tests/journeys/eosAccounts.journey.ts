@@ -44,7 +44,7 @@ journey('an EOS account is paid in ether, followed over a restart and taken', as
   await findToken(phone, 'ETH').waitFor();
   await openAccounts(phone);
 
-  await enterName(phone, 'b1');
+  await enterName(phone, `${name}6`);
   await findText(
     phone,
     'Please input a valid account name (12-bit characters combining a-z and 1-5)',

@@ -131,7 +131,7 @@ function EosNewAccountFormScreen({ payParams }: Params) {
     onChangeText: (text: string) => setAccount((current) => ({ ...current, [name]: text.trim() })),
   });
   const isComplete =
-    account.accountName.length === NAME_LENGTH && account.ownerKey !== '' && account.activeKey !== '';
+    account.accountName.length >= NAME_LENGTH && account.ownerKey !== '' && account.activeKey !== '';
 
   return (
     <FormPage
@@ -156,7 +156,6 @@ function EosNewAccountFormScreen({ payParams }: Params) {
           {...getField('accountName')}
           title={t('account_name')}
           placeholder={t('eos_account_limit')}
-          maxLength={NAME_LENGTH}
           containerStyle={styles.field}
         />
         <FormInput

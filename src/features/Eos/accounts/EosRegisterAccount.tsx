@@ -106,7 +106,6 @@ function EosRegisterAccountScreen({ wallet, from }: Params) {
         ref={input}
         testID="accountName"
         placeholder={t('account_name')}
-        maxLength={12}
         autoCorrect={false}
         editable={!isLoading}
         onChangeText={name.handleChangeAccountName}
