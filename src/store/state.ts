@@ -25,7 +25,12 @@ export interface CreatingEosAccount {
   accountName: string;
   fileId: string;
   orderNo?: string;
+  /** In seconds. */
   timestamp: number;
+  /** Of the payment in ether, with the account that it came from. */
+  txHash?: string;
+  payer?: string;
+  nonce?: number | string;
   [field: string]: unknown;
 }
 

@@ -7,15 +7,10 @@ import { getEOSBalanceByAccount } from '@/chains/eos/node';
 import { setProvider } from '@/chains/providers/setProvider';
 import { formFail, formLoading, formSuccess, useLoadingForm } from '@/features/Common/form';
 import { needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
-import {
-  type AccountItem,
-  getAllEosAccountNameItems,
-  LONGEST_REGISTRATION,
-  updateCreatingNames,
-} from '@/features/Wallet/import/eosAccounts';
+import { updateCreatingNames } from '@/features/Wallet/import/creatingNames';
+import { type AccountItem, getAllEosAccountNameItems } from '@/features/Wallet/import/eosAccounts';
 import { t, tt } from '@/i18n/translate';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
-import { getTimestamp } from '@/store/serverTime';
 import type { EosPendingAccount, RootState } from '@/store/state';
 import { useWallet } from '@/store/storeHooks';
 import { isTorviWallet } from '@/store/wallets/sources';
@@ -51,7 +46,8 @@ function useKeyAccounts(holder: KeyHolder) {
   const [accountNames, setAccountNames] = useState<AccountItem[]>([]);
   const [balances, setBalances] = useState<Record<string, string>>({});
   const [loading, setLoading] = useState(true);
-  const [noAccountName, setNoAccountName] = useState(false);
+  /** Why there is none. */
+  const [gap, setGap] = useState<'no_eos_accounts' | 'network_request_failed'>();
   const run = useRef(0);
   const latest = useRef(holder);
   latest.current = holder;
@@ -65,22 +61,23 @@ function useKeyAccounts(holder: KeyHolder) {
     run.current += 1;
     const own = run.current;
     setLoading(true);
-    setNoAccountName(false);
+    setGap(undefined);
     try {
       setProvider(selectDefaultNetworkByEnv(chainTypes.EOS));
       const { fileId = '' } = latest.current;
-      const items = await getAllEosAccountNameItems(latest.current);
+      const found = await getAllEosAccountNameItems(latest.current);
       if (own !== run.current) return;
-      setAccountNames(items);
-      setNoAccountName(items.length === 0);
+      const { items, isComplete } = found;
+      if (isComplete || items.length > 0) setAccountNames(items);
+      if (items.length === 0) setGap(isComplete ? 'no_eos_accounts' : 'network_request_failed');
       for (const { accountName } of items) void fetchBalance(accountName);
-      updateCreatingNames(selectCreatingEosAccounts(fileId), items);
+      void updateCreatingNames(selectCreatingEosAccounts(fileId), found);
     } finally {
       if (own === run.current) setLoading(false);
     }
   }, [fetchBalance]);
 
-  return { accountNames, balances, loading, noAccountName, fetchKeyAccounts };
+  return { accountNames, balances, loading, gap, fetchKeyAccounts };
 }
 
 /** The names that are being registered for the key and haven't been found yet, each once. */
@@ -89,13 +86,12 @@ function useCreatingNames({ fileId = '' }: KeyHolder, items: AccountItem[]): str
   const found = items.map(({ accountName }) => accountName.toLowerCase());
   const names = creating
     .filter(({ accountName }) => !found.includes(accountName.toLowerCase()))
-    .filter(({ timestamp }) => timestamp + LONGEST_REGISTRATION > getTimestamp())
     .map(({ accountName }) => accountName);
   return [...new Set(names)];
 }
 
 function Content({ holder, action, navigation, route }: Props & { holder: KeyHolder }) {
-  const { accountNames, balances, loading, noAccountName, fetchKeyAccounts } = useKeyAccounts(holder);
+  const { accountNames, balances, loading, gap, fetchKeyAccounts } = useKeyAccounts(holder);
   const creatingNames = useCreatingNames(holder, accountNames);
   const [selected, setSelected] = useState(holder.address);
   const form = useLoadingForm();
@@ -173,10 +169,10 @@ function Content({ holder, action, navigation, route }: Props & { holder: KeyHol
           </View>
         ))}
         {loading && <Loading style={styles.loading} />}
-        {noAccountName && creatingNames.length === 0 && (
+        {gap && accountNames.length + creatingNames.length === 0 && (
           <Placeholder
-            type="NoResult"
-            titles={[t('no_eos_accounts')]}
+            type={gap === 'no_eos_accounts' ? 'NoResult' : 'NoConnection'}
+            titles={[t(gap)]}
             linkTitle={t('refresh')}
             onPress={() => void fetchKeyAccounts().catch(() => {})}
             containerStyle={styles.empty}

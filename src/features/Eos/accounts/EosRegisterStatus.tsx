@@ -3,12 +3,12 @@ import { ScrollView, Text, View } from 'react-native';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { HelpArticleLink } from '@/features/Identity/HelpArticleLink';
 import { getPlainHeader } from '@/features/Identity/pageParts';
-import { getAllEosAccountNameItems, LONGEST_REGISTRATION } from '@/features/Wallet/import/eosAccounts';
+import { hasTimedOut } from '@/features/Wallet/import/creatingNames';
+import { getAllEosAccountNameItems } from '@/features/Wallet/import/eosAccounts';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toFeedback } from '@/services/support/pages';
 import type { WalletRecord } from '@/store/models/types';
-import { getTimestamp } from '@/store/serverTime';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -43,7 +43,7 @@ function useStatus({ wallet, creation }: Params) {
   const stop = useRef(() => {});
 
   useEffect(() => {
-    const { accountName, fileId, payment, timestamp } = followed.creation;
+    const { accountName, fileId, payment } = followed.creation;
     if (payment !== 'eth') return;
     setProviderForWallet(followed.wallet);
 
@@ -60,10 +60,10 @@ function useStatus({ wallet, creation }: Params) {
 
     let isPolling = true;
     const checkKeyAccounts = async () => {
-      const items = await getAllEosAccountNameItems(followed.wallet);
-      if (!isPolling) return;
-      if (items.some((item) => item.accountName === accountName)) finish('success');
-      else if (timestamp + LONGEST_REGISTRATION < getTimestamp()) finish('fail');
+      const { items, isComplete } = await getAllEosAccountNameItems(followed.wallet);
+      const isFound = items.some((item) => item.accountName === accountName);
+      const isOver = isFound || (isComplete && (await hasTimedOut(followed.creation)));
+      if (isPolling && isOver) finish(isFound ? 'success' : 'fail');
     };
     const timer = setInterval(() => void checkKeyAccounts(), INTERVAL);
     stop.current = () => {

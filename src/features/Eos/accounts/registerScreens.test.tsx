@@ -1,31 +1,45 @@
-import { act, screen } from '@testing-library/react';
+import { act, renderHook, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { press, renderScreen, type } from '@/features/Identity/testScreen';
-import type { WalletRecord } from '@/store/models/types';
+import { press, renderScreen, startScreenStore, type } from '@/features/Identity/testScreen';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { getTimestamp } from '@/store/serverTime';
-import { addEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
+import {
+  addEosPendingAccountCreatingName,
+  createWallet,
+  type NewWallet,
+  switchCurrentWallet,
+} from '@/store/wallets/walletActions';
 import { selectCreatingEosAccounts } from '@/store/wallets/walletSelectors';
 import type { ScreenNavigation, ScreenRoute } from '@/ui/navigation/withScreenComponent';
 import { calcKeyPairList } from './EosExportPrivateKeys';
 import { EosRegisterAccount } from './EosRegisterAccount';
 import { EosRegisterStatus } from './EosRegisterStatus';
+import { useRegistration } from './useRegistration';
 
 const app = vi.hoisted(() => ({
   names: [] as string[],
   isLocked: false,
+  isOffline: false,
+  pay: vi.fn(),
   navigate: vi.fn(),
   alert: vi.fn(),
   isValidNewAccountName: vi.fn(),
 }));
 vi.mock('@/chains/eos/accounts', () => app);
 vi.mock('@/chains/providers/setProvider', () => ({ setProviderForWallet: () => {} }));
-vi.mock('@/chains/eos/node', () => ({ getAccountNames: async () => app.names }));
+vi.mock('@/chains/eos/node', () => ({
+  getAccountNames: async () => {
+    if (app.isOffline) throw new Error('network_request_failed');
+    return app.names;
+  },
+}));
 vi.mock('@/features/Assets/receive/ShareImageView', () => ({ ShareImageView: () => null }));
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/support/pages', () => ({ getHelpCenterUrl: () => '', toFeedback: () => {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
-vi.mock('./registration', () => ({ getEOSCreation: async () => undefined, pay: () => {} }));
+vi.mock('./registration', () => ({ getEOSCreation: async (terms: object) => terms, pay: app.pay }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     navigateWithoutThrottle: app.navigate,
@@ -48,7 +62,7 @@ const pass = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
 beforeEach(() => {
   vi.clearAllMocks();
   vi.useFakeTimers();
-  Object.assign(app, { names: [], isLocked: false });
+  Object.assign(app, { names: [], isLocked: false, isOffline: false });
   return () => vi.useRealTimers();
 });
 
@@ -82,6 +96,21 @@ it('shows how a registration stands in place of taking a second payment', async 
   expect(app.isValidNewAccountName).not.toHaveBeenCalled();
 });
 
+it('pays over the network of the wallet that pays, whichever is current', async () => {
+  const store = startScreenStore();
+  const mainnet = { ...selectNetworksByCaip2('eip155:1'), chainId: 1 } as NetworkRecord;
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [mainnet] });
+  const payer = { chainType: 'ETHEREUM', address: '0xA11ce', source: 'NEW_IDENTITY' } as NewWallet;
+  store.dispatch(createWallet({ wallet: payer, network: mainnet }));
+  store.dispatch(createWallet({ wallet: { ...wallet, address: 'alice1234512' }, network: { id: 'eos' } }));
+  store.dispatch(switchCurrentWallet('EOS-alice1234512'));
+  const { result } = renderHook(() => useRegistration({ wallet, showStatus: () => {} }));
+  await act(() => result.current.open(NAME));
+  act(() => result.current.sheet.pay('eth'));
+  await pass(1000);
+  expect(app.pay).toHaveBeenCalledWith(expect.objectContaining({ accountName: NAME, chainId: 1 }));
+});
+
 function follow(age: number) {
   const listeners: Record<string, () => void> = {};
   const navigation = {
@@ -113,6 +142,15 @@ it('waits for the account for 20 minutes, also behind the lock', async () => {
   await pass(10_000);
   expect(read()).not.toBe(waiting);
   expect(selectCreatingEosAccounts(FILE)).toEqual([]);
+});
+
+it('calls nothing failed while the node does not answer', async () => {
+  const { read } = follow(5000);
+  const waiting = read();
+  app.isOffline = true;
+  await pass(30_000);
+  expect(read()).toBe(waiting);
+  expect(selectCreatingEosAccounts(FILE)).toHaveLength(1);
 });
 
 it.each([

@@ -93,9 +93,9 @@ it('counts a payment as made that may have arrived, and no other failed one', as
   expect(app.info).toHaveBeenCalledWith('refused');
 
   app.transferSend.mockRejectedValueOnce({ message: 'no answer', isUnknown: true });
+  await options?.onSignComplete?.({ hash: '0xsigned' }, { nonce: 7 } as SignParams);
   await options?.onSignComplete?.({}, {} as SignParams);
-  await options?.onSignComplete?.({}, {} as SignParams);
-  expect(onSuccess).toHaveBeenCalledTimes(1);
+  expect(onSuccess.mock.calls).toEqual([[{ payer: payer.address, nonce: 7, txHash: '0xsigned' }]]);
   expect(app.transferSend).toHaveBeenCalledTimes(2);
 });
 

@@ -10,6 +10,7 @@ import { messageOf } from '@/base/text';
 import { t, tt } from '@/i18n/translate';
 import { type EosCreation, eosApi } from '@/services/api/eos';
 import type { WalletRecord } from '@/store/models/types';
+import type { CreatingEosAccount } from '@/store/state';
 import { getAssetBalanceBN } from '@/store/tokens/tokenSelectors';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
@@ -54,10 +55,13 @@ export const isFreeOfCharge = (
   chainId?: ChainId,
 ): boolean => !freeCreation && quota <= getUlmetBalance(wallet, chainId);
 
+/** Finds the payment again, also when it is sped up. */
+export type SentPayment = Pick<CreatingEosAccount, 'txHash' | 'payer' | 'nonce'>;
+
 interface Outcome {
   onError: (error: unknown) => void;
   /** The payment is on its way. */
-  onSuccess: () => void;
+  onSuccess: (payment: SentPayment) => void;
 }
 
 interface Payment {
@@ -73,7 +77,7 @@ export function sendEther(
   chainId: ChainId,
   wallet: WalletRecord,
   { to, value, data, gas }: Payment,
-  onSuccess: () => void,
+  onSuccess: Outcome['onSuccess'],
 ): void {
   const { chainType, address: from } = wallet;
   const { selectedAssetToken } = getWalletAndAssetToken(chainId, chainType, ADDRESS_ETH, from);
@@ -84,9 +88,10 @@ export function sendEther(
   const onSignComplete = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
     if (isSending) return;
     isSending = true;
+    const record = { ...signed, mode: 'transfer', unit, symbol } as SendParams;
+    const payment: SentPayment = { payer: from, nonce: record.nonce };
     try {
-      const record = { ...signed, mode: 'transfer', unit, symbol } as SendParams;
-      await transferSend(signResult as SignedResult, record);
+      payment.txHash = await transferSend(signResult as SignedResult, record);
     } catch (error) {
       const { message, isUnknown } = error as SendError;
       isSending = isUnknown === true;
@@ -94,12 +99,12 @@ export function sendEther(
       if (isHardware && !isUnknown) throw error;
       await signFlowService.hide();
       // The payment may have arrived all the same.
-      if (isUnknown) onSuccess();
+      if (isUnknown) onSuccess({ ...payment, txHash: (signResult as SignedResult).hash });
       Toast.info(message || t('unknown_error'));
       return;
     }
     await signFlowService.hide();
-    onSuccess();
+    onSuccess(payment);
   };
 
   const signParams = { chainId, chainType, to, gas, value: amount, data };

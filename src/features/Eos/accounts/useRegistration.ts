@@ -9,10 +9,15 @@ import { delay } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { getTimestamp } from '@/store/serverTime';
+import type { CreatingEosAccount } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
 import { addEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
-import { selectCurrentWallet, selectIdentityWallets } from '@/store/wallets/walletSelectors';
+import {
+  selectCurrentWallet,
+  selectIdentityWallets,
+  selectWalletsByAddress,
+} from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -20,13 +25,7 @@ import { SHEET_DURATION } from './PaymentModal';
 import { getEOSCreation, pay as payForAccount } from './registration';
 
 /** A registration that has been paid. */
-export interface Creation {
-  accountName: string;
-  fileId: string;
-  payment?: string;
-  /** In seconds. */
-  timestamp: number;
-}
+export type Creation = CreatingEosAccount & { payment?: string };
 
 /** The key that a new account of the wallet belongs to. */
 export const getOwnerKey = (wallet: Pick<WalletRecord, 'publicKeys'>): string =>
@@ -104,22 +103,23 @@ export function useRegistration({ wallet, showStatus }: Options) {
   const pay = async (payment: 'eth') => {
     const publicKey = getOwnerKey(wallet);
     if (!publicKey) return showAlert('', t('public_keys_incomplete'));
-    if (!ethCreation) return;
+    const [payer] = ethCreation ? selectWalletsByAddress(ethCreation.address) : [];
+    if (!ethCreation || !payer) return;
     const name = accountName.current;
     payForAccount({
       creation: ethCreation,
       accountName: name,
       publicKey,
-      chainId: selectNetworkByWallet(selectCurrentWallet()).chainId,
+      chainId: selectNetworkByWallet(payer).chainId,
       onError(error) {
         const message = messageOf(error);
         track(EVENT, { message, paytype: payment });
         Toast.info(tt(message || 'unknown_error'));
       },
-      onSuccess() {
+      onSuccess(sent) {
         const { fileId = '' } = wallet;
-        dispatch(addEosPendingAccountCreatingName(name, fileId, { payment }));
-        showStatus({ accountName: name, fileId, payment, timestamp: getTimestamp() });
+        dispatch(addEosPendingAccountCreatingName(name, fileId, { payment, ...sent }));
+        showStatus({ accountName: name, fileId, payment, ...sent, timestamp: getTimestamp() });
       },
     });
   };

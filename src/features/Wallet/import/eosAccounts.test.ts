@@ -1,30 +1,21 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { CreatingEosAccount } from '@/store/state';
 import { DerivedMode } from '@/store/wallets/sources';
-import {
-  getAllEosAccountNameItems,
-  handleImport,
-  isValidAccountName,
-  updateCreatingNames,
-} from './eosAccounts';
+import { getAllEosAccountNameItems, handleImport, isValidAccountName } from './eosAccounts';
 
 const app = vi.hoisted(() => ({
   names: {} as Record<string, string[]>,
+  failing: [] as string[],
   getAccount: vi.fn(),
-  dispatch: vi.fn(),
-  track: vi.fn(),
 }));
 vi.mock('@/chains/eos/node', () => ({
   getAccount: app.getAccount,
   getAccountNames: async (key: string) => {
+    if (app.failing.includes(key)) throw new Error('network_request_failed');
     if (!app.names[key]) throw new Error('account_name_is_not_exist');
     return app.names[key];
   },
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
-vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 10_000 }));
-vi.mock('@/store/storeAccessor', () => ({ dispatch: app.dispatch }));
 
 const makeKeys = (mode: DerivedMode, ...keys: string[]) =>
   keys.map((publicKey) => ({ publicKey, derivedMode: mode }));
@@ -40,22 +31,26 @@ const permissions = [permit('active', ['B']), permit('owner', ['A'])];
 
 beforeEach(() => {
   vi.clearAllMocks();
+  app.failing = [];
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
   return () => vi.useRealTimers();
 });
 
 it('lists each account that the keys control together', async () => {
   app.names = { A: ['alice', 'bob', 'carol'], B: ['carol', 'alice'], C: ['dave', 'alice'] };
-  expect(await getAllEosAccountNameItems(wallet)).toEqual([
-    { accountName: 'alice', isNew: true },
-    { accountName: 'carol', isNew: true },
-    { accountName: 'dave', isNew: false },
-  ]);
+  const [alice, carol] = ['alice', 'carol'].map((accountName) => ({ accountName, isNew: true }));
+  const dave = { accountName: 'dave', isNew: false };
+  expect(await getAllEosAccountNameItems(wallet)).toEqual({ items: [alice, carol, dave], isComplete: true });
   app.names = { C: ['dave'] };
-  expect(await getAllEosAccountNameItems(wallet)).toEqual([{ accountName: 'dave', isNew: false }]);
-  expect(await getAllEosAccountNameItems({ publicKeys: ['C'] })).toEqual([
-    { accountName: 'dave', isNew: true },
-  ]);
+  expect(await getAllEosAccountNameItems(wallet)).toEqual({ items: [dave], isComplete: true });
+  expect((await getAllEosAccountNameItems({ publicKeys: ['C'] })).items).toEqual([{ ...dave, isNew: true }]);
+});
+
+it('takes a question that fails for no answer, and keeps what another one has found', async () => {
+  app.names = { A: ['alice'], C: ['dave'] };
+  app.failing = ['B'];
+  const items = [{ accountName: 'dave', isNew: false }];
+  expect(await getAllEosAccountNameItems(wallet)).toEqual({ items, isComplete: false });
 });
 
 it.each([
@@ -81,20 +76,4 @@ it.each([
   await vi.advanceTimersByTimeAsync(1);
   expect(done).toHaveBeenCalledWith(expect.objectContaining({ result: true, accountName: 'alice' }));
   expect(app.getAccount).toHaveBeenCalledTimes(2);
-});
-
-it('strikes off what is registered or has taken too long', () => {
-  const enter = (accountName: string, age: number): CreatingEosAccount => ({
-    accountName,
-    fileId: 'file',
-    payment: 'card',
-    timestamp: 10_000 - age,
-  });
-  const entries = [enter('alice', 1201), enter('bob', 1201), enter('carol', 1199)];
-  updateCreatingNames(entries, [{ accountName: 'Alice', isNew: true }]);
-  expect(app.dispatch.mock.calls.map(([{ accountName }]) => accountName)).toEqual(['alice', 'bob']);
-  expect(app.track.mock.calls.map(([, result]) => result)).toEqual([
-    { paytype: 'card', is_result: true },
-    { paytype: 'card', is_result: false, message: 'time out' },
-  ]);
 });

@@ -1,14 +1,10 @@
+import { messageOf } from '@/base/text';
 import { getAccount, getAccountNames } from '@/chains/eos/node';
 import type { EosAccount } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
-import { track } from '@/services/analytics/analytics';
 import { delay } from '@/services/tasks/tasks';
 import type { EosPermission, WalletRecord } from '@/store/models/types';
-import { getTimestamp } from '@/store/serverTime';
-import type { CreatingEosAccount } from '@/store/state';
-import { dispatch } from '@/store/storeAccessor';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
-import { deleteEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
 
 type KeyOwner = Pick<WalletRecord, 'publicKeys'>;
 
@@ -23,27 +19,43 @@ const getKeys = (wallet: KeyOwner, mode: DerivedMode) => ({
   active: getEosPublicKey(wallet, 'active', mode),
 });
 
-/** The accounts that both keys control; none when the node can't tell. */
-async function findAccountNames(wallet: KeyOwner, mode: DerivedMode): Promise<string[]> {
+const findNames = (publicKey: string): Promise<string[]> =>
+  getAccountNames(publicKey).catch((error) => {
+    if (messageOf(error) === 'account_name_is_not_exist') return [];
+    throw error;
+  });
+
+/** The accounts that both keys control; nothing when the node can't tell. */
+async function findAccountNames(wallet: KeyOwner, mode: DerivedMode): Promise<string[] | undefined> {
   const { owner, active } = getKeys(wallet, mode);
   if (!owner || !active) return [];
   try {
-    const owned = await getAccountNames(owner);
-    const used = await getAccountNames(active);
+    const owned = await findNames(owner);
+    const used = await findNames(active);
     return owned.filter((name) => used.includes(name));
   } catch {
-    return [];
+    return undefined;
   }
 }
 
+export interface FoundAccounts {
+  items: AccountItem[];
+  /** The node has told of all keys. There may be further accounts otherwise. */
+  isComplete: boolean;
+}
+
 /** The accounts of the wallet's keys. */
-export async function getAllEosAccountNameItems(wallet: KeyOwner): Promise<AccountItem[]> {
+export async function getAllEosAccountNameItems(wallet: KeyOwner): Promise<FoundAccounts> {
   const older = await findAccountNames(wallet, DerivedMode.HD_SHA256);
   const newer = await findAccountNames(wallet, DerivedMode.PATH_DIRECTLY);
-  return [
-    ...newer.map((accountName) => ({ accountName, isNew: true })),
-    ...older.filter((name) => !newer.includes(name)).map((accountName) => ({ accountName, isNew: false })),
-  ];
+  const others = (older ?? []).filter((name) => !newer?.includes(name));
+  return {
+    items: [
+      ...(newer ?? []).map((accountName) => ({ accountName, isNew: true })),
+      ...others.map((accountName) => ({ accountName, isNew: false })),
+    ],
+    isComplete: older !== undefined && newer !== undefined,
+  };
 }
 
 /** Whether the wallet's keys, and nobody else's, have the account in their hands. */
@@ -93,23 +105,5 @@ export async function handleImport(
       await delay(STEP);
       timeLeft -= STEP;
     }
-  }
-}
-
-/** In seconds: a registration that takes longer has failed. */
-export const LONGEST_REGISTRATION = 1200;
-
-/** Strikes the names off the list whose registration has come to its end. */
-export function updateCreatingNames(entries: CreatingEosAccount[], items: AccountItem[]): void {
-  const registered = items.map((item) => item.accountName.toLowerCase());
-  for (const { accountName, fileId, payment, timestamp } of entries) {
-    const isRegistered = registered.includes(accountName);
-    if (!isRegistered && timestamp + LONGEST_REGISTRATION >= getTimestamp()) continue;
-    dispatch(deleteEosPendingAccountCreatingName(accountName, fileId));
-    track('eos_register_new_wallet$click', {
-      paytype: payment,
-      is_result: isRegistered,
-      ...(!isRegistered && { message: 'time out' }),
-    });
   }
 }
