@@ -49,6 +49,12 @@ test.each([
   expect(readScannedPayment(text, sender)).toEqual({ receiver, amount });
 });
 
+test('reads the memo, by which an exchange knows its customer', () => {
+  const [amount, memo] = ['1.5', '88123 a'];
+  expect(readScannedPayment('eos:alice?amount=1.5&memo=88123%20a', eos)).toMatchObject({ amount, memo });
+  expect(readScannedPayment(`cosmos:${COSMOS}?amount=1.5&memo=88123%20a`, atom)).toMatchObject({ memo });
+});
+
 test.each([
   ['of another chain', ether, `cosmos:${COSMOS}`, 'invalid_$chaintype_qrcodeCOSMOS'],
   ['of another network', ether, `ethereum:${BOB}@137?value=1`, 'network_not_match'],

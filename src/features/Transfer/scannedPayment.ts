@@ -52,11 +52,17 @@ function readAmount(
   return toAmount(fromDecimalToUnit(toAmount(fields.value), token.decimal));
 }
 
+interface ScannedPayment {
+  receiver: string;
+  amount?: string;
+  memo?: string;
+}
+
 /**
- * Receiver and amount of a payment code; without an amount the payer's own holds. Throws the text for the user
+ * What a payment code asks for; without an amount or a memo the payer's own holds. Throws the text for the user
  * when the form's wallet can't pay it.
  */
-export function readScannedPayment(text: string, sender: Sender): { receiver: string; amount?: string } {
+export function readScannedPayment(text: string, sender: Sender): ScannedPayment {
   const { wallet, network } = sender;
   const refuse = (message: string, key: string, options = {}): never => {
     track('scan_result', { scheme: 'Transfer', from: 'Transfer', message });
@@ -79,5 +85,5 @@ export function readScannedPayment(text: string, sender: Sender): { receiver: st
   const asked = fields.amount || (isEthereum(chainType) && fields.value) || '0';
   if (!amount && Number.parseFloat(asked) !== 0) refuse('invalid amount', 'invalid_amount');
   track('scan_result', { scheme: 'Transfer', from: 'Transfer' });
-  return { receiver, ...(amount && { amount }) };
+  return { receiver, ...(amount && { amount }), ...(fields.memo && { memo: fields.memo }) };
 }

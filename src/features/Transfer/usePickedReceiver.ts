@@ -16,7 +16,7 @@ interface Form {
   countsUnits: boolean;
   setReceiver: (
     address: string,
-    others?: { receiverEditable?: boolean; amount?: string; fillTotalMode?: boolean },
+    others?: { receiverEditable?: boolean; amount?: string; fillTotalMode?: boolean; memo?: string },
   ) => void;
 }
 
@@ -25,8 +25,12 @@ export function usePickedReceiver({ wallet, token, network, countsUnits, setRece
   const { chainType } = wallet;
 
   const handleScanCallback = (text: string) => {
-    const { receiver, amount } = readScannedPayment(text, { wallet, token, network, countsUnits });
-    setReceiver(receiver, { receiverEditable: false, ...(amount && { amount, fillTotalMode: false }) });
+    const { receiver, amount, memo } = readScannedPayment(text, { wallet, token, network, countsUnits });
+    setReceiver(receiver, {
+      receiverEditable: false,
+      ...(amount && { amount, fillTotalMode: false }),
+      ...(memo && { memo }),
+    });
     NavigationService.pop();
   };
 

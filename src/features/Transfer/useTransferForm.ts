@@ -18,7 +18,8 @@ import { useNextSteps } from './useNextSteps';
 import { usePickedReceiver } from './usePickedReceiver';
 import { useSendCompletion } from './useSendCompletion';
 
-type PayParams = TransferPayParams & Pick<TransferRequest, 'chainType' | 'chainId' | 'to' | 'amount'>;
+type PayParams = TransferPayParams &
+  Pick<TransferRequest, 'chainType' | 'chainId' | 'to' | 'amount' | 'memo'>;
 
 /** The properties of every transfer form. */
 export interface TransferFormProps {
@@ -74,7 +75,7 @@ export function useTransferForm(
     amount: payParams.amount ?? '',
     fillTotalMode: false,
     amountInputFocused: false,
-    memo: '',
+    memo: payParams.memo ?? '',
     data: '',
     ...given,
   }));
@@ -84,8 +85,14 @@ export function useTransferForm(
     edition.current += 1;
     change(changes);
   };
-  const setReceiver = (address: string, others?: Partial<TransferFields>) =>
-    edit({ ...(address !== now().address && { address, to: '', addressCategory: undefined }), ...others });
+  /** A memo that came with a receiver is meant for nobody else. */
+  const receivedMemo = useRef(payParams.memo ?? '');
+  const setReceiver = (address: string, others?: Partial<TransferFields>) => {
+    const memo = now().memo === receivedMemo.current ? '' : now().memo;
+    const isOther = address !== now().address;
+    edit({ ...(isOther && { address, to: '', addressCategory: undefined, memo }), ...others });
+    if (others?.memo) receivedMemo.current = others.memo;
+  };
 
   /** What the user has typed stays in the field as long as it is the amount. */
   const [typed, setTyped] = useState({ text: '', amount: '' });
@@ -190,6 +197,7 @@ export function useTransferForm(
       onBlur: () => change({ amountInputFocused: false }),
     },
     memoProps: {
+      value: state.memo,
       onChangeText: (memo: string) => edit({ memo }),
     },
     dismissKeyboard: () => {

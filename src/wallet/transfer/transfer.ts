@@ -28,6 +28,7 @@ export interface TransferRequest {
   to?: string;
   /** In whole units. */
   amount?: string;
+  memo?: string;
   gas?: string;
   gasPrice?: string;
   symbol?: string;

@@ -6,7 +6,7 @@ import {
   toChecksumAddress,
 } from '@/base/addresses/addresses';
 import { cashPrefix } from '@/base/addresses/cashAddress';
-import { type ChainType, isBitcoinCash, isEos, isEthereum } from '@/base/chainTypes';
+import { type ChainType, isBitcoinCash, isCosmos, isEos, isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ATOM } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
@@ -135,6 +135,7 @@ function Content(preview: PreviewProps & { receiver: string }) {
   const isCallShown = isEthereum(chainType) && !isNFTTransfer && !(token && isTokenTransfer(preview));
   const fee = describeFee(preview, token ?? {});
   const canSwitch = Boolean(preview.senderCustomizable);
+  const memo = isCosmos(chainType) ? getSigned(preview).memo : isEos(chainType) && preview.memo;
 
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview} isConfirmDisabled={token?.transferable === false}>
@@ -176,10 +177,10 @@ function Content(preview: PreviewProps & { receiver: string }) {
           <RowAction label={t('miner_fee')} width={width} {...fee} />
         </>
       ) : null}
-      {isEos(chainType) && preview.memo ? (
+      {memo ? (
         <>
           <Separator />
-          <RowLabel label={t('memo')} width={width} value={preview.memo} />
+          <RowLabel label={t('memo')} width={width} value={String(memo)} />
         </>
       ) : null}
     </PreviewFrame>

@@ -122,6 +122,12 @@ test.each<[string, object, object, string, string]>([
     { to: 'r', amount: '5000', contractAddress: 'uosmo', symbol: 'OSMO' },
     ...(['5000 uosmo', 'r'] as const),
   ],
+  [
+    'the memo that an exchange books a Cosmos payment by',
+    { chainType: 'COSMOS', memo: '88123' },
+    { to: 'r', amount: '5000', contractAddress: 'uosmo' },
+    ...(['5000 uosmo', '88123'] as const),
+  ],
 ])('a transfer names %s', (_name, signParams, preview, amount, row) => {
   render(<PreviewTransfer {...props({ to: undefined, ...signParams, ...preview, signParams })} />);
   expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();

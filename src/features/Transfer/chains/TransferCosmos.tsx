@@ -7,7 +7,7 @@ import { toBN } from '@/base/math';
 import { type CosmosAccount, cosmosClient } from '@/chains/cosmos/client';
 import { calcFee } from '@/chains/cosmos/format';
 import { genMsgSend } from '@/chains/cosmos/transactions';
-import { NonTransferable } from '@/features/Transfer/FormNotice';
+import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { FeePreviewCosmos } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
 import { calcCosmosEstimateTotal } from '@/features/Transfer/sendAll';
@@ -113,17 +113,20 @@ function CosmosForm({ payParams }: TransferFormProps) {
       onFill={onFill}
       onNext={onNext}
       fee={
-        <FeePreviewCosmos
-          ref={preview}
-          gas={DEFAULT_GAS}
-          selectedAssetToken={token}
-          chainId={network.chainId}
-          feeGears={feeGears}
-          onChangeFee={(choice) => {
-            voidPrepared(form, choice);
-            refill();
-          }}
-        />
+        <>
+          <FormNotice text={t('memo_required_for_exchange')} />
+          <FeePreviewCosmos
+            ref={preview}
+            gas={DEFAULT_GAS}
+            selectedAssetToken={token}
+            chainId={network.chainId}
+            feeGears={feeGears}
+            onChangeFee={(choice) => {
+              voidPrepared(form, choice);
+              refill();
+            }}
+          />
+        </>
       }
     >
       <NonTransferable visible={token.transferable === false} chain="Cosmos" />

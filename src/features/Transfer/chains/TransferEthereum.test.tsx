@@ -445,6 +445,18 @@ test('a scanned code replaces the amount only where it names one, and ends the s
   expect(readAmount()).toBe('0.1');
 });
 
+test('the memo of a scanned code stays with its receiver, and one that was typed stays', async () => {
+  await open(6);
+  const readMemo = () => screen.getByTestId<HTMLInputElement>('memo').value;
+  type('memo', 'rent');
+  scan(`ethereum:${RECEIVER}`);
+  expect(readMemo()).toBe('rent');
+  scan(`ethereum:${RECEIVER}?memo=88123`);
+  expect(readMemo()).toBe('88123');
+  scan(`ethereum:${CONTRACT}`);
+  expect(readMemo()).toBe('');
+});
+
 test('a form pays once, however often Next is pressed', async () => {
   await open(7, { to: RECEIVER, amount: '2' });
   await whenReady();

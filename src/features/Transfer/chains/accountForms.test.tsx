@@ -162,6 +162,7 @@ async function open(
   chainType: ChainType,
   token: Partial<AssetTokenRecord> & { address: string },
   changes?: Partial<WalletRecord>,
+  request?: object,
 ) {
   const { Form, address } = payers[chainType] as Payer;
   const stored = selectWalletById(genWalletId(chainType, address)) as WalletRecord;
@@ -173,7 +174,7 @@ async function open(
   store.dispatch(createAssetToken([{ ...owner, ...token }] as never));
   const id = genAssetTokenId({ chainType, chainId, walletAddress: address, tokenAddress: token.address });
   const selectedAssetToken = selectAssetTokenById(id) as AssetTokenRecord;
-  const payParams = { chainType, chainId, selectedWallet, selectedAssetToken } as never;
+  const payParams = { chainType, chainId, selectedWallet, selectedAssetToken, ...request } as never;
   const route = { key: 'transfer', name: 'Transfer', params: { payParams } };
   render(
     <Provider store={store as never}>
@@ -232,6 +233,18 @@ test('a coin of Cosmos is counted with its own decimals, and its fee is paid in 
     msgs: [{ value: { amount: [{ denom: COSMOS_DOLLAR, amount: '100000001' }] } }],
     fee: { amount: [{ denom: ADDRESS_ATOM, amount: '2505' }], gas: '100177' },
   });
+});
+
+test.each([
+  ['EOS', 'bob123451234', { ...coin(ADDRESS_EOS, 'EOS', 0), precision: 4 }],
+  ['COSMOS', 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu', coin(ADDRESS_ATOM, 'ATOM', 6)],
+] as const)('a payment on %s carries the memo that its link asked for', async (chainType, to, token) => {
+  await open(chainType, token, {}, { to, amount: '1', memo: '88123' });
+  screen.getByText('memo_required_for_exchange');
+  const memo = '88123';
+  expect(await next()).toMatchObject(
+    chainType === 'EOS' ? { tr: { actions: [{ data: { memo } }] } } : { memo },
+  );
 });
 
 test('a new account on Tezos costs extra, which the balance has to cover', async () => {

@@ -15,7 +15,7 @@ export interface NewFormMemoProps extends TextInputProps {
   chainType?: ChainType;
 }
 
-/** A note to the transaction, below the amount; it keeps its own text. */
+/** A note to the transaction, below the amount. */
 export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: NewFormMemoProps) {
   const input = useRef<TextInput>(null);
   useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
