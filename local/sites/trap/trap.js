@@ -5,7 +5,9 @@ const show = (value) => {
   document.getElementById('answer').textContent = JSON.stringify(value);
 };
 
-const askForAccounts = () => window.ethereum.request({ method: 'eth_accounts' });
+/** Past the provider, which would ask the app only once. */
+const askForAccounts = () =>
+  window.Velmora.callPromisifyAPI('ethereum.sendAsync', { method: 'eth_accounts', params: [] });
 
 const actions = {
   async pretend() {

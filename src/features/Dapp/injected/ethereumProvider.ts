@@ -58,10 +58,32 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
     );
   }
 
+  // By these, pages look whether they are connected, and some look again and again.
+  function isLookup(method) { return method === 'eth_accounts' || method === 'personal_listAccounts'; }
+
+  // All who ask while the user is asked share the answer, and a refusal stays until the page loads anew.
+  function lookUp(request) {
+    if (sdk.accountLookup) return sdk.accountLookup;
+    if (sdk.addressAccessDenied) return Promise.resolve([]);
+    sdk.accountLookup = post(request).then(
+      function (answer) {
+        sdk.accountLookup = undefined;
+        return answer;
+      },
+      function () { return []; }
+    );
+    return sdk.accountLookup;
+  }
+
   function ask(method, params) {
     var request = { jsonrpc: '2.0', id: provider._nextJsonrpcId++, method: method, params: params };
     if (method === 'eth_requestAccounts') return provider.enable();
     if (method === 'eth_subscribe') return Promise.reject(fail('eth_subscribe is not supported', 4200));
+    return isLookup(method) ? lookUp(request) : post(request);
+  }
+
+  function post(request) {
+    var method = request.method;
     return sdk.callPromisifyAPI('ethereum.sendAsync', request).then(function (answer) {
       var isNodeAnswer = Boolean(answer && answer.jsonrpc);
       if (isNodeAnswer && answer.error) {
@@ -75,7 +97,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
       var result = hasResult ? answer.result : answer;
       var changesChain = method === 'wallet_addEthereumChain' || method === 'wallet_switchEthereumChain';
       return changesChain
-        ? Promise.resolve(followChain(method, params)).then(function () { return result; })
+        ? Promise.resolve(followChain(method, request.params)).then(function () { return result; })
         : result;
     });
   }
@@ -107,6 +129,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
         function (answer) {
           accounts = answer;
           provider.selectedAddress = accounts[0];
+          sdk.accountLookup = undefined;
           return answer;
         },
         function (error) {
@@ -126,7 +149,8 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
     },
     sendAsync: function (payload, callback) {
       var answer = typeof callback === 'function' ? callback : function () {};
-      if (sdk.addressAccessDenied) {
+      var isAnswered = sdk.accountLookup && payload && isLookup(payload.method);
+      if (sdk.addressAccessDenied && !isAnswered) {
         var refusal = fail('user_canceled', 4001);
         answer(refusal, null);
         return Promise.reject(refusal);
@@ -144,11 +168,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
           payload.result = result;
           answer(null, payload);
         },
-        function (error) {
-          var asksForAccounts = ['eth_requestAccounts', 'personal_listAccounts', 'eth_accounts'];
-          if (asksForAccounts.indexOf(payload.method) >= 0) sdk.addressAccessDenied = true;
-          answer(error, null);
-        }
+        function (error) { answer(error, null); }
       );
     },
     isConnected: function () { return provider._isConnected; },

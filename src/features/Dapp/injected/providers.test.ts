@@ -96,6 +96,31 @@ test('a page that was refused the address is refused at once until it loads anew
   expect(posted).toEqual([['ethereum.enable', undefined]]);
 });
 
+test('a page that only looks whether it is connected asks once, and can still connect', async () => {
+  let isConnecting = false;
+  const { posted, ask } = openPage('shop.example', ethereum('shop.example'), ({ apiName }) => {
+    if (apiName === 'ethereum.enable' && isConnecting) return [ACCOUNT];
+    throw { message: 'no', code: 4001 };
+  });
+  const look = `Promise.all([
+    ethereum.request({ method: 'eth_accounts' }),
+    ethereum.send('personal_listAccounts'),
+    new Promise((done) => ethereum.sendAsync({ method: 'eth_accounts' }, (_, { result }) => done(result))),
+  ])`;
+  expect(await ask(look)).toEqual({ done: [[], [], []] });
+  expect(await ask(look)).toEqual({ done: [[], [], []] });
+  expect(posted).toHaveLength(1);
+  expect(await ask("ethereum.request({ method: 'eth_requestAccounts' })")).toMatchObject({ code: 4001 });
+  expect(await ask(look)).toEqual({ done: [[], [], []] });
+  expect(posted.map(([apiName]) => apiName)).toEqual(['ethereum.sendAsync', 'ethereum.enable']);
+
+  await ask('Velmora.addressAccessDenied = false');
+  isConnecting = true;
+  expect(await ask('ethereum.enable()')).toEqual({ done: [ACCOUNT] });
+  await ask("ethereum.request({ method: 'eth_accounts' })");
+  expect(posted.at(-1)?.[0]).toBe('ethereum.sendAsync');
+});
+
 test.each([
   ['a result of the node', { jsonrpc: '2.0', id: 1, result: '0x5' }, { done: '0x5' }],
   ['an answer of the app', { id: 7 }, { done: { id: 7 } }],
