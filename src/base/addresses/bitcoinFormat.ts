@@ -1,5 +1,7 @@
+import { ripemd160 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
-import { createBase58check } from '@scure/base';
+import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { base58, createBase58check } from '@scure/base';
 import { Address, type NETWORK } from '@scure/btc-signer';
 import type { NetworkKind } from '@/base/caip2';
 
@@ -56,5 +58,25 @@ export function isValidWIF(text: string, version: number | undefined): boolean {
 }
 
 /** EOS keys in their older form are uncompressed Bitcoin keys. */
-export const isValidPrivatekey = (text: unknown): boolean =>
-  typeof text === 'string' && text.length === 51 && text.startsWith('5') && isValidWIF(text, 128);
+const EOS_VERSION = 128;
+
+/** An EOS key in its older form, with which the app works; today's tools write "PVT_K1_…". Fails for a damaged one. */
+export function toOlderEosKey(text: string): string {
+  const [, written] = /^PVT_K1_(.{1,100})$/.exec(text) ?? [];
+  if (!written) return text;
+  const bytes = base58.decode(written);
+  const [key, checksum] = [bytes.slice(0, 32), bytes.slice(32)];
+  const expected = ripemd160(concatBytes(key, utf8ToBytes('K1'))).slice(0, 4);
+  if (bytesToHex(checksum) !== bytesToHex(expected)) throw new Error('invalid_private_key');
+  return base58check.encode(concatBytes(Uint8Array.of(EOS_VERSION), key));
+}
+
+export function isValidPrivatekey(text: unknown): boolean {
+  if (typeof text !== 'string') return false;
+  try {
+    const key = toOlderEosKey(text);
+    return key.length === 51 && key.startsWith('5') && isValidWIF(key, EOS_VERSION);
+  } catch {
+    return false;
+  }
+}

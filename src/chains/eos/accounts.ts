@@ -1,6 +1,6 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import deepEqual from 'fast-deep-equal';
-import { base58check, isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
+import { base58check, isValidPrivatekey, toOlderEosKey } from '@/base/addresses/bitcoinFormat';
 import { type Numeric, RoundingMode, toFixed } from '@/base/math';
 import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
@@ -95,7 +95,7 @@ export async function updateAccountPermissions({ id, address }: AccountWallet): 
 /** The public key in its older form. */
 export function privateToPublic(privateKey: string): string {
   if (!isValidPrivatekey(privateKey)) throw new Error('invalid_private_key');
-  return eosPublicKey(secp256k1.getPublicKey(base58check.decode(privateKey).slice(1)));
+  return eosPublicKey(secp256k1.getPublicKey(base58check.decode(toOlderEosKey(privateKey)).slice(1)));
 }
 
 /** True for a name that a new account can have; fails with a text for the user otherwise. */

@@ -19,12 +19,17 @@ const EXTENSION = `
       }
     };
   }
+  function getAccounts() { return sdk.callPromisifyAPI('polkadot.getAccounts'); }
+  function subscribe(callback) {
+    var isOver = false;
+    function tell(accounts) { if (!isOver) callback(accounts); }
+    getAccounts().then(tell, function () { tell([]); });
+    return function () { isOver = true; };
+  }
+  // Pages see by what is missing what the wallet can't do.
   function makeInjected() {
     return {
-      accounts: {
-        get: function () { return sdk.callPromisifyAPI('polkadot.getAccounts'); },
-        subscribe: function () { return doNothing; }
-      },
+      accounts: { get: getAccounts, subscribe: subscribe },
       metadata: { get: doNothing, provide: doNothing },
       provider: makeProvider(),
       signer: {
@@ -33,8 +38,7 @@ const EXTENSION = `
           return sdk.callPromisifyAPI('polkadot.signPayload', payload).then(function (signature) {
             return { signature: signature, id: id };
           });
-        },
-        signRaw: doNothing
+        }
       }
     };
   }

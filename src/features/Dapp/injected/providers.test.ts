@@ -209,11 +209,19 @@ test('an EOS page hands its client over to the signer', async () => {
   expect(await page.ask('scatter.identity')).toEqual({ done: null });
 });
 
-test('a Polkadot page tells its signatures apart by their numbers', async () => {
-  const page = openPage('council.example', makePolkadotScript(), () => '0x01');
-  const sign = "injectedWeb3['polkadot-js'].enable('x').then(({ signer }) => signer.signPayload({}))";
+test('a Polkadot page hears of the accounts, tells its signatures apart and sees what it can ask for', async () => {
+  const page = openPage('council.example', makePolkadotScript(), ({ apiName }) =>
+    apiName === 'polkadot.getAccounts' ? [{ address: '1A' }] : '0x01',
+  );
+  const enable = "injectedWeb3['polkadot-js'].enable('x')";
+  const sign = `${enable}.then(({ signer }) => signer.signPayload({}))`;
   const answers = [await page.ask(sign), await page.ask(sign)];
   expect(answers).toEqual([1, 2].map((id) => ({ done: { signature: '0x01', id } })));
+  const hear = `${enable}.then(({ accounts }) => new Promise((done) => accounts.subscribe(done)))`;
+  expect(await page.ask(hear)).toEqual({ done: [{ address: '1A' }] });
+  expect(await page.ask(`${enable}.then(({ signer }) => Object.keys(signer))`)).toEqual({
+    done: ['signPayload'],
+  });
 });
 
 test('a site of one document tells where it goes', async () => {

@@ -51,9 +51,12 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-it('imports the only account of the key', async () => {
+it.each([
+  ['', PRIVATE_KEY],
+  [", as today's tools write it", 'PVT_K1_2bfGi9rYsXQSXXTvJbDAPhHLQUojjaNLomdm3cEJ1XTzMqUt3V'],
+])('imports the only account of the key%s', async (_name, key) => {
   app.getAccountNames.mockResolvedValue(['alice']);
-  await submit();
+  await submit(key);
   await wait(2000);
   expect(app.getAccountNames).toHaveBeenCalledExactlyOnceWith(PUBLIC_KEY);
   expect(selectAllWallets()).toEqual([

@@ -1,3 +1,4 @@
+import { toOlderEosKey } from '@/base/addresses/bitcoinFormat';
 import { messageOf } from '@/base/text';
 import { getFlatAccountInfo, privateToPublic } from '@/chains/eos/accounts';
 import { getAccount, getAccountNames } from '@/chains/eos/node';
@@ -40,7 +41,7 @@ export const fromPrivateKey = (privateKey: string): EosKey => ({
     legacyKeyStore.importWalletFromPrivateKey({
       ...params,
       permissions: getFlatPermissions(permissions),
-      privateKeys: [privateKey],
+      privateKeys: [toOlderEosKey(privateKey)],
     }),
 });
 
