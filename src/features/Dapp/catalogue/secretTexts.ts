@@ -26,7 +26,7 @@ export function mayBeSecret(input: string): boolean {
     mayBePhrase(text) ||
     /^(0x)?[\da-f]{64}$/i.test(text) ||
     // As Bitcoin and EOS write a private key.
-    /^[1-9A-HJ-NP-Za-km-z]{51,52}$/.test(text) ||
+    /^([1-9A-HJ-NP-Za-km-z]{51,52}|PVT_\w+)$/.test(text) ||
     isJson(text)
   );
 }

@@ -63,12 +63,13 @@ it.each([
   expect(app.remember).toHaveBeenCalledWith({ keyword: text });
 });
 
-it.each([`${'test '.repeat(11)}junk`, 'Test test test test jun'])(
-  'keeps a phrase that got here by mistake to itself: %s',
-  async (phrase) => {
+const eosKey = 'PVT_K1_2bfGi9rYsXQSXXTvJbDAPhHLQUojjaNLomdm3cEJ1XTzMqUt3V';
+it.each([`${'test '.repeat(11)}junk`, 'Test test test test jun', eosKey])(
+  'keeps a secret that got here by mistake to itself: %s',
+  async (secret) => {
     const search = start();
-    act(() => search.current.type(phrase));
-    act(() => search.current.submit(phrase));
+    act(() => search.current.type(secret));
+    act(() => search.current.submit(secret));
     await wait(1000);
     expect([search.current.isSearching, app.searches, app.remember.mock.calls]).toEqual([false, [], []]);
   },

@@ -130,7 +130,7 @@ function buildMessageRequest(method: string, params: unknown, session: Session):
   const dappInfo = describePeer(session);
   const request = method.startsWith(ETH_SIGN_TYPED_DATA)
     ? buildTypedDataRequest(params, method !== ETH_SIGN_TYPED_DATA_V3, dappInfo)
-    : buildPersonalSignRequest(params, dappInfo);
+    : buildPersonalSignRequest(params, dappInfo, method);
   request.options.signMethod = method;
   return request;
 }

@@ -1,5 +1,14 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { JsonRpcProvider, verifyMessage, verifyTypedData } from 'ethers';
+import {
+  AbiCoder,
+  concat,
+  hexlify,
+  id,
+  JsonRpcProvider,
+  keccak256,
+  verifyMessage,
+  verifyTypedData,
+} from 'ethers';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Account, EthereumTxInput, KeySource } from '@/native/keyStore/chains/types';
 import {
@@ -10,6 +19,7 @@ import {
   signMessage,
   signTransaction,
 } from '.';
+import { readSignedData, typedDataHash } from './typedData';
 
 let source: KeySource;
 let account: Account;
@@ -149,5 +159,51 @@ describe('messages', () => {
       expect(recoverEthereumSigner({ data: text, signature: published, isHex: true })).toBe(owner.address);
     }
     expect(verifyTypedData(domain, types, message, published)).toBe(owner.address);
+  });
+
+  const hashOf = (types: object, primaryType: string, message: object) =>
+    hexlify(typedDataHash(JSON.stringify({ types, primaryType, domain: {}, message })));
+  const emptyDomain = keccak256(id('EIP712Domain()'));
+
+  test('numbers without a size keep their name, as contracts hash them', () => {
+    const types = {
+      EIP712Domain: [],
+      Order: [
+        { name: 'amount', type: 'uint' },
+        { name: 'changes', type: 'int[2]' },
+      ],
+    };
+    const changes = keccak256(AbiCoder.defaultAbiCoder().encode(['int256', 'int256'], [-1, 2]));
+    const order = AbiCoder.defaultAbiCoder().encode(
+      ['bytes32', 'uint256', 'bytes32'],
+      [id('Order(uint amount,int[2] changes)'), 7, changes],
+    );
+    const expected = keccak256(concat(['0x1901', emptyDomain, keccak256(order)]));
+    expect(hashOf(types, 'Order', { amount: '7', changes: [-1, '2'] })).toBe(expected);
+    expect(() => hashOf(types, 'Order', { amount: 7, changes: [1] })).toThrow('invalid_toSignData');
+  });
+
+  test('a struct may hold its own kind, which ends where there is none', () => {
+    const person = [
+      { name: 'name', type: 'string' },
+      { name: 'mother', type: 'Person' },
+      { name: 'father', type: 'Person' },
+    ];
+    const family = {
+      types: { EIP712Domain: domainType, Person: person },
+      primaryType: 'Person',
+      domain: { ...domain, name: 'Family Tree' },
+      message: {
+        name: 'Jon',
+        mother: { name: 'Lyanna', father: { name: 'Rickard' } },
+        father: { name: 'Rhaegar', mother: null, father: { name: 'Aeris II' } },
+      },
+    };
+    const published = '0x807773b9faa9879d4971b43856c4d60c2da15c6f8c062bd9d33afefb756de19c';
+    expect(hexlify(typedDataHash(JSON.stringify(family)))).toBe(published);
+    expect(() => typedDataHash(JSON.stringify(family), false)).toThrow('invalid_toSignData');
+    expect(readSignedData(family).message).toMatchObject({
+      mother: { name: 'Lyanna', mother: null, father: { name: 'Rickard' } },
+    });
   });
 });

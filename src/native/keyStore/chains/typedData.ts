@@ -1,6 +1,7 @@
 import { keccak_256 } from '@noble/hashes/sha3.js';
-import { concatBytes } from '@noble/hashes/utils.js';
+import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { TypedDataEncoder, type TypedDataField } from 'ethers/hash';
+import { is } from '@/base/is';
 import { fromHex, orFail } from './encoding';
 
 export interface TypedData {
@@ -10,44 +11,95 @@ export interface TypedData {
   message: Record<string, unknown>;
 }
 
-/** Pages send types that the message never uses; the encoder wants the reachable ones alone. */
-function reachableTypes(
-  types: TypedData['types'],
-  name: string,
-  found: TypedData['types'] = {},
-): TypedData['types'] {
-  const fields = types[name];
-  if (!fields || found[name]) return found;
-  found[name] = fields;
-  for (const field of fields) reachableTypes(types, field.type.replace(/\[.*$/, ''), found);
+type Types = TypedData['types'];
+
+const invalid = () => new Error('invalid_toSignData');
+
+/** Encodes what is no struct and no list. */
+const values = TypedDataEncoder.from({ Value: [] });
+
+const getFields = (types: Types, type: string) => (Object.hasOwn(types, type) ? types[type] : undefined);
+
+/** The type of a list's items, and their number where the type fixes it. */
+function readList(type: string): { item: string; count: string } | undefined {
+  const [, item, count = ''] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
+  return item === undefined ? undefined : { item, count };
+}
+
+/** Only the struct's own types count: pages send others too. */
+function findStructs(types: Types, type: string, found = new Set<string>()): Set<string> {
+  const name = type.replace(/\[.*$/, '');
+  const fields = getFields(types, name);
+  if (!fields || found.has(name)) return found;
+  found.add(name);
+  for (const field of fields) findStructs(types, field.type, found);
   return found;
 }
 
-const pickFields = (record: Record<string, unknown>, fields: TypedDataField[]) =>
-  Object.fromEntries(fields.map(({ name }) => [name, record[name]]));
+/** Types stand in it as the page has written them, "uint" without a size too. */
+function describeStruct(types: Types, name: string): string {
+  const [, ...others] = findStructs(types, name);
+  const describe = (struct: string) =>
+    `${struct}(${types[struct]?.map((field) => `${field.type} ${field.name}`).join(',')})`;
+  return [name, ...others.sort()].map(describe).join('');
+}
+
+type Struct = Record<string, unknown>;
+
+function makeStructHash(types: Types, isVersion4: boolean) {
+  function encodeValue(type: string, value: unknown): Uint8Array {
+    const list = readList(type);
+    if (list) {
+      const items = Array.isArray(value) ? value : [];
+      if (items !== value || (list.count && items.length !== Number(list.count))) throw invalid();
+      return keccak_256(concatBytes(...items.map((item) => encodeValue(list.item, item))));
+    }
+    if (!getFields(types, type)) {
+      return fromHex(values.getEncoder(type.replace(/^(u?int)$/, '$1256'))(value));
+    }
+    // So ends a struct that holds its own kind. Older versions have no sign for it.
+    if (is.nil(value) && isVersion4) return new Uint8Array(32);
+    return hashStruct(type, value as Struct);
+  }
+  function hashStruct(name: string, value: Struct): Uint8Array {
+    const fields = getFields(types, name);
+    if (!fields) throw invalid();
+    const parts = fields.map((field) => encodeValue(field.type, value[field.name]));
+    return keccak_256(concatBytes(keccak_256(utf8ToBytes(describeStruct(types, name))), ...parts));
+  }
+  return hashStruct;
+}
+
+function pickSigned(types: Types, type: string, value: unknown): unknown {
+  const item = readList(type)?.item;
+  if (item !== undefined) return (value as unknown[]).map((one) => pickSigned(types, item, one));
+  const fields = getFields(types, type);
+  if (!fields) return type === 'bool' ? Boolean(value) : value;
+  return is.nil(value) ? null : pickFields(types, fields, value as Struct);
+}
+
+const pickFields = (types: Types, fields: TypedDataField[], record: Struct) =>
+  Object.fromEntries(fields.map(({ name, type }) => [name, pickSigned(types, type, record[name])]));
 
 /** What the signature covers: no member that the types leave out, and each text in place of a truth as true. */
 export function readSignedData({ domain, types, primaryType, message }: TypedData): Partial<TypedData> {
-  const signedDomain = types.EIP712Domain ? pickFields(domain, types.EIP712Domain) : domain;
+  const domainFields = getFields(types, 'EIP712Domain');
+  const signedDomain = domainFields ? pickFields(types, domainFields, domain) : domain;
   if (primaryType === 'EIP712Domain') return { domain: signedDomain };
-  const encoder = TypedDataEncoder.from(reachableTypes(types, primaryType));
-  const toSigned = (type: string, value: unknown) => (type === 'bool' ? Boolean(value) : value);
-  return { domain: signedDomain, message: encoder.visit(message, toSigned) };
+  return { domain: signedDomain, message: pickFields(types, getFields(types, primaryType) ?? [], message) };
 }
 
-/** What is signed of typed data, given as JSON; a hash stands for itself. */
-export function typedDataHash(text: string): Uint8Array {
+/** What is signed of typed data, given as JSON; a hash stands for itself. The third version knows no absent structs. */
+export function typedDataHash(text: string, isVersion4 = true): Uint8Array {
   if (/^(0x)?[\da-f]{64}$/i.test(text)) return fromHex(text);
   return orFail('invalid_toSignData', () => {
     const { domain, types, primaryType, message }: TypedData = JSON.parse(text);
-    const domainTypes = { EIP712Domain: types.EIP712Domain ?? [] };
+    const hashStruct = makeStructHash(types, isVersion4);
     const domainHash = types.EIP712Domain
-      ? TypedDataEncoder.hashStruct('EIP712Domain', domainTypes, domain)
-      : TypedDataEncoder.hashDomain(domain);
-    const parts = ['0x1901', domainHash];
-    if (primaryType !== 'EIP712Domain') {
-      parts.push(TypedDataEncoder.hashStruct(primaryType, reachableTypes(types, primaryType), message));
-    }
-    return keccak_256(concatBytes(...parts.map((part) => fromHex(part))));
+      ? hashStruct('EIP712Domain', domain)
+      : fromHex(TypedDataEncoder.hashDomain(domain));
+    const parts = [Uint8Array.of(0x19, 0x01), domainHash];
+    if (primaryType !== 'EIP712Domain') parts.push(hashStruct(primaryType, message));
+    return keccak_256(concatBytes(...parts));
   });
 }

@@ -43,15 +43,17 @@ const sendTransaction: Action = async (flow, payload) => {
 };
 
 const signMessage =
-  (build: (params: unknown, flow: DAppFlowBase) => SignRequest): Action =>
+  (build: (params: unknown, flow: DAppFlowBase, method: string) => SignRequest): Action =>
   async (flow, payload) => {
     const { method, params } = toFields(payload);
-    const request = build(params, flow);
+    const request = build(params, flow, String(method));
     request.options.signMethod = String(method);
     return signatureOf(await flow.sign('ethereumPersonalSign', request));
   };
 
-const signText = signMessage((params, { dappInfo }) => buildPersonalSignRequest(params, dappInfo));
+const signText = signMessage((params, { dappInfo }, method) =>
+  buildPersonalSignRequest(params, dappInfo, method),
+);
 const signTypedData = signMessage((params, { dappInfo }) => buildTypedDataRequest(params, true, dappInfo));
 const signTypedDataV3 = signMessage((params, { dappInfo }) => buildTypedDataRequest(params, false, dappInfo));
 

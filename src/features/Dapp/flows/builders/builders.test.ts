@@ -68,6 +68,10 @@ test('messages name their signer first or last', () => {
   const { signParams } = buildPersonalSignRequest(['0x1234', ALICE]);
   expect(signParams).toEqual({ chainType: 'ETHEREUM', address: ALICE, message: '0x1234' });
   expect(buildPersonalSignRequest([ALICE, '0x1234']).signParams).toEqual(signParams);
+  const message = `0x${'12'.repeat(20)}`;
+  const long = { chainType: 'ETHEREUM', address: ALICE, message };
+  expect(buildPersonalSignRequest([message, ALICE], {}, 'personal_sign').signParams).toEqual(long);
+  expect(buildPersonalSignRequest([ALICE, message], {}, 'eth_sign').signParams).toEqual(long);
 });
 
 test('typed data is signed by its hash, and lists only since the fourth version', () => {
@@ -79,7 +83,9 @@ test('typed data is signed by its hash, and lists only since the fourth version'
     ];
     const types = { EIP712Domain, Order: [{ name: 'names', type }] };
     const data = { domain, types, primaryType: 'Order', message: { names } };
-    return buildTypedDataRequest([ALICE, JSON.stringify(data)], isVersion4).signParams.message;
+    const request = buildTypedDataRequest([ALICE, JSON.stringify(data)], isVersion4);
+    expect(buildTypedDataRequest([ALICE, data], isVersion4)).toEqual(request);
+    return request.signParams.message;
   };
   const hash = (type: string, names: unknown) =>
     TypedDataEncoder.hash(domain, { Order: [{ name: 'names', type }] }, { names });

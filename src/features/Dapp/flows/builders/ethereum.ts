@@ -4,6 +4,7 @@ import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
+import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
@@ -53,20 +54,27 @@ export function buildEthereumTxRequest(
   };
 }
 
-/** "eth_sign" names the address first, "personal_sign" the message. */
-function readMessage(params: unknown): { address: string; message: string } {
+/**
+ * "personal_sign" names the message first, all others the address. Pages mix them up, so the method decides only
+ * where both look like addresses.
+ */
+function readMessage(params: unknown, method: string): { address: string; message: unknown } {
   const [first, second] = Array.isArray(params) ? params : [];
-  const [address, message] = isETHAddress(first) ? [first, second] : [second, first];
-  if (!is.string(message) || !is.string(address)) throw new Error('invalid_toSignData');
+  const isMessageFirst = !isETHAddress(first) || (method === 'personal_sign' && isETHAddress(second));
+  const [address, message] = isMessageFirst ? [second, first] : [first, second];
+  if (!is.string(address)) throw new Error('invalid_toSignData');
   return { address, message };
 }
 
 export function buildPersonalSignRequest(
   params: unknown,
   dappInfo: Partial<RequestingDApp> = {},
+  method = 'personal_sign',
 ): SignRequest {
+  const { address, message } = readMessage(params, method);
+  if (!is.string(message)) throw new Error('invalid_toSignData');
   return {
-    signParams: { chainType: CHAIN, ...readMessage(params) },
+    signParams: { chainType: CHAIN, address, message },
     previewParams: { ...dappInfo },
     options: { previewType: 'PreviewPersonalSign' },
   };
@@ -86,12 +94,12 @@ export function buildTypedDataRequest(
   isVersion4: boolean,
   dappInfo: Partial<RequestingDApp> = {},
 ): SignRequest {
-  const { address, message } = readMessage(params);
-  const typedData = JSON.parse(message);
+  const { address, message } = readMessage(params, 'eth_signTypedData');
+  const typedData = is.string(message) ? JSON.parse(message) : toFields(message);
   if (!isVersion4 && hasList(typedData.types ?? {}, typedData.primaryType)) {
     throw new Error('Arrays are unimplemented in encodeData; use V4 extension');
   }
-  const hash = bytesToHex(typedDataHash(JSON.stringify(typedData)));
+  const hash = bytesToHex(typedDataHash(JSON.stringify(typedData), isVersion4));
   return {
     signParams: { chainType: CHAIN, address, isHex: true, message: `0x${hash}` },
     previewParams: { typedData, address, ...dappInfo },
