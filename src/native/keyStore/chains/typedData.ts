@@ -1,7 +1,6 @@
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { TypedDataEncoder, type TypedDataField } from 'ethers/hash';
-import { is } from '@/base/is';
 import { fromHex, orFail } from './encoding';
 
 export interface TypedData {
@@ -17,6 +16,8 @@ const invalid = () => new Error('invalid_toSignData');
 
 /** Encodes what is no struct and no list. */
 const values = TypedDataEncoder.from({ Value: [] });
+
+const isAbsent = (value: unknown) => value === null || value === undefined;
 
 const getFields = (types: Types, type: string) => (Object.hasOwn(types, type) ? types[type] : undefined);
 
@@ -58,7 +59,7 @@ function makeStructHash(types: Types, isVersion4: boolean) {
       return fromHex(values.getEncoder(type.replace(/^(u?int)$/, '$1256'))(value));
     }
     // So ends a struct that holds its own kind. Older versions have no sign for it.
-    if (is.nil(value) && isVersion4) return new Uint8Array(32);
+    if (isAbsent(value) && isVersion4) return new Uint8Array(32);
     return hashStruct(type, value as Struct);
   }
   function hashStruct(name: string, value: Struct): Uint8Array {
@@ -75,7 +76,7 @@ function pickSigned(types: Types, type: string, value: unknown): unknown {
   if (item !== undefined) return (value as unknown[]).map((one) => pickSigned(types, item, one));
   const fields = getFields(types, type);
   if (!fields) return type === 'bool' ? Boolean(value) : value;
-  return is.nil(value) ? null : pickFields(types, fields, value as Struct);
+  return isAbsent(value) ? null : pickFields(types, fields, value as Struct);
 }
 
 const pickFields = (types: Types, fields: TypedDataField[], record: Struct) =>
