@@ -64,6 +64,17 @@ it.each([
   expect(() => getTransferDataFromBuildData(data)).toThrow('invalid_data');
 });
 
+it.each([
+  ['a pointer to a contract', `0xef0100${'a1'.repeat(20)}`, true],
+  ['a byte more', `0xef0100${'a1'.repeat(21)}`, false],
+  ['another beginning', `0xef0101${'a1'.repeat(20)}`, false],
+])('an address that carries %s', async (_name, code, isPersonal) => {
+  const server = await startServer(() => ({ body: { id: 1, result: code } }));
+  const other = createEthereumClient(server.url);
+  expect([await other.isPersonalAddress(RECEIVER), await other.isEOA(RECEIVER)]).toEqual([isPersonal, false]);
+  await server.stop();
+});
+
 it('makes the input of a transaction for the coin and for tokens', () => {
   const { address: token } = network.token;
   expect(formatTxInput(ADDRESS_ETH, payer, RECEIVER, '0.5', 18, '')).toEqual({
@@ -88,6 +99,10 @@ it('reads accounts and contracts from a node', async () => {
   expect((await node.getTokenDecimals(token)).toNumber()).toBe(decimals);
   expect(await node.getTokenSymbol(token)).toBe(symbol);
   expect([await node.isEOA(receiver), await node.isEOA(token)]).toEqual([true, false]);
+  expect([await node.isPersonalAddress(receiver), await node.isPersonalAddress(token)]).toEqual([
+    true,
+    false,
+  ]);
   await expect(node.getTokenDecimals(receiver)).rejects.toThrow('invalid_number');
 
   const asked = BigInt(await network.ethereum.request<string>('eth_gasPrice'));

@@ -116,6 +116,11 @@ const etherBalance = (address: string): Call<string> => ({
 const tokenBalance = (owner: string, token: string) =>
   callContract(token, `0x${HEX_OF_BALANCE_OF}${encodeAddress(owner)}`, readTokenBalance);
 
+const isEmptyCode = (code: string | null) => ['', '0x', '0x0'].includes(code ?? '');
+
+/** Points to a contract whose code the address takes for its own. */
+const DELEGATION = /^0xef0100[\da-f]{40}$/i;
+
 /** The operations on the node of one client, which is looked up with each call. */
 function makeOperations(getClient: () => EthClient) {
   const run = async <Result>({ method, params, read }: Call<Result>): Promise<Result> =>
@@ -186,7 +191,12 @@ function makeOperations(getClient: () => EthClient) {
 
     getCode,
     /** No contract lives at the address. */
-    isEOA: async (address: string) => ['', '0x', '0x0'].includes((await getCode(address)) ?? ''),
+    isEOA: async (address: string) => isEmptyCode(await getCode(address)),
+    /** A key holds the address, also where it lends itself the code of a contract. */
+    async isPersonalAddress(address: string) {
+      const code = await getCode(address);
+      return isEmptyCode(code) || DELEGATION.test(code ?? '');
+    },
     getTokenDecimals: async (token: string) => run(callContract(token, DECIMALS_METHOD_ID, readDecimals)),
     getTokenSymbol: async (token: string) => run(callContract(token, SYMBOL_METHOD_ID, readText)),
   };

@@ -6,7 +6,8 @@ import { calcTotalFee, getL1Fee, getL1FeeWithBuffer, isOptimistic } from './opti
 vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 
 it('knows the networks by chain type and id', () => {
-  expect([isOptimistic('ETHEREUM', '0xa'), isOptimistic('ETHEREUM', 420)]).toEqual([true, true]);
+  const known = ['0xa', 420, '0x2105', 84532, 11155420, 130, 480, 1868, 34443, 57073, 81457, 7777777];
+  expect(known.filter((chainId) => !isOptimistic('ETHEREUM', chainId))).toEqual([]);
   expect([isOptimistic('ETHEREUM', 1), isOptimistic('BITCOIN', 10)]).toEqual([false, false]);
 });
 

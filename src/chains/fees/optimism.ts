@@ -8,7 +8,20 @@ import { createEthClient } from '@/services/http/ethRpcClient';
 import type { Amount } from '@/store/models/types';
 
 /** The networks that publish their transactions on Ethereum by way of the Optimism contracts. */
-export const OP_CHAIN: readonly number[] = [10, 420];
+const chainIds = {
+  Optimism: 10,
+  'Optimism Goerli': 420,
+  'OP Sepolia': 11155420,
+  Base: 8453,
+  'Base Sepolia': 84532,
+  Unichain: 130,
+  'World Chain': 480,
+  Soneium: 1868,
+  Mode: 34443,
+  Ink: 57073,
+  Blast: 81457,
+  Zora: 7777777,
+};
 
 export const OVM_GAS_PRICE_ORACLE = '0x420000000000000000000000000000000000000F';
 
@@ -27,7 +40,8 @@ export interface UnsignedTx {
 export const isOptimistic = (
   chainType: ChainType | null | undefined,
   chainId: ChainId | null | undefined,
-): boolean => isEthereum(chainType) && OP_CHAIN.some((known) => isEqualChainId(known, chainId));
+): boolean =>
+  isEthereum(chainType) && Object.values(chainIds).some((known) => isEqualChainId(known, chainId));
 
 function toBigint(value: Numeric): bigint {
   const number = toBN(value);

@@ -21,16 +21,7 @@ import {
 import { useLoader } from './useLoader';
 
 /** Completes the gas of an Ethereum transaction and what it costs. */
-export function useGasFee({
-  request,
-  network,
-  sender,
-  fields,
-  setFields,
-  change,
-  refuse,
-  tellNoAnswer,
-}: Draft) {
+export function useGasFee({ request, network, sender, fields, setFields, change, refuse }: Draft) {
   const { signParams, previewParams } = request;
   const { chainType } = signParams;
   const { chainId } = network;
@@ -73,7 +64,8 @@ export function useGasFee({
   useLoader(hasL1Fee && isPriced ? [fields.nonce, fields.gas, price, fields.data].join(' ') : null, {
     load: () => loadL1Fee(network, signParams, fields),
     apply: (l1Fee) => change({ l1Fee }),
-    fail: () => fields.l1Fee === undefined && tellNoAnswer(),
+    // Whoever can't learn the fee may still pay: the network takes it by itself.
+    fail: () => fields.l1Fee === undefined && change({ l1Fee: '0' }),
   });
   const totalFee = fields.l1Fee && isPriced ? calcTotalFee(fields.gas, price, fields.l1Fee) : undefined;
 

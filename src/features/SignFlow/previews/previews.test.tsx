@@ -15,11 +15,11 @@ import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
 import { AddressSecurityView } from './security/AddressSecurityView';
 
-const { isEOA } = vi.hoisted(() => ({ isEOA: vi.fn<() => Promise<boolean>>() }));
+const { isPersonalAddress } = vi.hoisted(() => ({ isPersonalAddress: vi.fn<() => Promise<boolean>>() }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
-  createEthereumClient: () => ({ isEOA }),
+  createEthereumClient: () => ({ isPersonalAddress }),
 }));
 
 const handleCancel = vi.fn();
@@ -182,7 +182,7 @@ test.each([
   vi.spyOn(analytics, 'track').mockReturnValue();
   vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
   vi.spyOn(addressApi, 'whitelistCheck').mockResolvedValue([{ inWhitelist: false }]);
-  isEOA.mockResolvedValue(isPlain);
+  isPersonalAddress.mockResolvedValue(isPlain);
   const [onPass, onCancel] = [vi.fn(), vi.fn()];
   const request = { methodType: 'dapp_approve', dappUrl: 'https://a.example', address: BOB } as const;
   render(<AddressSecurityView {...request} {...{ network, onPass, onCancel }} hasWhitelist />);

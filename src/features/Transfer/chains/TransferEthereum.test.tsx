@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
+import { OVM_GAS_PRICE_ORACLE } from '@/chains/fees/optimism';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { EIP1559SettingParams } from '@/features/Transfer/fee/types';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -377,6 +378,15 @@ test('on a layer-2 network the coins must also cover the fee for layer 1', async
   expect([txType, chainId, toBigint(gas)]).toEqual([undefined, LAYER_2, PLAIN_GAS]);
   const l1Fee = toBigint(fee) - toBigint(gas) * toBigint(gasPrice);
   expect(l1Fee).toBe((L1_FEE * 12n) / 10n);
+});
+
+test('a layer-2 network whose fee contract does not answer takes payments all the same', async () => {
+  const code = await local.ask<string>(LAYER_2, 'eth_getCode', OVM_GAS_PRICE_ORACLE, 'latest');
+  await local.ask(LAYER_2, 'anvil_setCode', OVM_GAS_PRICE_ORACLE, '0x');
+  await open(7, { chainId: LAYER_2, to: RECEIVER, amount: '1' });
+  const [{ gas, gasPrice }, { fee }] = await pressNext();
+  expect(toBigint(fee)).toBe(toBigint(gas) * toBigint(gasPrice));
+  await local.ask(LAYER_2, 'anvil_setCode', OVM_GAS_PRICE_ORACLE, code);
 });
 
 test('answers about an earlier receiver change nothing', async () => {

@@ -78,8 +78,8 @@ async function findContract(
   network: NetworkRecord,
 ): Promise<ReceiverTips['contract']> {
   if (!isEthereum(chainType) || !isETHAddress(address)) return null;
-  const code = await createNetworkNode(network).getCode(address);
-  return code && code !== '0x' ? { type: 'contract', message: t('contract_address_tip') } : undefined;
+  const isPersonal = await createNetworkNode(network).isPersonalAddress(address);
+  return isPersonal ? undefined : { type: 'contract', message: t('contract_address_tip') };
 }
 
 /** People may leave out the "0x" of an address, nodes and the backend don't know it without. */

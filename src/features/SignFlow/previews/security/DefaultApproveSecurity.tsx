@@ -25,7 +25,7 @@ interface Props {
 /** A key holds the address, where a contract is to be expected. */
 async function isPlainAccount(network: SecurityNetwork, address: string): Promise<boolean> {
   if (isEthereum(network.chainType)) {
-    return createNetworkNode(network).isEOA(address);
+    return createNetworkNode(network).isPersonalAddress(address);
   }
   return isTron(network.chainType) && chainClients.TRON.isEOA(address);
 }
