@@ -15,6 +15,7 @@ import * as bitcoin from './walletServer';
 const app = vi.hoisted(() => ({
   url: '',
   wallets: new Map<string, object>(),
+  lie: undefined as object | undefined,
   calls: [] as { url: string; method: string; params: unknown }[],
 }));
 
@@ -30,7 +31,7 @@ vi.mock('@/services/http/client', async () => {
     jsonrpc: {
       get(url: string, method: string, params: unknown) {
         app.calls.push({ url: url.replace(app.url, ''), method, params });
-        return jsonrpc.get(url, method, params);
+        return app.lie ?? jsonrpc.get(url, method, params);
       },
     },
   };
@@ -48,6 +49,7 @@ beforeAll(async () => {
 });
 afterAll(() => local.close());
 beforeEach(() => {
+  app.lie = undefined;
   app.calls.length = 0;
 });
 
@@ -100,6 +102,30 @@ it('pays from a SegWit wallet: balance, coins, broadcast and confirmations', asy
   const [first] = await bitcoin.getWalletAddresses(wallet);
   expect(first).toEqual({ type: 'EXTERNAL', address: wallet.address, derivedPath: '0/0' });
 });
+
+it.each([
+  [undefined, 99_999_999, 0],
+  [undefined, 21, 0],
+  [undefined, 20, 20],
+  [undefined, -1, -1],
+  [30, 51, 30],
+  [30, 50, 50],
+  [30, 3, 3],
+  [30, 'far away', 30],
+  [30, null, 30],
+])(
+  'after change at place %s, a server that names place %s has it sent behind %s',
+  async (known, told, followed) => {
+    const { wallet } = await makeWallet({ chainType: 'BITCOIN', path: "m/44'/0'/0'" });
+    Object.assign(wallet, { internalUsed: known });
+    app.lie = { unspents: [], feeSize: 226, internalUsed: told };
+    const answers = [
+      bitcoin.getUnspend(wallet, '1000', '10'),
+      bitcoin.getOmniUnspend(wallet, '1', '10', 'BTC', 31),
+    ];
+    for (const answer of await Promise.all(answers)) expect(answer.internalUsed).toBe(followed);
+  },
+);
 
 it('sends Omni questions to the Omni services, without the extended public key', async () => {
   expect(await bitcoin.getBalance(RECEIVER, 'omni_31')).toBe('0');

@@ -22,11 +22,12 @@ export interface RawTransaction {
   [field: string]: unknown;
 }
 
-/** What the server chose to pay an amount with; signing takes all three unchanged. */
+/** What the server chose to pay an amount with. */
 export interface UnspentAnswer {
   unspents: unknown[];
   feeSize: number;
-  internalUsed: unknown;
+  /** The last of the account's places that has received change; the next one follows it. */
+  internalUsed: number;
 }
 
 const providers = { BITCOIN: 'btc', LITECOIN: 'ltc', BITCOINCASH: 'bch' } as const;
@@ -62,11 +63,27 @@ export async function askBalance(chainType: BitcoinFamily, address: string): Pro
   return askServer(chainType, 'getBalance', [toAccount(chainType, { ...wallet, address })]);
 }
 
-export const askUnspent = (
+/** Recoveries pass over no more places without coins. */
+const LONGEST_GAP = 20;
+
+/** The server's word for where the change goes, unless nobody would look for coins there. */
+function readInternalUsed(chainType: BitcoinFamily, address: string, told: unknown): number {
+  const known = selectWalletById(genWalletId(chainType, address))?.internalUsed ?? 0;
+  const place = Number(told ?? Number.NaN);
+  return Number.isInteger(place) && place >= -1 && place <= known + LONGEST_GAP ? place : known;
+}
+
+/** The coins to pay with. Tokens that live on Bitcoin have a server of their own. */
+export async function askUnspent(
   chainType: BitcoinFamily,
   wallet: ServedWallet,
-  payment: { amount: Amount; feePrice: Amount; outputSize?: number },
-) => askServer<UnspentAnswer>(chainType, 'getUnspent', [{ ...toAccount(chainType, wallet), ...payment }]);
+  payment: { amount: Amount; feePrice: Amount; [field: string]: unknown },
+  service: BitcoinFamily | 'OMNI' = chainType,
+): Promise<UnspentAnswer> {
+  const query = { ...toAccount(chainType, wallet), ...payment };
+  const { unspents, feeSize, internalUsed } = await askServer<UnspentAnswer>(service, 'getUnspent', [query]);
+  return { unspents, feeSize, internalUsed: readInternalUsed(chainType, wallet.address, internalUsed) };
+}
 
 export const askFeeSize = (
   chainType: BitcoinFamily,

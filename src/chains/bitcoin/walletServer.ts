@@ -11,7 +11,6 @@ import {
   type RawTransaction,
   type ServedWallet,
   toAccount,
-  type UnspentAnswer,
 } from '@/chains/bitcoin/family';
 import { providerRegistry } from '@/chains/providers/providers';
 import { jsonrpc } from '@/services/http/client';
@@ -63,10 +62,7 @@ export const getOmniUnspend = (
   feePrice: Amount,
   feeMode: string,
   propertyId: number | '',
-) =>
-  askServer<UnspentAnswer>('OMNI', 'getUnspent', [
-    { ...toAccount(CHAIN, wallet), amount, feePrice, feeMode, propertyId },
-  ]);
+) => askUnspent(CHAIN, wallet, { amount, feePrice, feeMode, propertyId }, 'OMNI');
 
 export const getFeeSize = (wallet: ServedWallet, estimateMode: EstimateMode, outputSize = 0) =>
   askFeeSize(CHAIN, wallet, { estimateMode, outputSize });

@@ -95,6 +95,8 @@ export interface WalletRecord {
   externalAddress?: { address: string; type?: string; derivedPath?: string } | string | null;
   localExternalAddresses?: unknown[];
   segWit?: string;
+  /** The farthest of the account's places for change that a signed payment has followed. */
+  internalUsed?: number;
   publicKeys?: EosPublicKey[];
   accountInfo?: unknown;
   permissions?: unknown[];

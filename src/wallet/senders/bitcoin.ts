@@ -3,6 +3,10 @@ import type { RawTransaction } from '@/chains/bitcoin/family';
 import { generateTxHashBySignature } from '@/chains/bitcoin/helpers';
 import { chainClients } from '@/chains/chainClients';
 import { matchBtcSendMsg } from '@/chains/failures/sendErrors';
+import { genWalletId } from '@/store/models/ids';
+import { dispatch } from '@/store/storeAccessor';
+import { updateWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { resend, sendWithRetries } from './broadcast';
 import { makeCoinRow } from './makeRows';
 import { ResendingSender } from './ResendingSender';
@@ -17,11 +21,20 @@ interface Chain {
   kept: (keyof SendParams)[];
 }
 
+/** From here on the wallet knows by itself where its change lies. */
+function keepInternalUsed({ chainType, from = '', rawSignParams }: SendParams): void {
+  const wallet = selectWalletById(genWalletId(chainType, from));
+  const signed = Number(rawSignParams?.internalUsed);
+  if (wallet && signed > (wallet.internalUsed ?? 0)) {
+    dispatch(updateWallet({ id: wallet.id, internalUsed: signed }));
+  }
+}
+
 const makeSender = ({ chainType, unit, kept }: Chain) =>
   class extends ResendingSender {
     async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
       const signed = String(signedResult.sign);
-      return sendWithRetries({
+      const txHash = await sendWithRetries({
         sender: this,
         signedResult,
         payParams,
@@ -29,6 +42,8 @@ const makeSender = ({ chainType, unit, kept }: Chain) =>
         run: () => chainClients[chainType].sendRawTransaction(signed),
         match: matchBtcSendMsg,
       });
+      keepInternalUsed(payParams);
+      return txHash;
     }
 
     reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {

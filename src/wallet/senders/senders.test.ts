@@ -14,11 +14,13 @@ import { buildTransferTxAsync } from '@/chains/tron/client';
 import { deriveAccount, openMnemonic, signTransaction } from '@/native/keyStore/chains';
 import type { Account, KeySource, Utxo } from '@/native/keyStore/chains/types';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
+import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
-import { startWalletStore, tron } from '@/store/wallets/testStore';
+import { bitcoin, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { getTxHex } from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
@@ -304,7 +306,10 @@ describe('a payment of unknown fate', () => {
     return { url: node.url, broadcasts };
   }
 
-  async function send(chainType: 'BITCOIN' | 'TRON' | 'COSMOS' | 'EOS' | 'TEZOS') {
+  async function send(
+    chainType: 'BITCOIN' | 'TRON' | 'COSMOS' | 'EOS' | 'TEZOS',
+    signed: Partial<SendParams> = {},
+  ) {
     const { path, fund, sign } = chains[chainType] as Chain;
     const account = deriveFor(chainType, path);
     fund(account.address);
@@ -314,7 +319,13 @@ describe('a payment of unknown fate', () => {
       const providers = { BITCOIN: btc, TRON: trx, COSMOS: cosmos, EOS: eosApi, TEZOS: xtz };
       providers[chainType].setProvider(url);
       const from = account.address;
-      return sendSignedTx(signedResult as SignedResult, { ...payParams, chainType, chainId, from });
+      return sendSignedTx(signedResult as SignedResult, {
+        ...payParams,
+        ...signed,
+        chainType,
+        chainId,
+        from,
+      });
     };
   }
 
@@ -335,6 +346,20 @@ describe('a payment of unknown fate', () => {
     const txHash = await sendTo(url);
     expect(txHash).toMatch(/^[0-9a-f]{64}$/);
     expect(selectAllTxs()).toMatchObject([{ txHash, status: 'PENDING' }]);
+  });
+
+  it('tells the wallet where its change lies', async () => {
+    startWalletStore([bitcoin]);
+    const { address } = deriveFor('BITCOIN', chains.BITCOIN?.path ?? '');
+    dispatch(createWallet({ wallet: { chainType: 'BITCOIN', address }, network: bitcoin }));
+    const places: unknown[] = [];
+    for (const internalUsed of [4, 9, 2]) {
+      const sendTo = await send('BITCOIN', { rawSignParams: { internalUsed } });
+      const { url } = await startNode([{ body: { result: null } }]);
+      await sendTo(url);
+      places.push(selectWalletById(genWalletId('BITCOIN', address))?.internalUsed);
+    }
+    expect(places).toEqual([4, 9, 9]);
   });
 
   it('goes out again on its own network alone', async () => {

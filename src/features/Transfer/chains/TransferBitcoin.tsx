@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { toBN } from '@/base/math';
+import { areAmountsSigned, checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
 import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
@@ -104,6 +105,8 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const fee = getFee();
     const answer = await askUnspent(amount, fee.feePrice);
     if (!answer) return false;
+    const family = wallet.chainType as BitcoinFamily;
+    if (!areAmountsSigned(family, wallet.segWit)) await checkCoins(family, answer.unspents);
 
     // The whole balance was reckoned with its own size: another one would leave a rest.
     const feeSize = fillTotalMode ? size.now().total : answer.feeSize;

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { getPropertyIdFromAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { checkCoins } from '@/chains/bitcoin/coins';
 import { getOmniUnspend, prepare as prepareOmni } from '@/chains/bitcoin/walletServer';
 import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
@@ -86,6 +87,7 @@ function OmniForm({ payParams }: TransferFormProps) {
     const amount = getAmount(form).toFixed();
     const answer = await getOmniUnspend(wallet, amount, fee.feePrice, FEE_MODE, propertyId);
     const { unspents, feeSize, internalUsed } = answer;
+    await checkCoins('BITCOIN', unspents);
     preparation.change({ feeSize });
     const minerFee = toBN(feeSize).times(fee.feePrice);
     if (minerFee.gt(toBN(selectMainAssetTokenByWallet(wallet.id)?.balance ?? 0))) {

@@ -13,6 +13,7 @@ import {
   MIN_CELL_CAPACITY,
   shannonsToCkb,
 } from '@/chains/nervos/builder';
+import { checkCells } from '@/chains/nervos/cells';
 import { getFeeSize, getUnspend } from '@/chains/nervos/client';
 import { addressToScript, validateAddressWithScript } from '@/chains/nervos/scripts';
 import { toSdkTxWithoutHash } from '@/chains/nervos/transaction';
@@ -145,6 +146,7 @@ function NervosForm({ payParams }: TransferFormProps) {
     const fee = getFee();
     const outputs = [{ address: to, capacity: amount }];
     const transaction = generateTx(cells, outputs, address, size.now().estimate, fee.feePrice);
+    await checkCells(transaction);
     const hasChange = transaction.outputs.length > outputs.length;
     const feeSize = size.now().estimate + (hasChange ? CHANGE_SIZE : 0);
     request.current = {

@@ -17,7 +17,7 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
-import { TransferBitcoin, TransferBitcoinCash } from './TransferBitcoin';
+import { TransferBitcoin, TransferBitcoinCash, TransferLitecoin } from './TransferBitcoin';
 import { TransferBitcoinOmni } from './TransferBitcoinOmni';
 import { TransferFilecoin } from './TransferFilecoin';
 import { TransferNervos } from './TransferNervos';
@@ -84,16 +84,17 @@ interface Opening {
   balance: string;
   decimal?: number;
   tokenAddress?: string;
+  segWit?: string;
 }
 
 /** Opens the form and waits until it knows receiver and fee. */
 async function open(Form: ComponentType<never>, { chainType, from, to, balance, ...opening }: Opening) {
-  const { amount, decimal = 8, tokenAddress = COIN } = opening;
+  const { amount, decimal = 8, tokenAddress = COIN, segWit } = opening;
   const network = store
     .getState()
     .network.networks.find((found) => found.chainType === chainType && found.network === 'mainnet');
   if (!network) throw new Error('no network');
-  const wallet = { chainType, address: from, source: 'MNEMONIC', name: 'me' } as WalletRecord;
+  const wallet = { chainType, address: from, source: 'MNEMONIC', name: 'me', segWit } as WalletRecord;
   store.dispatch(createWallet([{ wallet, network }]));
   const { chainId } = network;
   const owner = { chainType, chainId, walletAddress: from, visible: 'OPEN' as const };
@@ -141,7 +142,17 @@ const bitcoins = {
 };
 const coinAnswers = {
   'wallet.getFeeSize': ({ estimateMode }: Record<string, string>) => (estimateMode === 'TOTAL' ? 300 : 200),
-  'wallet.getUnspent': { unspents: [{ amount: 900_000 }], feeSize: 226, internalUsed: 0 },
+  'wallet.getUnspent': {
+    unspents: [{ txHash: 'ab', vout: 1, amount: 900_000 }],
+    feeSize: 226,
+    internalUsed: 0,
+  },
+  getrawtransaction: {
+    vout: [
+      { n: 0, value: 5 },
+      { n: 1, value: 0.009 },
+    ],
+  },
 };
 
 test('all bitcoins are sent with the fee that they were reckoned with', async () => {
@@ -201,7 +212,7 @@ test('a token that cannot be divided is sent by the piece, once the wallet serve
   answer({
     'wallet.prepare': () =>
       isDown ? new Error('timeout of 0ms') : { feeSize: 300, transferable: true, supportFee: ['BTC'] },
-    'wallet.getUnspent': { unspents: [{}], feeSize: 300, internalUsed: 0 },
+    'wallet.getUnspent': { unspents: [], feeSize: 300, internalUsed: 0 },
   });
   const token = { tokenAddress: 'omni_41', decimal: 0, balance: '12', amount: '7' };
   await open(TransferBitcoinOmni as never, { ...bitcoins, ...token });
@@ -229,6 +240,7 @@ const cellAnswers = {
   'wallet.getAllUnspent': {
     unspents: [toCell(0, '50000000000'), toCell(1, '14200000000', { ...lock, args: '0x' })],
   },
+  get_live_cell: { cell: { output: { capacity: '0xba43b7400', lock } }, status: 'live' },
 };
 
 test.each([
@@ -251,6 +263,55 @@ test('CKB are not sent while the size of the transaction is unknown', async () =
   await open(TransferNervos as never, { ...cells, amount: '100' });
   await pressNext();
   expect([getProblem(), sign.mock.calls]).toEqual(['size_unknown', []]);
+});
+
+const rich = { vout: [{ n: 1, value: 5 }] };
+const litecoins = { ...bitcoins, chainType: 'LITECOIN' as const, from: 'LVuDpNCSSj6pQ7t9Pv6d6sUkLKoqDEVUnJ' };
+const omni = { ...bitcoins, tokenAddress: 'omni_31', amount: '0.001' };
+const omniAnswers = { 'wallet.prepare': { feeSize: 300, transferable: true, supportFee: ['BTC'] } };
+const ckb = { ...cells, amount: '350' };
+const makeLiveCell = (fields: object) => ({
+  get_live_cell: { cell: { output: { capacity: '0xba43b7400', lock, ...fields } }, status: 'live' },
+});
+const isDown = new Error('node is down');
+
+test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, string | undefined]>([
+  ['more than told', TransferBitcoin, bitcoins, { getrawtransaction: rich }, 'invalid_outputs'],
+  ['more than told', TransferLitecoin, litecoins, { getrawtransaction: rich }, 'invalid_outputs'],
+  [
+    'more than told',
+    TransferBitcoinOmni,
+    omni,
+    { ...omniAnswers, getrawtransaction: rich },
+    'invalid_outputs',
+  ],
+  ['nothing that a node knows', TransferBitcoin, bitcoins, { getrawtransaction: isDown }, 'node is down'],
+  [
+    'more than told, which the signature binds',
+    TransferBitcoin,
+    { ...bitcoins, segWit: 'P2WPKH' },
+    { getrawtransaction: isDown },
+    undefined,
+  ],
+  [
+    'more than told, which the signature binds',
+    TransferBitcoinCash,
+    {
+      ...bitcoins,
+      chainType: 'BITCOINCASH',
+      from: CASH,
+    },
+    { getrawtransaction: isDown },
+    undefined,
+  ],
+  ['more than told', TransferNervos, ckb, makeLiveCell({ capacity: '0xba43b7401' }), 'invalid_outputs'],
+  ['a token that is not told', TransferNervos, ckb, makeLiveCell({ type: lock }), 'invalid_outputs'],
+  ['nothing that a node knows', TransferNervos, ckb, { get_live_cell: isDown }, 'node is down'],
+])('coins that hold %s: %o', async (_what, Form, opening, lies, problem) => {
+  answer({ ...coinAnswers, ...cellAnswers, ...lies });
+  await open(Form, { amount: '0.001', ...opening });
+  await pressNext();
+  expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
 const fil = {

@@ -1,7 +1,7 @@
+import { checkCoins } from '@/chains/bitcoin/coins';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import {
   buildBitcoinTxRequest,
-  checkCoins,
   findInternalUsed,
   getBtcBalance,
   getBtcFeePrice,
@@ -15,7 +15,10 @@ export const bitcoinActions: Actions = {
   getFeePrice: ({ currentNetwork }) => getBtcFeePrice(currentNetwork),
   getUnspent: (_flow, payload) => getBtcUnspent(payload),
   async sendTransaction(flow, payload) {
-    const [internalUsed] = await Promise.all([findInternalUsed(payload), checkCoins(payload)]);
+    const [internalUsed] = await Promise.all([
+      findInternalUsed(payload),
+      checkCoins('BITCOIN', toFields(payload).outputs),
+    ]);
     const request = buildBitcoinTxRequest({ ...toFields(payload), internalUsed }, flow.dappInfo);
     return flow.send(await flow.sign('bitcoinSignTransaction', request));
   },

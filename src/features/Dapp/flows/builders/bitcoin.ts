@@ -1,7 +1,6 @@
 import { ADDRESS_BTC, OMNI_ID } from '@/base/constants';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
-import { bitcoinToSatoshis } from '@/chains/bitcoin/helpers';
-import { getBalance, getRawTransaction, getUnspend } from '@/chains/bitcoin/walletServer';
+import { getBalance, getUnspend } from '@/chains/bitcoin/walletServer';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -43,27 +42,6 @@ export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDAp
     previewParams: previewParams as PreviewParams,
     options: { previewType: 'PreviewTransfer', throwError: true },
   };
-}
-
-interface PageCoin {
-  txHash: string;
-  vout: number;
-  amount: Numeric;
-}
-
-/** What coins hold beyond the amounts that a page tells would be lost as a fee that no sheet shows. */
-export async function checkCoins(payload: unknown): Promise<void> {
-  const { outputs } = toFields(payload);
-  const coins = (Array.isArray(outputs) ? outputs : []) as PageCoin[];
-  await Promise.all(
-    coins.map(async ({ txHash, vout, amount }) => {
-      const transaction = await getRawTransaction(String(txHash));
-      const held = (transaction.vout as { n: number; value: number }[] | undefined)?.find(
-        ({ n }) => n === vout,
-      );
-      if (!held || !bitcoinToSatoshis(held.value).isEqualTo(toBN(amount))) throw new Error('invalid_outputs');
-    }),
-  );
 }
 
 /** Any payment would do: the place doesn't depend on it. */
