@@ -18,6 +18,7 @@ import {
   askDoublePayment,
   findAmountProblem,
   findBalanceProblem,
+  findExcessProblem,
   findRateProblem,
   getAmount,
   getPreviewParams,
@@ -81,6 +82,7 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     findAmountProblem(form) ??
     findLeastProblem() ??
     findRateProblem(getFee()) ??
+    findExcessProblem(form, getFee()) ??
     findBalanceProblem(form, symbol);
 
   const askUnspent = async (amount: string, feePrice: string): Promise<UnspentAnswer | undefined> => {

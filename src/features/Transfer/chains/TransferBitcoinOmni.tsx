@@ -18,6 +18,7 @@ import {
   askDoublePayment,
   findAmountProblem,
   findBalanceProblem,
+  findExcessProblem,
   findRateProblem,
   getAmount,
   getPreviewParams,
@@ -65,7 +66,10 @@ function OmniForm({ payParams }: TransferFormProps) {
   });
 
   const findProblem = () =>
-    findAmountProblem(form) ?? findRateProblem(getFee()) ?? findBalanceProblem(form, token.symbol);
+    findAmountProblem(form) ??
+    findRateProblem(getFee()) ??
+    findExcessProblem(form, getFee()) ??
+    findBalanceProblem(form, token.symbol);
 
   const findMainAddressProblem = () => {
     const { transferable, supportFee } = preparation.now();

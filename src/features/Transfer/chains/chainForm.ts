@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
-import { type BigNumber, toBN } from '@/base/math';
+import { BigNumber, toBN } from '@/base/math';
 import type { FeeChoice, FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
 import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
@@ -66,6 +66,23 @@ export const findRateProblem = ({ feePrice }: FeeRate): string | undefined => {
   const rate = toBN(feePrice);
   return rate.isInteger() && rate.gt(0) ? undefined : t('please_input_valid_fee');
 };
+
+/** In satoshi per byte: below this a typed rate is taken for what the user means. */
+const HARMLESS_SATOSHIS = 500;
+const ABSURD_TIMES = 10;
+
+/** A typed rate of a coin of the Bitcoin family that is far beyond all known levels is a slip. */
+export function findExcessProblem(
+  { wallet, network }: TransferForm,
+  { feePrice, speed }: FeeRate,
+): string | undefined {
+  const levels = selectFeeGearsByChain(wallet.chainType, network.chainId)?.gears ?? [];
+  const highest = BigNumber.max(0, ...levels.map((gear) => toBN(gear.feePrice ?? 0)));
+  const isExcessive = highest.gt(0) && toBN(feePrice).gt(highest.times(ABSURD_TIMES));
+  return speed === 'CUSTOM' && isExcessive && toBN(feePrice).gt(HARMLESS_SATOSHIS)
+    ? t('excessive_feeData')
+    : undefined;
+}
 
 export function findBalanceProblem(form: TransferForm, symbol: string): string | undefined {
   const { balance } = form.getToken();

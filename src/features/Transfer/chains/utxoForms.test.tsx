@@ -6,7 +6,7 @@ import { toLegacyAddress } from '@/base/addresses/cashAddress';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_BTC } from '@/base/constants';
 import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
-import type { FilecoinSettingParams } from '@/features/Transfer/fee/types';
+import type { FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
@@ -183,6 +183,27 @@ test('fee levels that arrive while the coins are looked up leave the payment as 
   await open(TransferBitcoin as never, { ...bitcoins, amount: '0.001' });
   await pressNext();
   expect(getRequest()[0]).toMatchObject({ amount: '100000', fee: '226000' });
+});
+
+test.each([
+  ['40', '501', 'excessive_feeData'],
+  ['40', '500', undefined],
+  ['60', '600', undefined],
+  ['60', '601', 'excessive_feeData'],
+  // Some wallet servers name levels without a price.
+  [undefined, '20000', undefined],
+])('where the highest level is %s, a typed rate of %s: %s', async (feePrice, typed, problem) => {
+  const levels = [
+    { speed: 'SAFE_LOW', feePrice: feePrice && '1' },
+    { speed: 'FAST', feePrice },
+  ];
+  answer({ ...coinAnswers, 'wallet.getFeeGears': { ...gears, gears: levels } });
+  await open(TransferBitcoin as never, { ...bitcoins, amount: '0.001' });
+  await press('toFeeSetting');
+  const [{ passProps }] = navigate.mock.lastCall as [{ passProps: FeeRateSettingParams }];
+  act(() => passProps.onChangeFee({ currentFeePrice: typed, customized: true, gearIndex: 0 }));
+  await pressNext();
+  expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
 const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
