@@ -147,6 +147,21 @@ test.each([
   expect(toastInfo).toHaveBeenCalledTimes(sold ? 0 : 1);
 });
 
+test.each([
+  ['all', '0.000091239', 1, '0.00009123'],
+  ['all', '1.23456789', 1, '1.23456789'],
+  ['a half', '1.23456789', 0.5, '0.6172'],
+  ['a half', '0.00008', 0.5, '0.00004'],
+])('a shortcut sells %s of %s of a dear token', async (_name, owned, percent, sold) => {
+  balance.current = owned;
+  const amounts = await getMakerTakerTokenAmountUnitByPercent({
+    ...{ ...pair, makerToken: token('WBTC', 8, '100') },
+    ...{ rate: '60000', percent, currentWallet: {} as WalletRecord, currentNetwork: { chainId: 1 } },
+    getEstimatedGasLimit: async () => 200000,
+  });
+  expect(amounts.makerTokenAmountUnit).toBe(sold);
+});
+
 type Checked = [OperateInputMode, sold: string, bought: string, limits: object, message: string];
 test.each<Checked>([
   ['maker', '', '', {}, 'pls_input_a_valid_amount'],

@@ -133,8 +133,11 @@ export async function getMakerTakerTokenAmountUnitByPercent(shortcut: Shortcut):
   if (!share.isGreaterThan(0)) return NO_AMOUNTS;
 
   const format = formatNumHelper(SHORTCUT_PLACES);
-  let amount = format(share);
-  if (makerToken.symbol === 'ETH') {
+  const isEther = makerToken.symbol === 'ETH';
+  // Nothing of a token stays behind, and a few places are no amount of a dear one.
+  const isExact = (percent === 1 && !isEther) || format(share) === '0';
+  let amount = isExact ? formatNumHelper(makerToken.precision)(share) : format(share);
+  if (isEther) {
     const rest = balance.minus(await getGasReserve(shortcut));
     if (!rest.isGreaterThanOrEqualTo(toBN(amount))) amount = format(rest);
     if (!toBN(amount).isGreaterThan(0)) {
