@@ -46,7 +46,10 @@ export interface EosReadyPayload {
 }
 
 /** `onSignCancel` also hears of what prevented the transaction, and of a user who doesn't go on after a warning. */
-export type EosTxOptions = Pick<SignFlowOptions, 'onSignComplete' | 'onSignCancel' | 'previewType'> & {
+export type EosTxOptions = Pick<
+  SignFlowOptions,
+  'onSignComplete' | 'onSignCancel' | 'previewType' | 'asker'
+> & {
   /** The page that asks. */
   dappInfo?: { dappUrl: string; dappName?: string };
 };
@@ -121,7 +124,7 @@ function describePayment(payinfo: EosPayinfo): Description {
 /** Packs the transaction and opens the sign flow, without waiting for the signature. */
 export async function showTransactionFlow(
   { payinfo, actions, publicKeys }: EosReadyPayload,
-  { previewType = 'PreviewTransfer', dappInfo, onSignComplete, onSignCancel }: EosTxOptions,
+  { previewType = 'PreviewTransfer', dappInfo, asker, onSignComplete, onSignCancel }: EosTxOptions,
 ): Promise<void> {
   let isCancelled = false;
   const cancel = (error?: unknown) => {
@@ -141,7 +144,7 @@ export async function showTransactionFlow(
       .eosSignTransaction(
         { ...signParams, ...packed, chainId: payinfo.chainId, transactions: [{ txHex, publicKeys }] },
         { ...previewParams, ...packed, ...dappInfo },
-        { previewType, onSignComplete, onSignCancel: cancel, skipValidFields },
+        { previewType, asker, onSignComplete, onSignCancel: cancel, skipValidFields },
       )
       // A request that was refused before its sheet opened has told nobody but the user.
       .then((result) => result ?? cancel(), fail);

@@ -51,6 +51,12 @@ interface StepText {
   button?: string;
 }
 
+/** A page, a peer, a link or a code that has a request signed. */
+export interface Asker {
+  /** Its own claim where it is no page; it can be empty. */
+  host: string;
+}
+
 /** One record serves one request: the entry puts its own callbacks into it. */
 export interface SignFlowOptions {
   /** Chooses the preview component. */
@@ -67,6 +73,8 @@ export interface SignFlowOptions {
   isCold?: boolean;
   /** Fields that no check looks at. */
   skipValidFields?: string[];
+  /** Set where requests of others come in, and nowhere else: the app's own have none. */
+  asker?: Asker;
   /** The method that a page asked for. */
   signMethod?: string;
   i18Text?: { onlineQRCode?: StepText; onlineQRReader?: StepText; offlineQRCode?: StepText };

@@ -37,6 +37,7 @@ const transactions: DAppHandler = async (bridge, messageId, payload) => {
     void bridge.invokeAPICallback({ messageId, err, result });
   const { payinfo, actions } = toFields(payload);
   const { from: payer, memo: note, permission } = toFields(payinfo);
+  const host = bridge.dappView.getOriginHost();
   const memo = is.string(note) ? note : '';
   let isSigned = false;
 
@@ -75,7 +76,8 @@ const transactions: DAppHandler = async (bridge, messageId, payload) => {
       {
         // What the page says of the payment may differ from its actions.
         previewType: 'PreviewEosAction',
-        dappInfo: { dappUrl: bridge.dappView.getOriginHost(), dappName: bridge.dappView.getOriginTitle() },
+        asker: { host },
+        dappInfo: { dappUrl: host, dappName: bridge.dappView.getOriginTitle() },
         onSignComplete(signResult, signParams) {
           isSigned = true;
           void send(signResult, signParams);

@@ -287,7 +287,7 @@ export class DAppFlowBase {
   private async openSheet(actionName: SignAction, { signParams, previewParams, options }: SignRequest) {
     try {
       signing.add(this);
-      const settled = { throwError: true, ...options };
+      const settled = { throwError: true, ...options, asker: { host: this.dappUrl } };
       const signed = await signEntries[actionName](signParams, previewParams, settled).finally(() =>
         signing.delete(this),
       );

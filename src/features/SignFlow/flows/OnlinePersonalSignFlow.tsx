@@ -2,7 +2,10 @@ import { useMemo } from 'react';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { encodeUrlScheme } from '@/base/codes/scheme';
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
+import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
+import { useSecurityGate } from '@/features/SignFlow/security/useSecurityGate';
+import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { toTask } from '@/features/SignFlow/steps/useSigner';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
@@ -20,7 +23,8 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
     const asked = getSignMessage(signParams, wallet?.fileId);
     return asked && sealMessage(asked, isTypedDataMethod(options.signMethod) ? 'typedData' : 'message');
   }, [signParams, wallet?.fileId, options.signMethod]);
-  const { facts } = useFacts(sealed);
+  const { facts, error } = useFacts(sealed);
+  const securityGate = useSecurityGate(flow, facts);
   const signing = useSigning(flow, {
     getTask: () => sealed && toTask(sealed),
     getOnlineUrlScheme: () =>
@@ -33,19 +37,26 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
       }),
   });
 
+  const renderPreview = () => {
+    if (error) return <RefusedRequest handleCancel={flow.close} onRefuse={options._rejectFn} />;
+    if (sealed && !facts) return <PreviewLoading handleCancel={flow.close} />;
+    if (securityGate) return securityGate;
+    return (
+      <Preview
+        {...previewParams}
+        {...signParams}
+        facts={facts}
+        {...signing.getPreviewProps(t('confirm'))}
+        onRefuse={options._rejectFn}
+      />
+    );
+  };
+
   return (
     <SignFlowBase
       flow={flow}
       steps={{
-        preview: () => (
-          <Preview
-            {...previewParams}
-            {...signParams}
-            facts={facts}
-            {...signing.getPreviewProps(t('confirm'))}
-            onRefuse={options._rejectFn}
-          />
-        ),
+        preview: renderPreview,
         password: signing.renderPassword,
         onlineQRCode: signing.renderOnlineQRCode,
         onlineQRReader: signing.renderOnlineQRReader,

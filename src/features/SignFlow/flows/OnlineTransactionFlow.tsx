@@ -5,6 +5,7 @@ import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
+import { useSecurityGate } from '@/features/SignFlow/security/useSecurityGate';
 import { ApproveDetail } from '@/features/SignFlow/steps/ApproveDetail';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
@@ -57,13 +58,13 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
   const [isSigned, setIsSigned] = useState(false);
   const transaction = useTransaction(flow, isSigned);
   const { fields, totalFee, feeGears, blockingTx, problem, isComplete, change } = transaction;
-  const [isAddressPassed, setIsAddressPassed] = useState(false);
 
   const sealing = useMemo(
     () => (wallet && isComplete ? sealTransaction({ request, wallet, network, fields }) : {}),
     [request, wallet, network, fields, isComplete],
   );
   const { facts, error = sealing.error } = useFacts(sealing.sealed);
+  const securityGate = useSecurityGate(flow, facts);
   // Fees go on moving while the user types the password: what counts is what the confirmed preview showed.
   const confirmed = useRef<{ fields: typeof fields; sealed?: SealedTransactionOf }>({ fields });
   const getConfirmed = (signer: WalletRecord) => ({
@@ -143,8 +144,6 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         feeGears={feeGears}
         baseFeePerGas={feeGears?.baseFeePerGas}
         currentNetwork={network}
-        isAddressPassed={isAddressPassed}
-        onAddressPass={() => setIsAddressPassed(true)}
         onChangeFee={transaction.changeFee}
         onChangeData={(data) => change({ data })}
         onRawTxChange={(tronRawTx) => change({ tronRawTx })}
@@ -160,11 +159,11 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
     if (problem) return <TextWarnning text={problem} handleCancel={close} />;
     if (error) return <RefusedRequest handleCancel={close} onRefuse={options._rejectFn} />;
     if (!facts) return <PreviewLoading handleCancel={close} />;
-    if (!blockingTx) return null;
+    if (!blockingTx) return securityGate;
     if (isCosmos(chainType) || isArbitrum(network.caip2)) {
       return <TextWarnning text={t('cannot_transfer_cause_pending_tx_exist')} handleCancel={close} />;
     }
-    if (previewParams.isSpeeding) return null;
+    if (previewParams.isSpeeding) return securityGate;
     return (
       <PendingSelector
         nonce={fields.nonce}

@@ -16,7 +16,6 @@ import type { ApproveRow } from './ApproveRowList';
 import { DAppInfoCard } from './DAppInfoCard';
 import { describeEthereumFee } from './fees';
 import { RefusedRequest } from './RefusedRequest';
-import { AddressSecurityGate } from './security/AddressSecurityGate';
 
 const decreases = [DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID];
 
@@ -71,16 +70,5 @@ function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprov
 export function PreviewERC20Approve(preview: PreviewProps) {
   const call = decodeApproveData(preview.data);
   if (!call) return <RefusedRequest {...preview} />;
-  const content = <Content preview={preview} call={call} />;
-  if (isEnd(preview, call)) return content;
-  return (
-    <AddressSecurityGate
-      preview={preview}
-      methodType="dapp_approve"
-      address={call.spenderAddress}
-      hasWhitelist
-    >
-      {content}
-    </AddressSecurityGate>
-  );
+  return <Content preview={preview} call={call} />;
 }

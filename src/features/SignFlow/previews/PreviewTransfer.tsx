@@ -32,7 +32,6 @@ import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewFrame } from './PreviewFrame';
 import { RiskBanner } from './RiskBanner';
-import { AddressSecurityGate } from './security/AddressSecurityGate';
 import { Warning } from './Warning';
 
 const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
@@ -193,15 +192,5 @@ export function PreviewTransfer(preview: PreviewProps) {
     const { to = isEthereum(preview.chainType) ? undefined : preview.to } = getSigned(preview);
     return getReceiver({ ...preview, to } as ReceiverQuery) ?? '';
   });
-  const operator = isEthereum(preview.chainType) ? getOperator(getSigned(preview).data) : undefined;
-  return (
-    <AddressSecurityGate
-      preview={preview}
-      methodType={operator ? 'dapp_approve' : 'dapp_transfer'}
-      address={operator ?? receiver}
-      hasWhitelist={operator !== undefined}
-    >
-      <Content {...preview} receiver={receiver} />
-    </AddressSecurityGate>
-  );
+  return <Content {...preview} receiver={receiver} />;
 }

@@ -18,7 +18,6 @@ import { DAppInfoCard } from './DAppInfoCard';
 import { PreviewFrame } from './PreviewFrame';
 import { PreviewTronApprove, type TronActionProps } from './PreviewTronApprove';
 import { RefusedRequest } from './RefusedRequest';
-import { AddressSecurityGate } from './security/AddressSecurityGate';
 import { useReading } from './useReading';
 
 function PreviewOther({ preview, contracts }: { preview: PreviewProps; contracts: TronContract[] }) {
@@ -41,21 +40,19 @@ function PreviewTronTransfer({ preview, value, type }: TronActionProps<ActionEnu
 
   const { to, amount, symbol, tokenId, coins } = info;
   return (
-    <AddressSecurityGate preview={preview} methodType="dapp_transfer" address={to}>
-      <PreviewFrame title={t('pay_detail')} preview={preview}>
-        <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
-        <AmountLine amount={tokenId ? '0' : amount} symbol={tokenId ? 'TRX' : symbol} />
-        <RowLabel
-          label={t('order_info')}
-          value={tokenId ? `${symbol}: #${tokenId}` : t('transfer_$symbol', { symbol })}
-        />
-        {coins.map((coin) => (
-          <RowLabel key={coin.symbol} label={t('payment_amount')} value={`${coin.amount} ${coin.symbol}`} />
-        ))}
-        <RowLabel label={t('payee_address')} value={to} />
-        <RowLabel label={t('payer_address')} value={preview.from} />
-      </PreviewFrame>
-    </AddressSecurityGate>
+    <PreviewFrame title={t('pay_detail')} preview={preview}>
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
+      <AmountLine amount={tokenId ? '0' : amount} symbol={tokenId ? 'TRX' : symbol} />
+      <RowLabel
+        label={t('order_info')}
+        value={tokenId ? `${symbol}: #${tokenId}` : t('transfer_$symbol', { symbol })}
+      />
+      {coins.map((coin) => (
+        <RowLabel key={coin.symbol} label={t('payment_amount')} value={`${coin.amount} ${coin.symbol}`} />
+      ))}
+      <RowLabel label={t('payee_address')} value={to} />
+      <RowLabel label={t('payer_address')} value={preview.from} />
+    </PreviewFrame>
   );
 }
 

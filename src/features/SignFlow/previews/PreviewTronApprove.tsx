@@ -15,7 +15,6 @@ import { type Allowance, type AllowanceType, readAllowance } from '@/wallet/deco
 import { readContracts } from '@/wallet/decoding/tronTransaction';
 import { ApproveFrame } from './ApproveFrame';
 import { RefusedRequest } from './RefusedRequest';
-import { AddressSecurityGate } from './security/AddressSecurityGate';
 import { useReading } from './useReading';
 
 export interface TronActionProps<Type extends ActionEnum> {
@@ -112,18 +111,7 @@ export function PreviewTronApprove(props: TronActionProps<AllowanceType>) {
   );
   if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
   if (!first) return <RefusedRequest {...preview} />;
-  const content = <Content {...props} first={first} />;
-  if (isEnd(type, first)) return content;
-  return (
-    <AddressSecurityGate
-      preview={preview}
-      methodType="dapp_approve"
-      address={first.spenderAddress}
-      hasWhitelist
-    >
-      {content}
-    </AddressSecurityGate>
-  );
+  return <Content {...props} first={first} />;
 }
 
 const styles = StyleSheet.create({

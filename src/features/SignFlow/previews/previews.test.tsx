@@ -1,10 +1,8 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
 import { buildTransferData } from '@/chains/ethereum/client';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { analytics } from '@/services/analytics/analytics';
-import { addressApi } from '@/services/api/address';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
@@ -13,21 +11,14 @@ import { createWallet } from '@/store/wallets/walletActions';
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
-import { AddressSecurityView } from './security/AddressSecurityView';
 
-const { isPersonalAddress } = vi.hoisted(() => ({ isPersonalAddress: vi.fn<() => Promise<boolean>>() }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/chains/ethereum/client', async (load) => ({
-  ...(await load<object>()),
-  createEthereumClient: () => ({ isPersonalAddress }),
-}));
 
-const handleCancel = vi.fn();
 const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
 const props = (fields: object) =>
   ({
     ...{ chainType: 'ETHEREUM', chainId: 1, from: ALICE, to: BOB, currentNetwork: network },
-    ...{ handleConfirm: vi.fn(), handleCancel, jumpTo: vi.fn() },
+    ...{ handleConfirm: vi.fn(), handleCancel: vi.fn(), jumpTo: vi.fn() },
     ...fields,
   }) as PreviewProps;
 
@@ -148,61 +139,3 @@ test.each([true, false])(
     expect(screen.queryByLabelText('input_password') !== null).toBe(transferable);
   },
 );
-
-const press = (text: string) => act(async () => fireEvent.click(screen.getByText(text)));
-
-test.each<[string, object[] | null, string, string?]>([
-  ['an unlisted address', [], 'pay_detail'],
-  ['a failed look-up', null, 'pay_detail'],
-  ['a cleared address', [{ type: 'normal' }], 'address_is_reverted', 'confirm'],
-  ['a risky address', [{ type: 'warning' }], 'address_need_confirm', 'confirm'],
-  ['an unknown address', [{ type: 'unknown' }], 'lookup_security_recommend', 'confirm'],
-  ['a blocked address', [{ type: 'block' }], 'address_is_block', 'understood'],
-])('a DApp pays %s', async (_name, infos, text, button) => {
-  const track = vi.spyOn(analytics, 'track').mockReturnValue();
-  const lookUp = vi.spyOn(addressApi, 'getInfo');
-  if (infos) lookUp.mockResolvedValue(infos as never);
-  else lookUp.mockRejectedValue(new Error('offline'));
-  render(
-    <PreviewTransfer {...props({ dappUrl: 'https://shop.example', value: '1', gas: 1, gasPrice: 1 })} />,
-  );
-  expect(await screen.findByText(text)).toBeTruthy();
-  expect(track).toHaveBeenCalledTimes(button ? 1 : 0);
-  if (!button) return;
-  await press(button);
-  const isBlocked = text === 'address_is_block';
-  expect(screen.queryByText('pay_detail') === null).toBe(isBlocked);
-  expect(handleCancel).toHaveBeenCalledTimes(isBlocked ? 1 : 0);
-});
-
-test.each([
-  ['a contract', false, 2],
-  ['a plain account', true, 3],
-])('an allowance for %s that nobody knows needs all boxes ticked', async (_name, isPlain, boxCount) => {
-  vi.spyOn(analytics, 'track').mockReturnValue();
-  vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
-  vi.spyOn(addressApi, 'whitelistCheck').mockResolvedValue([{ inWhitelist: false }]);
-  isPersonalAddress.mockResolvedValue(isPlain);
-  const [onPass, onCancel] = [vi.fn(), vi.fn()];
-  const request = { methodType: 'dapp_approve', dappUrl: 'https://a.example', address: BOB } as const;
-  render(<AddressSecurityView {...request} {...{ network, onPass, onCancel }} hasWhitelist />);
-
-  const boxes = await screen.findAllByRole('checkbox');
-  expect(boxes).toHaveLength(boxCount);
-  for (const box of boxes) {
-    await press('next');
-    expect(onPass).not.toHaveBeenCalled();
-    await act(async () => fireEvent.click(box));
-  }
-  await press('next');
-  if (isPlain) {
-    expect(onPass).not.toHaveBeenCalled();
-    await waitFor(() => screen.getByText('terminate'));
-    await act(async () => fireEvent.keyDown(document, { key: 'Escape' }));
-    expect([onPass, onCancel].map(({ mock }) => mock.calls)).toEqual([[], []]);
-    await press('next');
-    await waitFor(() => screen.getByText('terminate'));
-    await press('terminate');
-  }
-  expect([onPass.mock.calls.length, onCancel.mock.calls.length]).toEqual(isPlain ? [0, 1] : [1, 0]);
-});

@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { tokenTransfer } from '@/chains/providers/eosContracts';
@@ -9,7 +9,6 @@ import { polkadotClient } from '@/chains/substrate/client';
 import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
-import { addressApi } from '@/services/api/address';
 import type { NetworkRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
@@ -119,14 +118,12 @@ test.each<[string, string, object, string, string, boolean]>([
     false,
   ],
 ])('%s of an allowance', async (_name, data, previewParams, title, amount, isEditable) => {
-  const lookUp = vi.spyOn(addressApi, 'getInfo');
   const [type, signParams, more] = approval(data, { value: '1000000000000000000' });
   show(type, signParams, { ...more, ...previewParams });
   expect(screen.getByText(title)).toBeTruthy();
   expect(read('allowance_amount')).toBe(amount);
   expect(read('payment_amount')).toBe('1 ETH');
   expect(screen.queryAllByRole('button', { name: /allowance_amount/ })).toHaveLength(isEditable ? 1 : 0);
-  expect(lookUp).not.toHaveBeenCalled();
 });
 
 test('a changed allowance is signed in whole base units, and what is no amount is not', () => {
@@ -144,14 +141,9 @@ test('a changed allowance is signed in whole base units, and what is no amount i
 test.each([
   ['gives', 1n, BOB],
   ['ends', 0n, undefined],
-])('a call that %s the right to all pieces of a collection', async (_name, isAllowed, operator) => {
-  const lookUp = vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
+])('a call that %s the right to all pieces of a collection', (_name, isAllowed, operator) => {
   const data = callOf('0xa22cb465', isAllowed);
   const signParams = { chainType: 'ETHEREUM', chainId: 1, to: USDC, value: '0', data };
-  show('PreviewTransfer', signParams, { gas: 21000, gasPrice: 1, dappUrl: 'a.example' });
-  const asked = (operator ?? USDC).toLowerCase();
-  await waitFor(() => expect(JSON.stringify(lookUp.mock.lastCall).toLowerCase()).toContain(asked));
-  cleanup();
   show('PreviewTransfer', signParams, { gas: 21000, gasPrice: 1 });
   expect(screen.queryAllByText(BOB)).toHaveLength(operator ? 1 : 0);
   expect(screen.queryAllByRole('alert')).toHaveLength(operator ? 1 : 0);

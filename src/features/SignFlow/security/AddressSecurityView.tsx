@@ -9,7 +9,7 @@ import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { BulletLine } from './BulletLine';
 import { DefaultApproveSecurity, type SecurityNetwork } from './DefaultApproveSecurity';
-import { getSecurityType, SecurityType } from './securityType';
+import { findRisk, type Risk, type Suspects } from './findRisk';
 
 const ApproveInfo = {
   normal: { icon: icon.securityNormal, title: 'risk_tip', text: 'address_is_reverted', button: 'confirm' },
@@ -29,70 +29,66 @@ const advice = [
   'do_not_approve_airdrop_address',
 ];
 
-export interface SecurityViewProps {
+interface Props {
   network: SecurityNetwork;
-  methodType: 'dapp_transfer' | 'dapp_approve';
-  dappUrl: string;
-  /** The receiver or the spender. */
-  address: string;
-  /** An address that is not on the whitelist counts as unknown. */
-  hasWhitelist: boolean;
+  /** Of whoever asks. */
+  host: string;
+  suspects: Suspects;
   onCancel: () => void;
   onPass: () => void;
 }
 
-/** Looks the address up, and asks the user when something speaks against it. */
-export function AddressSecurityView(props: SecurityViewProps) {
-  const { network, methodType, dappUrl, address, hasWhitelist, onCancel, onPass } = props;
-  const [type, setType] = useState<SecurityType>();
+/** Looks the addresses up, and asks the user when something speaks against one. */
+export function AddressSecurityView(props: Props) {
+  const { network, host, onCancel, onPass } = props;
+  const [risk, setRisk] = useState<Risk>();
   const latest = useRef(props);
   latest.current = props;
 
   useEffect(() => {
     let isOpen = true;
+    const { suspects, network, host: referrer } = latest.current;
     const { caip2, chainType } = network;
-    void getSecurityType({ address, caip2 }, hasWhitelist).then((found) => {
+    void findRisk(suspects, caip2).then((found) => {
       if (!isOpen) return;
       if (!found) return latest.current.onPass();
-      setType(found);
-      const request = { type: found, methodType, to: address, referrer: dappUrl };
+      setRisk(found);
+      const { type, addresses, spenders } = found;
+      const methodType = spenders.length > 0 ? 'dapp_approve' : 'dapp_transfer';
+      const request = { type, methodType, to: addresses.join(), referrer };
       analytics.track('risk_alert', { chainType, caip2, ...request });
     });
     return () => {
       isOpen = false;
     };
-  }, [network, address, hasWhitelist, methodType, dappUrl]);
+  }, []);
 
-  if (!type) return <PreviewLoading handleCancel={onCancel} />;
-  if (methodType === 'dapp_approve' && type === SecurityType.unknown) {
+  if (!risk) return <PreviewLoading handleCancel={onCancel} />;
+  const { type, addresses, spenders } = risk;
+  if (type === 'unknown' && spenders.length > 0) {
     return (
-      <DefaultApproveSecurity network={network} address={address} onCancel={onCancel} onConfirm={onPass} />
+      <DefaultApproveSecurity network={network} spenders={spenders} onCancel={onCancel} onConfirm={onPass} />
     );
   }
   const info = ApproveInfo[type];
   return (
     <StepFrame
       header={{ title: t(info.title), left: getLeaveControl(0, onCancel) }}
-      footer={
-        <SignFlowConfirmButton
-          title={t(info.button)}
-          onPress={type === SecurityType.block ? onCancel : onPass}
-        />
-      }
+      footer={<SignFlowConfirmButton title={t(info.button)} onPress={type === 'block' ? onCancel : onPass} />}
     >
       <View style={styles.top}>
         <Image source={info.icon} style={styles.icon} />
         <Text style={styles.text}>{t(info.text)}</Text>
       </View>
-      {type === SecurityType.unknown ? (
+      {type === 'unknown' ? (
         advice.map((key) => (
           <BulletLine key={key} text={t(key)} style={styles.advice} textStyle={styles.adviceText} />
         ))
       ) : (
         <>
-          <Text style={styles.address}>{address}</Text>
+          <Text style={styles.address}>{addresses.join('\n')}</Text>
           <Text style={styles.source}>
-            {t('source_of_request')} {dappUrl}
+            {t('source_of_request')} {host || '-'}
           </Text>
         </>
       )}

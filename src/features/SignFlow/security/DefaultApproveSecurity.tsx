@@ -16,8 +16,8 @@ export type SecurityNetwork = Pick<NetworkRecord, 'caip2' | 'chainType'> & Parti
 
 interface Props {
   network: SecurityNetwork;
-  /** The spender. */
-  address: string;
+  /** Who would take tokens. */
+  spenders: string[];
   onConfirm: () => void;
   onCancel: () => void;
 }
@@ -30,23 +30,28 @@ async function isPlainAccount(network: SecurityNetwork, address: string): Promis
   return isTron(network.chainType) && chainClients.TRON.isEOA(address);
 }
 
+async function findPlainAccounts(network: SecurityNetwork, addresses: string[]): Promise<string[]> {
+  const answers = await Promise.all(
+    addresses.map((address) => isPlainAccount(network, address).catch(() => false)),
+  );
+  return addresses.filter((_, index) => answers[index]);
+}
+
 /** Before an address that nobody knows may take tokens, the user has to think twice. */
-export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }: Props) {
-  const [isPlain, setIsPlain] = useState<boolean>();
+export function DefaultApproveSecurity({ network, spenders, onConfirm, onCancel }: Props) {
+  const [plainAccounts, setPlainAccounts] = useState<string[]>();
   const [isComplete, setIsComplete] = useState(false);
   const [isAsking, setIsAsking] = useState(false);
 
   useEffect(() => {
     let isOpen = true;
-    isPlainAccount(network, address)
-      .catch(() => false)
-      .then((answer) => isOpen && setIsPlain(answer));
+    void findPlainAccounts(network, spenders).then((found) => isOpen && setPlainAccounts(found));
     return () => {
       isOpen = false;
     };
-  }, [network, address]);
+  }, [network, spenders]);
 
-  if (isPlain === undefined) return <PreviewLoading handleCancel={onCancel} />;
+  if (!plainAccounts) return <PreviewLoading handleCancel={onCancel} />;
   const answerWith = (action: () => void) => () => {
     setIsAsking(false);
     action();
@@ -58,11 +63,11 @@ export function DefaultApproveSecurity({ network, address, onConfirm, onCancel }
         <SignFlowConfirmButton
           title={t('next')}
           disabled={!isComplete}
-          onPress={() => (isPlain ? setIsAsking(true) : onConfirm())}
+          onPress={() => (plainAccounts.length > 0 ? setIsAsking(true) : onConfirm())}
         />
       }
     >
-      <ApproveSecurityChecklist address={address} isPlainAccount={isPlain} onChange={setIsComplete} />
+      <ApproveSecurityChecklist plainAccounts={plainAccounts} onChange={setIsComplete} />
       <AlertModal
         visible={isAsking}
         onDismiss={() => setIsAsking(false)}

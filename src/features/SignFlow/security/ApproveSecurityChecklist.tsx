@@ -7,9 +7,8 @@ import { color, icon, StyleSheet } from '@/ui/style';
 import { BulletLine } from './BulletLine';
 
 interface Props {
-  address: string;
-  /** The address is that of a person, not of a contract. */
-  isPlainAccount: boolean;
+  /** The addresses that belong to a person, not to a contract. */
+  plainAccounts: string[];
   /** Tells whether every shown box is ticked. */
   onChange: (isComplete: boolean) => void;
 }
@@ -18,14 +17,14 @@ const prefix = 'approve_security_default_';
 const icons = { normal: icon.circleWhite, checked: icon.checkboxCheckedGreen };
 
 /** What the user has to think of before an unknown address may take tokens. */
-export function ApproveSecurityChecklist({ address, isPlainAccount, onChange }: Props) {
+export function ApproveSecurityChecklist({ plainAccounts, onChange }: Props) {
   const [ticked, setTicked] = useState<string[]>([]);
   const boxes = [
     {
       name: 'scam_list',
       details: [1, 2, 3].map((number) => t(`${prefix}scam_list_item_${number}`)),
     },
-    ...(isPlainAccount ? [{ name: 'address', details: [address] }] : []),
+    ...(plainAccounts.length > 0 ? [{ name: 'address', details: plainAccounts }] : []),
     { name: 'approve', details: [] },
   ];
   const toggle = (name: string) => {

@@ -1,0 +1,43 @@
+import { type ReactElement, useMemo, useState } from 'react';
+import { isEthereum, isTron } from '@/base/chainTypes';
+import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
+import { type Facts, findReceivers, findRights } from '@/wallet/signer/facts/facts';
+import { AddressSecurityView } from './AddressSecurityView';
+import type { Suspects } from './findRisk';
+
+/** Only allowances on these chains have a whitelist. */
+const hasWhitelist = ({ chainType }: SignFlowHandle['network']) => isEthereum(chainType) || isTron(chainType);
+
+function findSuspects(facts: Facts, network: SignFlowHandle['network']): Suspects {
+  const called = facts.deeds.flatMap((deed) => (deed.kind === 'call' && deed.contract ? deed.contract : []));
+  const spenders = hasWhitelist(network) ? findRights(facts).filter(({ isEnd }) => !isEnd) : [];
+  return {
+    addresses: [...new Set([...findReceivers(facts), ...called])],
+    spenders: [...new Set(spenders.map(({ holder }) => holder))],
+  };
+}
+
+/**
+ * What holds back the preview of somebody else's request until everybody who gets something out of the signature
+ * has been looked up; nothing once they have passed. A new fee or nonce looks nobody up again.
+ */
+export function useSecurityGate(
+  { request, network, close }: SignFlowHandle,
+  facts: Facts | undefined,
+): ReactElement | null {
+  const { asker } = request.options;
+  const [passed, setPassed] = useState('');
+  const suspects = useMemo(() => facts && findSuspects(facts, network), [facts, network]);
+  const key = JSON.stringify(suspects);
+  if (!asker || !suspects?.addresses.length || key === passed) return null;
+  return (
+    <AddressSecurityView
+      key={key}
+      network={network}
+      host={asker.host}
+      suspects={suspects}
+      onCancel={close}
+      onPass={() => setPassed(key)}
+    />
+  );
+}
