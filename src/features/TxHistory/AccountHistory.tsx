@@ -1,68 +1,30 @@
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { type LoadPage, type Page, usePagedList } from '@/features/Common/pagedList/usePagedList';
+import { type LoadPage, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
 import { getTxListByAccount } from '@/services/api/walletApi';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { useChain, useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { filterTxsWithoutSpeeded } from '@/store/transactions/nonce';
 import { isNotConfirmed } from '@/store/transactions/statuses';
-import { getSortedTxs } from '@/store/transactions/transactions';
-import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByAccount } from '@/store/transactions/txSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { defaultScreenOptions } from '@/ui/navigation/options';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color } from '@/ui/style';
 import { AccountTxItem } from './list/AccountTxItem';
+import { type Account, acceptPage, keepNewest, sortListed } from './list/accountRecords';
 import { HistoryList } from './list/HistoryList';
-import {
-  isCached,
-  type ListedTx,
-  MAX_SHOWN,
-  mergeRecords,
-  PAGE_SIZE,
-  toListedTx,
-  updateNewTxs,
-  withoutLabels,
-} from './list/historyRecords';
+import { type ListedTx, MAX_SHOWN, PAGE_SIZE, toListedTx } from './list/historyRecords';
 import { groupByMonth, type HistoryRow } from './list/historyRows';
 import { useAccountNonce } from './speedUp/useAccountNonce';
 
 type Cursor = number | string;
 
-interface Props {
-  wallet: WalletRecord;
-  network: NetworkRecord;
-}
-
-const sortListed = (txs: ListedTx[]) => getSortedTxs(txs as Tx[]) as ListedTx[];
-
-const selectRecords = ({ wallet, network }: Props) => selectTxsByAccount(wallet, network) as HistoryTx[];
-
-/** Stores the first page, and what later ones tell of the app's own payments; answers what the list is to hold. */
-function acceptPage(account: Props, { items }: Page<HistoryTx, Cursor>, isFirst: boolean): ListedTx[] {
-  if (items.length === 0) return [];
-  const local = selectRecords(account);
-  const { superseded, records } = mergeRecords(local, items);
-  const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status);
-  const outdated = isFirst ? local.filter((tx) => isCached(tx) && !superseded.includes(tx)) : [];
-  updateNewTxs([...superseded, ...outdated], records.filter(isStored));
-  return records.filter((tx) => !isStored(tx)).map(toListedTx);
-}
-
-/** Of an account, the newest final records wait on the device for the next visit. */
-function keepNewest(account: Props, later: ListedTx[]): void {
-  const cached = selectRecords(account).filter(isCached);
-  const newest = sortListed([...cached.map(toListedTx), ...later]).slice(0, PAGE_SIZE);
-  updateNewTxs(cached, newest.map(withoutLabels));
-}
-
 const openAll = () => NavigationService.navigate({ screen: 'TokenTxAccountAll' });
 
-function AccountTxs({ wallet, network }: Props) {
+function AccountTxs({ wallet, network }: Account) {
   const { address, chainType } = wallet;
   const { caip2 } = network;
   const chain = useChain(chainType);
@@ -79,7 +41,7 @@ function AccountTxs({ wallet, network }: Props) {
     [address, caip2],
   );
   const { items, ...paged } = usePagedList<HistoryTx, Cursor>(load, {
-    accept: (page, isFirst) => acceptPage({ wallet, network }, page, isFirst),
+    accept: (page, isFirst) => acceptPage({ wallet, network }, page.items, isFirst),
   });
   const later = items as ListedTx[];
 

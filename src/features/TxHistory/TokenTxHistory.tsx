@@ -26,6 +26,7 @@ import {
   PAGE_SIZE,
   toListedTx,
   updateNewTxs,
+  withKnownStatus,
   withoutLabels,
 } from './list/historyRecords';
 import { groupByMonth } from './list/historyRows';
@@ -55,7 +56,11 @@ function TokenTxs({ assetToken, wallet, network, onLeave }: TxsProps) {
       const { page, body = [] } = await getTxListByToken([
         { account, token, caip2, limit: PAGE_SIZE, cursor },
       ]);
-      return { items: body.map(toListedTx), hasNext: page.next, cursor: page.nextCursor };
+      return {
+        items: body.map(withKnownStatus).map(toListedTx),
+        hasNext: page.next,
+        cursor: page.nextCursor,
+      };
     },
     [account, token, caip2],
   );

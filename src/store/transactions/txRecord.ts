@@ -13,6 +13,8 @@ export type Tx = TxRecord & {
   /** Counted rebroadcasts: the height of the first one, and how many there were. */
   firstRetryBlock?: number;
   retryCount?: number;
+  /** The final status is that of the node's receipt. */
+  hasReceipt?: boolean;
   /** How often no receipt was found after the nonce was taken. */
   noReceiptCount?: number;
   replacedRecheckTimes?: number;
@@ -35,6 +37,7 @@ const OWN_FIELDS = [
   'speedFrom',
   'firstRetryBlock',
   'retryCount',
+  'hasReceipt',
   'noReceiptCount',
   'replacedRecheckTimes',
   '_err_nonce_too_low',

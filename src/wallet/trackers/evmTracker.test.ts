@@ -118,7 +118,8 @@ test('a payment is pending, then in a block, and final twelve blocks later', asy
   expect(statusOf(tx)).toBe('CONFIRMING');
   await announce(null, block + 12);
   const fee = { total: String(21_000n * 20n * GWEI) };
-  expect(selectTxById(tx.id)).toMatchObject({ status: 'SUCCESS', gasUsed: 21_000, fee, rawTx: null });
+  const outcome = { status: 'SUCCESS', hasReceipt: true, gasUsed: 21_000, fee };
+  expect(selectTxById(tx.id)).toMatchObject({ ...outcome, rawTx: null });
 });
 
 test('a reverted call ends as failed', async () => {
@@ -333,4 +334,13 @@ test('a fresh send that only the server knows settles the fate of those with its
   await mine();
   await verifyServerTxStatus({ ...told, timestamp: now }, 'told');
   expect(statusOf(lost)).toBe('REPLACED');
+});
+
+test('the server decides on no waiting payment by naming its nonce for another transaction', async () => {
+  const mined = await send();
+  await mine();
+  const waiting = await send();
+  const lie = { ...mined, nonce: waiting.nonce, timestamp: Math.floor(Date.now() / 1000) };
+  await verifyServerTxStatus(lie, mined.id);
+  expect(statusOf(waiting)).toBe('PENDING');
 });

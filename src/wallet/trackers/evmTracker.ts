@@ -161,19 +161,31 @@ export async function sendUnsubmitTxs(network: NetworkRecord, address: string): 
   await Promise.all(unsent.map((tx) => sendRawTxAsync(tx).catch(doNothing)));
 }
 
-async function readOutcome(tx: Tx) {
+/** What the node knows of a transaction in a block, by its hash alone; nothing when it has no receipt. */
+export async function readMinedTx(tx: Pick<Tx, 'txHash' | 'caip2' | 'chainId'>) {
   const node = getNodeOf(tx);
-  const nonce = Number(tx.nonce) || (await node.getTransaction(tx.txHash))?.nonce;
-  const receipt = await node.getTransactionReceipt(tx.txHash);
-  return { nonce, status: normalizeTxReceiptStatus(receipt?.status) };
+  const [sent, receipt] = await Promise.all([
+    node.getTransaction(tx.txHash),
+    node.getTransactionReceipt(tx.txHash),
+  ]);
+  const status = normalizeTxReceiptStatus(receipt?.status);
+  if (!sent || !receipt || (status !== 0 && status !== 1)) return undefined;
+  return {
+    txFrom: String(sent.from),
+    nonce: sent.nonce,
+    status: status === 1 ? txStatus.success : txStatus.failed,
+    blockNumber: receipt.blockNumber,
+  };
 }
 
 /** Asks the node about a fresh send that only the wallet server knows; false for one that is too old for it. */
 export async function verifyServerTxStatus(tx: Tx, id: string): Promise<boolean> {
   if (isOlderThan(MAX_POOL_AGE, tx)) return false;
-  const { nonce, status } = await readOutcome(tx).catch(() => ({ nonce: undefined, status: null }));
-  if (nonce !== undefined && (status === 0 || status === 1)) makeSameNonceTxAsReplaced({ ...tx, nonce });
-  else if (selectTxById(id)) dispatch(updateTx({ id, status: txStatus.confirming }));
+  const mined = await readMinedTx(tx).catch(() => undefined);
+  if (mined) {
+    const isOwn = isUpperCaseEqual(mined.txFrom, tx.walletAddress ?? tx.address);
+    if (isOwn) makeSameNonceTxAsReplaced({ ...tx, nonce: mined.nonce });
+  } else if (selectTxById(id)) dispatch(updateTx({ id, status: txStatus.confirming }));
   return true;
 }
 

@@ -66,7 +66,7 @@ export function finishTx(
   tx: StoredTx,
   outcome: { status: TxStatusValue; blockNumber: number; gasUsed?: number; fee?: Tx['fee'] },
 ): void {
-  dispatch(updateTx({ ...outcome, rawTx: null, rawSignParams: null, id: tx.id }));
+  dispatch(updateTx({ ...outcome, hasReceipt: true, rawTx: null, rawSignParams: null, id: tx.id }));
   deleteSpeedupRelatedTx(tx);
   if (isOwnSend(tx)) makeSameNonceTxAsReplaced(tx);
 }

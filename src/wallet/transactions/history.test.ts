@@ -68,6 +68,16 @@ test('what the trackers know of an Ethereum send stays; a send unknown to them i
   expect(selectAllTxs()).toHaveLength(5);
 });
 
+test.each(['ETHEREUM', 'FILECOIN'] as const)(
+  'the server changes nothing about how a payment on %s has ended by its receipt',
+  (chainType) => {
+    const payment: Tx = { chainType, chainId: 1, txHash: '0x1', direction: 'SEND', contractAddress: BOB };
+    dispatch(createTx({ ...payment, status: 'SUCCESS', hasReceipt: true }));
+    insertTxs([{ ...payment, status: 'FAILED', memo: 'told' }], chainType, mainnet, ALICE);
+    expect(selectAllTxs()).toEqual([expect.objectContaining({ status: 'SUCCESS', memo: 'told' })]);
+  },
+);
+
 const sent: Partial<Tx> = { rawTx: '0x', nonce: 1, status: 'PENDING' };
 const transferData = `0xa9059cbb${'0'.repeat(128)}`;
 

@@ -5,6 +5,7 @@ import {
   findByChain,
   isBitcoinLike,
   isEthereum,
+  isFilecoin,
   isNervos,
   type WalletChainType,
 } from '@/base/chainTypes';
@@ -125,7 +126,7 @@ export function insertTxs(
       unverified.push({ tx, id });
       return tx;
     }
-    if (is.nil(stored.nonce) && !isNotConfirmed(stored.status)) {
+    if (is.nil(stored.nonce) && !isNotConfirmed(stored.status) && !stored.hasReceipt) {
       outdated.push(id);
       return tx;
     }
@@ -136,7 +137,9 @@ export function insertTxs(
   const adjust = (tx: Tx): Tx => {
     if (isBitcoinLike(chainType)) return withDepth(adjustBitcoinTx(tx, address), chainType, latestBlock);
     if (isNervos(chainType)) return withDepth({ ...tx, address }, chainType, latestBlock);
-    return isEthereumSend(tx) ? adjustEthereumSend(tx) : tx;
+    if (isEthereumSend(tx)) return adjustEthereumSend(tx);
+    const { status: _, ...fields } = tx;
+    return isFilecoin(chainType) && selectTxById(genTxId(toKey(tx)))?.hasReceipt ? fields : tx;
   };
 
   const adjusted = page.map(adjust);

@@ -21,6 +21,7 @@ import {
 } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import type { SpeedAction } from '@/wallet/transfer/speedUp';
+import { withKnownStatus } from '../list/historyRecords';
 import { SpeedUpActionBar } from '../speedUp/SpeedUpActionBar';
 import { useAccountNonce } from '../speedUp/useAccountNonce';
 import { useShareHeader } from './shareHeader';
@@ -50,7 +51,8 @@ function useServiceRecord({ caip2, account, txHash }: Props['txParams'], isWante
     setState({ hasFailed: false });
     const tx = await getTxByAccount([{ caip2, account, txHash }]).catch(() => undefined);
     if (number !== run.current) return;
-    setState(isUpperCaseEqual(tx?.txHash, txHash) ? { tx, hasFailed: false } : { hasFailed: true });
+    const isKnown = tx && isUpperCaseEqual(tx.txHash, txHash);
+    setState(isKnown ? { tx: withKnownStatus(tx), hasFailed: false } : { hasFailed: true });
   }, [caip2, account, txHash]);
 
   useEffect(() => {

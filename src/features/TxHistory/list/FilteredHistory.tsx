@@ -9,7 +9,7 @@ import { getArbListQuery, type HistoryQuery } from '@/store/transactions/transac
 import { NO_FILTER } from '../filters/BizPickerModal';
 import { TxFilterBar } from '../filters/TxFilterBar';
 import { HistoryList, type HistoryListHandle } from './HistoryList';
-import { type ListedTx, PAGE_SIZE, toListedTx } from './historyRecords';
+import { type ListedTx, PAGE_SIZE, toListedTx, withKnownStatus } from './historyRecords';
 import { groupByMonth } from './historyRows';
 
 export type Cursor = number | string;
@@ -53,7 +53,11 @@ export function FilteredHistory({ loadPage, loadConfig, initialConfig, hasFilter
     async (cursor: Cursor = 0) => {
       const query = getArbListQuery({ selectDate, selectBiz });
       const { page, body = [] } = await loadPage({ limit: PAGE_SIZE, cursor, query });
-      return { items: body.map(toListedTx), hasNext: page.next, cursor: page.nextCursor };
+      return {
+        items: body.map(withKnownStatus).map(toListedTx),
+        hasNext: page.next,
+        cursor: page.nextCursor,
+      };
     },
     [loadPage, selectDate, selectBiz],
   );

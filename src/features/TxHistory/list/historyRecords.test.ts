@@ -21,22 +21,78 @@ const replacement = local('0xnew', { speedFrom: 'old' });
 const other = local('0xother', { nonce: 8 });
 
 test.each([
-  ['the replacement', '0xnew'],
-  ['the old payment, though it was sped up', '0xOLD'],
-])('a final record takes the place of all that wanted its nonce: %s', (_case, txHash) => {
-  const told = make(txHash, { status: 'SUCCESS', txFrom: '0xME' });
-  expect(mergeRecords([old, replacement, other], [told])).toEqual({
-    superseded: [old, replacement],
-    records: [told],
-  });
-});
+  ['the replacement', '0xnew', [replacement]],
+  ['the old payment, though it was sped up', '0xOLD', [old]],
+])(
+  'a final record takes the place of its own, and once a node has its receipt, of all that wanted its nonce: %s',
+  (_case, txHash, superseded) => {
+    const told = make(txHash, { status: 'SUCCESS', txFrom: '0xME' });
+    const records = [old, replacement, other];
+    expect(mergeRecords(records, [told])).toEqual({ superseded, records: [told], claims: [told] });
+    const proven = { ...told, hasReceipt: true };
+    expect(mergeRecords(records, [proven])).toMatchObject({
+      superseded: [old, replacement],
+      records: [proven],
+    });
+  },
+);
 
 test('a record that still waits keeps what can speed it up, and leaves its replacement alone', () => {
   const told = make('0xold', { status: 'PENDING', rawTx: null, memo: 'rent' });
   expect(mergeRecords([old, replacement], [told])).toEqual({
     superseded: [old],
     records: [{ ...told, rawTx: 'raw 0xold', speedTo: 'new' }],
+    claims: [],
   });
+});
+
+const signed = {
+  address: '0xMe',
+  chainType: 'ETHEREUM',
+  chainId: 1,
+  rawSignParams: { to: '0xShop' },
+  speedTo: undefined,
+};
+
+test.each([
+  ['address', '0xMyOther'],
+  ['walletAddress', '0xMyOther'],
+  ['txFrom', '0xMyOther'],
+  ['nonce', 8],
+  ['chainType', 'FILECOIN'],
+  ['chainId', 137],
+  ['caip2', 'eip155:137'],
+  ['rawTx', 'raw other'],
+  ['rawSignParams', { to: '0xThief' }],
+  ['speedTo', 'other'],
+])('no answer changes what the app has signed: %s', (field, lie) => {
+  const own = local('0xold', signed);
+  const told = make('0xOLD', { status: 'CONFIRMING', memo: 'rent', [field]: lie });
+  const { isLocal: _, ...kept } = own;
+  const expected = { ...kept, status: 'CONFIRMING', memo: 'rent' };
+  expect(mergeRecords([own], [told]).records).toEqual([expected]);
+  // By now the record is a listed one, and still the app's own.
+  expect(mergeRecords([expected], [told]).records).toEqual([expected]);
+});
+
+const receipt = { hasReceipt: true, blockNumber: 9, rawTx: null };
+
+test.each<[string, Partial<HistoryTx>, string, string | undefined]>([
+  ['a receipt', { status: 'SUCCESS', ...receipt }, 'FAILED', 'SUCCESS'],
+  ['a receipt', { status: 'SUCCESS', ...receipt }, 'PENDING', 'SUCCESS'],
+  ['a receipt', { status: 'FAILED', ...receipt }, 'SUCCESS', 'FAILED'],
+  ['no receipt', { status: 'REPLACED' }, 'SUCCESS', 'SUCCESS'],
+  ['no receipt, and waits', { status: 'PENDING' }, 'SUCCESS', 'SUCCESS'],
+  ['no receipt, and waits', { status: 'PENDING' }, 'FAILED', undefined],
+])('of a payment with %s (%o) the service says %s', (_, fields, told, expected) => {
+  const { superseded, records } = mergeRecords([local('0x1', fields)], [make('0x1', { status: told })]);
+  expect(records.map(({ status }) => status)).toEqual(expected ? [expected] : []);
+  expect(superseded).toHaveLength(expected ? 1 : 0);
+});
+
+test('a payment with a receipt stays beside another one that is said to have taken its nonce', () => {
+  const told = make('0x2', { status: 'SUCCESS', hasReceipt: true });
+  expect(mergeRecords([local('0x1', { status: 'SUCCESS', ...receipt })], [told]).superseded).toEqual([]);
 });
 
 test('months follow each other, and what two pages bring stands once', () => {

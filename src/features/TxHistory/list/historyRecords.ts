@@ -6,8 +6,9 @@ import type { TxRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isInValidNonce } from '@/store/transactions/nonce';
-import { isNotConfirmed } from '@/store/transactions/statuses';
+import { isFailed, isNotConfirmed } from '@/store/transactions/statuses';
 import { createTx, deleteTx } from '@/store/transactions/transactions';
+import { selectTxById } from '@/store/transactions/txSelectors';
 import { forgetRows } from '@/wallet/senders/sentRows';
 
 /** A record with the labels that a list shows. */
@@ -16,6 +17,13 @@ export type ListedTx = HistoryTx & { id: string; dateStr: string; dateTime: stri
 export const PAGE_SIZE = 15;
 /** The short lists end here; the full ones go on. */
 export const MAX_SHOWN = 100;
+
+/** The node's receipt outweighs the service's word on how a payment has ended. */
+const withReceipt = <Record extends HistoryTx>(told: Record, own: HistoryTx | null | undefined): Record => {
+  if (!own?.hasReceipt) return told;
+  const { status, blockNumber, fee, hasReceipt } = own;
+  return { ...told, status, blockNumber, fee, hasReceipt };
+};
 
 export const toListedTx = (tx: HistoryTx): ListedTx => ({
   ...formatTxWithTime(tx),
@@ -35,6 +43,14 @@ export function updateNewTxs(oldRecords: HistoryTx[], newRecords: HistoryTx[]): 
 
 const isOpen = ({ status }: HistoryTx) => isNotConfirmed(status);
 
+/** The service's record, as the device knows the payment to stand. No mere claim ends one that waits as failed. */
+export function withKnownStatus<Record extends HistoryTx>(told: Record): Record {
+  const own = selectTxById(genNextTxId({ ...told, tokenAddress: null })) as HistoryTx | null;
+  return own && isOpen(own) && isFailed(told.status)
+    ? { ...told, status: own.status }
+    : withReceipt(told, own);
+}
+
 const isSameTx = (one: HistoryTx, other: HistoryTx) => isUpperCaseEqual(one.txHash, other.txHash);
 
 const wantsSameNonce = (one: HistoryTx, other: HistoryTx) =>
@@ -42,26 +58,57 @@ const wantsSameNonce = (one: HistoryTx, other: HistoryTx) =>
   Number(one.nonce) === Number(other.nonce) &&
   isUpperCaseEqual(one.txFrom, other.txFrom);
 
+/** What the device has signed, and for which account: a speed-up pays once more with these. */
+const SIGNED_FIELDS = [
+  'txHash',
+  'address',
+  'walletAddress',
+  'txFrom',
+  'nonce',
+  'chainType',
+  'chainId',
+  'caip2',
+  'rawTx',
+  'rawSignParams',
+  'speedTo',
+];
+
 /** With what the app alone knows of its payment: without it the payment could not be sped up or sent again. */
 function withLocalFields(remote: HistoryTx, local: HistoryTx): HistoryTx {
-  const { isLocal: _, ...known } = local;
-  const told = Object.entries(remote).filter(([, value]) => !is.nil(value));
+  const { isLocal, ...known } = local;
+  const isOwn = Boolean(isLocal || local.rawTx);
+  const told = Object.entries(remote).filter(
+    ([field, value]) => !is.nil(value) && !(isOwn && SIGNED_FIELDS.includes(field)),
+  );
   return { ...known, ...Object.fromEntries(told) } as HistoryTx;
+}
+
+/** Whether the device's record gives way to that of the service. One that waits does so for no mere claim. */
+function isSuperseded(own: HistoryTx, told: HistoryTx): boolean {
+  const isClaim = isOpen(own) && !told.hasReceipt;
+  if (isSameTx(told, own)) return !(isClaim && isFailed(told.status));
+  return !isOpen(told) && wantsSameNonce(told, own) && !own.hasReceipt && !isClaim;
 }
 
 /**
  * Compares the service's records with those of the device. A final one takes the place of all that wanted its
  * nonce; one that still waits takes the place of its own record alone and keeps what only the device knows.
+ * `claims` are the final ones that decide on a payment that waits: a node's receipt has to bear them out.
  */
 export function mergeRecords(local: HistoryTx[], remote: HistoryTx[]) {
-  const superseded = local.filter((own) =>
-    remote.some((told) => isSameTx(told, own) || (!isOpen(told) && wantsSameNonce(told, own))),
-  );
-  const records = remote.map((told) => {
-    const own = isOpen(told) && local.find((record) => isSameTx(record, told));
-    return own ? withLocalFields(told, own) : told;
+  const superseded = local.filter((own) => remote.some((told) => isSuperseded(own, told)));
+  const records = remote.flatMap((told) => {
+    const own = local.find((record) => isSameTx(record, told));
+    if (!own) return told;
+    if (own.hasReceipt) return withReceipt(told, own);
+    if (isOpen(told)) return withLocalFields(told, own);
+    return isSuperseded(own, told) ? told : [];
   });
-  return { superseded, records };
+  const claims = remote.filter(
+    (told) =>
+      !isOpen(told) && local.some((own) => isOpen(own) && (isSameTx(told, own) || wantsSameNonce(told, own))),
+  );
+  return { superseded, records, claims };
 }
 
 /** A copy of what the service has; the app's own records are more than that. */

@@ -1,0 +1,58 @@
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { HistoryTx } from '@/store/transactions/historyTx';
+import { isNotConfirmed } from '@/store/transactions/statuses';
+import { getSortedTxs } from '@/store/transactions/transactions';
+import type { Tx } from '@/store/transactions/txRecord';
+import { selectTxsByAccount } from '@/store/transactions/txSelectors';
+import { readMinedTx } from '@/wallet/trackers/evmTracker';
+import {
+  isCached,
+  type ListedTx,
+  mergeRecords,
+  PAGE_SIZE,
+  toListedTx,
+  updateNewTxs,
+  withoutLabels,
+} from './historyRecords';
+
+export interface Account {
+  wallet: WalletRecord;
+  network: NetworkRecord;
+}
+
+export const sortListed = (txs: ListedTx[]) => getSortedTxs(txs as Tx[]) as ListedTx[];
+
+const selectRecords = ({ wallet, network }: Account) => selectTxsByAccount(wallet, network) as HistoryTx[];
+
+/** Has a node bear out what the service says of a payment that waits; until then the payment goes on waiting. */
+async function checkClaim(account: Account, told: HistoryTx): Promise<void> {
+  const mined = await readMinedTx(told).catch(() => undefined);
+  if (!mined) return;
+  const proven = { ...told, ...mined, hasReceipt: true };
+  const { superseded, records } = mergeRecords(selectRecords(account), [proven]);
+  if (superseded.length > 0) updateNewTxs(superseded, records);
+}
+
+/** Stores the first page, and what later ones tell of the app's own payments; answers what the list is to hold. */
+export function acceptPage(account: Account, items: HistoryTx[], isFirst: boolean): ListedTx[] {
+  if (items.length === 0) return [];
+  const local = selectRecords(account);
+  const { superseded, records, claims } = mergeRecords(local, items);
+  const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status);
+  // A payment whose receipt is known was made, also when the service leaves it out among others of its time.
+  const earliest = Math.min(...items.map(({ timestamp }) => Number(timestamp)));
+  const isLeftOut = ({ hasReceipt, timestamp }: HistoryTx) => hasReceipt && Number(timestamp) > earliest;
+  const outdated = isFirst
+    ? local.filter((tx) => isCached(tx) && !superseded.includes(tx) && !isLeftOut(tx))
+    : [];
+  updateNewTxs([...superseded, ...outdated], records.filter(isStored));
+  for (const told of claims) void checkClaim(account, told);
+  return records.filter((tx) => !isStored(tx)).map(toListedTx);
+}
+
+/** Of an account, the newest final records wait on the device for the next visit. */
+export function keepNewest(account: Account, later: ListedTx[]): void {
+  const cached = selectRecords(account).filter(isCached);
+  const newest = sortListed([...cached.map(toListedTx), ...later]).slice(0, PAGE_SIZE);
+  updateNewTxs(cached, newest.map(withoutLabels));
+}
