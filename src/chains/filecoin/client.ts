@@ -3,6 +3,9 @@ import { ADDRESS_FILECOIN } from '@/base/constants';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import {
   calcFee,
+  calcMessageFee,
+  type FilecoinFees,
+  FilecoinUnit,
   GASLIMIT_ADDR_AMOUNT_DOES_NOT_ENOUGH,
   GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
 } from '@/chains/filecoin/fees';
@@ -201,3 +204,10 @@ export async function getTxByHash(
 
 export const getConfiguration = async () =>
   getWalletServer().getConfiguration<{ maxFee: Amount; [field: string]: unknown }>();
+
+/** Whether a message would cost more than the wallet server finds sane; without its answer none does. */
+export async function isFeeExcessive(message: FilecoinFees, baseFee: Numeric): Promise<boolean> {
+  const configuration = await getConfiguration().catch(() => undefined);
+  const maxFee = toBN(configuration?.maxFee);
+  return maxFee.gt(0) && FilecoinUnit.FIL(calcMessageFee(message, baseFee)).toAttoFIL().gt(maxFee);
+}

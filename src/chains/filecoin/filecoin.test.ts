@@ -23,6 +23,19 @@ beforeAll(async () => {
 });
 afterAll(() => local.close());
 
+it.each([
+  ['less than', 10n ** 11n - 101n, false],
+  ['as much as', 10n ** 11n - 100n, false],
+  ['more than', 10n ** 11n - 99n, true],
+])('a message may cost %s the wallet server finds sane', async (_, gasPremium, isExcessive) => {
+  const message = { gasLimit: 1_000_000, gasPremium: String(gasPremium), gasFeeCap: String(10n ** 12n) };
+  expect(await filecoin.isFeeExcessive(message, '100')).toBe(isExcessive);
+  const { fil } = providerRegistry;
+  fil.setProvider(`${app.url}/nodes/fil-f`, `${app.url}/nowhere`);
+  expect(await filecoin.isFeeExcessive(message, '100')).toBe(false);
+  fil.setProvider(`${app.url}/nodes/fil-f`);
+});
+
 it('pays, and finds the payment again', async () => {
   const { address, sign } = await openTestAccount({ chainType: 'FILECOIN', path: "m/44'/461'/0'/0/0" });
   const ask = (value: bigint) => filecoin.getGasLimit({ to: RECEIVER, from: address, value: String(value) });

@@ -1,9 +1,12 @@
 import { useEffect, useRef } from 'react';
+import { isFilecoin } from '@/base/chainTypes';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
-import { type BigNumber, toBN } from '@/base/math';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
+import { isFeeExcessive } from '@/chains/filecoin/client';
+import type { FilecoinFees } from '@/chains/filecoin/fees';
 import type { NetworkRecord } from '@/store/models/types';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
@@ -45,6 +48,8 @@ async function isGasAbsurd({ network, sender, signParams, fields }: Payment): Pr
 }
 
 async function isFeeAbsurd(payment: Payment): Promise<boolean> {
+  const { chainType, baseFee, ...message } = payment.signParams;
+  if (isFilecoin(chainType)) return isFeeExcessive(message as FilecoinFees, baseFee as Numeric);
   return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment)])).includes(true);
 }
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChainType } from '@/base/chainTypes';
@@ -28,12 +28,13 @@ import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 
-const { app, NavigationService } = vi.hoisted(() => {
+const { app, NavigationService, showAlert } = vi.hoisted(() => {
   // The simulated page has a class of its own, which the buffers of this process don't descend from.
   globalThis.Uint8Array = Object.getPrototypeOf(Buffer);
   const app = { url: '', sheet: undefined as SignFlowRequest | undefined };
   return {
     app,
+    showAlert: vi.fn(),
     NavigationService: {
       navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest }) => {
         app.sheet = passProps;
@@ -44,6 +45,7 @@ const { app, NavigationService } = vi.hoisted(() => {
   };
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/services/http/hosts', async (load) => ({
@@ -329,14 +331,14 @@ const payments: Payment[] = [
 const readRow = async (label: string) =>
   (await screen.findByText(label)).nextElementSibling?.children[0]?.textContent;
 
-test.each(payments)('on $chainType the chain books what the sheet has shown', async (payment) => {
-  const { chainType, to, amount, fee } = payment;
+async function openSheet(payment: Payment, changes?: object) {
+  const { chainType } = payment;
   const wallet = wallets[chainType] as WalletRecord;
   const { signParams, previewParams } = await payment.prepare(wallet);
   const entry = `${chainType.toLowerCase()}SignTransaction` as 'tronSignTransaction';
   const chainId = networks[chainType]?.chainId;
   const answer = signFlowService[entry](
-    { chainType, chainId, ...signParams } as SignParams,
+    { chainType, chainId, ...signParams, ...changes } as SignParams,
     { from: wallet.address, ...previewParams } as PreviewParams,
     { previewType: 'PreviewTransfer', throwError: true },
   );
@@ -346,6 +348,22 @@ test.each(payments)('on $chainType the chain books what the sheet has shown', as
       <SignFlow {...(app.sheet as SignFlowRequest)} />
     </Provider>,
   );
+  return { answer, wallet };
+}
+
+test('a Filecoin message that costs more than the wallet server finds sane is not signed', async () => {
+  const payment = payments.find(({ chainType }) => chainType === 'FILECOIN') as Payment;
+  await openSheet(payment, { gasPremium: String(10n ** 11n), gasFeeCap: String(10n ** 12n), baseFee: '100' });
+  await act(async () => fireEvent.click(await screen.findByText('next')));
+  await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'excessive_feeData'));
+  expect(screen.queryByTestId('transferPassword')).toBeNull();
+  cleanup();
+  await signFlowService.hide();
+});
+
+test.each(payments)('on $chainType the chain books what the sheet has shown', async (payment) => {
+  const { to, amount, fee } = payment;
+  const { answer, wallet } = await openSheet(payment);
 
   expect(await screen.findByText((_, element) => element?.textContent === amount)).toBeTruthy();
   expect(await readRow('payee_address')).toBe(to);

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { isCosmos, isEthereum, isSubstrate } from '@/base/chainTypes';
+import { isCosmos, isEthereum, isFilecoin, isSubstrate } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { cosmosClient } from '@/chains/cosmos/client';
@@ -128,7 +128,8 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   useToken(draft);
 
   const isComplete = isCosmos(signParams.chainType) ? hasSequence : isOnEthereum ? isPriced : hasBytes;
-  const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isOnEthereum && isComplete);
+  const isFeeLimited = isOnEthereum || isFilecoin(signParams.chainType);
+  const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isFeeLimited && isComplete);
 
   return {
     ...nonce,
@@ -139,7 +140,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     problem,
     isComplete,
     /** Whether the fee of these fields is far beyond what the network asks. */
-    isFeeAbsurd: async (confirmed: CompletedFields) => isOnEthereum && isFeeAbsurd(confirmed),
+    isFeeAbsurd: async (confirmed: CompletedFields) => isFeeLimited && isFeeAbsurd(confirmed),
 
     /** Nothing that was read for one sender may be signed for another. */
     startAnew(address: string) {
