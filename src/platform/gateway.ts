@@ -30,6 +30,12 @@ const picked = new Map<string, Promise<string | undefined>>();
 
 const standsOf = ({ stands }: ServedDomain) => stands.split(/[\s,]+/).filter(Boolean);
 
+/** Whether a host lies on one of the maker's domains, or on one that may stand in for it. */
+export const isServedHost = (host: string): boolean =>
+  Object.values(DOMAINS)
+    .flatMap((domain) => [domain.ident, ...standsOf(domain)])
+    .some((domain) => host === domain || host.endsWith(`.${domain}`));
+
 /** Any answer at all shows that the domain can be reached. */
 async function probe(host: string): Promise<string> {
   await axios.head(`https://${host}/`, { timeout: PROBE_LIMIT_MS, validateStatus: () => true });

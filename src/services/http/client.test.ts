@@ -1,13 +1,15 @@
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
 import { eventBus } from '@/base/eventBus';
+import { DOMAINS } from '@/platform/gateway';
 import type { ApiError } from '@/services/http/apiError';
 import { authFailedHandle, autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
 import { get, jsonrpc, post, sendRequest } from './client';
-import { getRailsHost } from './hosts';
+import { getQuandrelRestfulHostV5, getRailsHost } from './hosts';
+import { isOwnBackend } from './ownHosts';
 import { setRelogin } from './relogin';
 import { type Answer, type Received, startServer } from './testServer';
 
@@ -141,6 +143,29 @@ describe('headers', () => {
     await get(moved(foreign.url));
     expect(own.received[0]?.headers).toHaveProperty('authorization');
     expect(foreign.received[0]?.headers).not.toHaveProperty('authorization');
+  });
+
+  it('counts no host as own that remote configuration names', async () => {
+    const { getState } = storeAccessor;
+    onTestFinished(() => {
+      storeAccessor.getState = getState;
+    });
+    storeAccessor.getState = () => ({ quandrel: { apiConfig: { restful: foreign.url } } }) as RootState;
+    await get(getQuandrelRestfulHostV5());
+    expect(foreign.received[0]?.headers).not.toHaveProperty('authorization');
+  });
+
+  it.each([
+    [`https://${DOMAINS.main.ident}/a`, true],
+    [`https://quotes.${DOMAINS.exchange.ident}:8443/a`, true],
+    [`http://${DOMAINS.main.ident}/a`, false],
+    [`https://not${DOMAINS.main.ident}/a`, false],
+    [`https://${DOMAINS.main.ident}.thief.test/a`, false],
+    [`https://${DOMAINS.main.ident}@thief.test/a`, false],
+    ['about:blank', false],
+    ['', false],
+  ])('%s may see the login: %s', async (url, isOwn) => {
+    expect(await isOwnBackend(url)).toBe(isOwn);
   });
 
   it('lays extra headers over the common ones, while those of a JSON-RPC call replace them', async () => {

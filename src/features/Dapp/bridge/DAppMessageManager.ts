@@ -3,6 +3,7 @@ import { toScriptSource } from '@/base/scriptSource';
 import { dappAction, scopes } from '@/features/Dapp/flows/dappAction';
 import { t } from '@/i18n/translate';
 import { getHeaders } from '@/services/http/client';
+import { isOwnHost } from '@/store/localData/ownHosts';
 import { isSelfSite } from '@/store/localData/ownSites';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
@@ -96,7 +97,7 @@ export class DAppMessageManager implements DAppBridge {
     }
     if (DAPP_API_WHITELIST.includes(apiName)) {
       if (namespace !== 'private') return call(tables[namespace]?.[method], payload);
-      if (this.handlePrivate(bridge, message, method, isSelfSite(pageUrl))) return undefined;
+      if (this.handlePrivate(bridge, message, method, pageUrl)) return undefined;
     }
     const err = { message: `method ${apiName} not found` };
     return bridge.invokeAPICallback({ messageId, err, result: null });
@@ -175,7 +176,7 @@ export class DAppMessageManager implements DAppBridge {
     bridge: DAppBridge,
     { messageId, payload }: DAppMessage,
     method: string,
-    isOwnSite: boolean,
+    pageUrl?: string,
   ): boolean {
     switch (method) {
       case 'onContentLoad':
@@ -191,11 +192,11 @@ export class DAppMessageManager implements DAppBridge {
         return true;
       }
       case 'getHeaders':
-        if (!isOwnSite) return false;
+        if (!isOwnHost(pageUrl)) return false;
         bridge.invokeAPICallback({ messageId, err: null, result: JSON.stringify(getHeaders()) });
         return true;
       case 'emitEvent':
-        if (!isOwnSite) return false;
+        if (!isSelfSite(pageUrl)) return false;
         this.emitEvent(bridge, { messageId, payload });
         return true;
       default:

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
+import { DOMAINS } from '@/platform/gateway';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { DAppMessageManager } from './DAppMessageManager';
 import { PagePreloadOptions } from './pageOptions';
@@ -16,6 +17,7 @@ vi.mock('@/services/http/client', () => ({ getHeaders: () => ({ Authorization: '
 vi.mock('@/store/localData/ownSites', () => ({
   isSelfSite: (url?: string) => url?.startsWith('https://own.example') ?? false,
 }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
 
 const wallet = { address: '0x1' } as WalletRecord;
 const network = { chainId: 1 } as NetworkRecord;
@@ -114,11 +116,14 @@ it('gives the login to own sites alone, whatever a page says of itself', () => {
   post('private.historyChange', { url: 'https://own.example/' });
   post('private.getHeaders');
   post('private.emitEvent', { eventName: 'dapp/quizPassed' });
+  // A site that remote configuration alone calls an own one.
   post('private.getHeaders', undefined, 'b', 'https://own.example/');
-  const [refused, alsoRefused, answered] = readAnswers();
-  expect([refused.err.message, alsoRefused.err.message]).toEqual([
+  post('private.getHeaders', undefined, 'b', `https://page.${DOMAINS.main.ident}/`);
+  const [refused, alsoRefused, listed, answered] = readAnswers();
+  expect([refused.err.message, alsoRefused.err.message, listed.err.message]).toEqual([
     'method private.getHeaders not found',
     'method private.emitEvent not found',
+    'method private.getHeaders not found',
   ]);
   expect(JSON.parse(answered.result)).toEqual({ Authorization: 'Token secret' });
 });

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
 import { ADDRESS_ETH } from '@/base/constants';
 import { calcReceivedAmount } from '@/features/Exchange/rules/orderMath';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
@@ -18,6 +19,7 @@ const host = vi.hoisted(() => ({ url: '' }));
 vi.mock('@/services/http/hosts', () => ({
   getQuandrelPublisherHost: () => `${host.url}/hosts/quandrel/publisher/rpc`,
 }));
+vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
 vi.mock('@/base/device', () => ({ getDeviceToken: () => 'device' }));
 
 let network: LocalNetwork;
@@ -49,6 +51,7 @@ beforeAll(async () => {
   vi.stubGlobal('WebSocket', WebSocket);
   network = await startLocalNetwork({ port: 0 });
   host.url = network.url;
+  Object.assign(APP_HOST_CONFIG.PRODUCTION, buildEnvConfig(network.url));
 });
 
 afterAll(async () => {

@@ -10,6 +10,7 @@ import { DOMAINS, getEndpoint } from '@/platform/gateway';
 import { getQuandrelPublisherHost } from '@/services/http/hosts';
 import { delay } from '@/services/tasks/tasks';
 import { selectAuthToken } from '@/store/deviceSelectors';
+import { isOwnHost } from '@/store/localData/ownHosts';
 import { type QuoteUpdate, readQuote } from './readQuote';
 
 export const QuoteSubscriptionKind = {
@@ -38,9 +39,9 @@ const RECONNECT_DELAY = 5000;
 const SILENCE_LIMIT = 6000;
 
 async function getBrokerURL(host: string): Promise<string> {
-  const login = encodeURIComponent(`Token ${selectAuthToken() ?? ''}`);
   const address = host.replace(/\/rpc$/, '').replace(/^http/, 'ws');
-  const url = `${address}/exchange/websocket?Authorization=${login}`;
+  const login = `?Authorization=${encodeURIComponent(`Token ${selectAuthToken() ?? ''}`)}`;
+  const url = `${address}/exchange/websocket${isOwnHost(host) ? login : ''}`;
   return (await getEndpoint(DOMAINS.exchange))?.purge(url) ?? url;
 }
 

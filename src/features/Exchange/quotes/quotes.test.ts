@@ -14,6 +14,7 @@ interface Subscription {
 }
 
 const broker = vi.hoisted(() => ({
+  host: 'https://quotes.quandrel.test/rpc',
   isActive: false,
   isConnected: true,
   config: {} as StompConfig,
@@ -47,7 +48,10 @@ vi.mock('@/base/errorReporter', () => ({
   captureQuandrelException: () => undefined,
 }));
 vi.mock('@/services/http/hosts', () => ({
-  getQuandrelPublisherHost: () => 'https://quotes.quandrel.test/rpc',
+  getQuandrelPublisherHost: () => broker.host,
+}));
+vi.mock('@/store/localData/ownHosts', () => ({
+  isOwnHost: (url: string) => url.startsWith('https://quotes.quandrel.test/'),
 }));
 vi.mock('@/platform/gateway', () => ({
   DOMAINS: { main: { ident: '' }, exchange: { ident: '' } },
@@ -209,5 +213,8 @@ describe('the connection', () => {
     expect(attempt.brokerURL).toBe(
       'wss://quotes.stand-in.test/exchange/websocket?Authorization=Token%20new%20login',
     );
+    broker.host = 'https://named-by-remote-configuration.test/rpc';
+    await broker.config.beforeConnect?.(attempt as never);
+    expect(attempt.brokerURL).toBe('wss://named-by-remote-configuration.test/exchange/websocket');
   });
 });
