@@ -90,7 +90,7 @@ journey('a site that speaks EOS has its user log in and pay, by link and by code
   expectProof(network, site.posts[0]?.[1] ?? {});
 
   await passEosTip(phone);
-  await scan(phone, { ...payment, callback: `${SITE}/paid` });
+  await scan(phone, { ...payment, action: 'Transfer', callback: `${SITE}/paid` });
   await signSheet(phone, ['1.5000 EOS', 'A sword', 'order 12']);
   await expect.poll(() => site.posts[1], patience).toBeDefined();
   expect(site.posts[1]).toEqual(['/paid', { result: 1, txID: expect.stringMatching(/^[0-9a-f]{64}$/) }]);

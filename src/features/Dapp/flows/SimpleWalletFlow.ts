@@ -42,6 +42,9 @@ const APP_SCHEME = 'simplewallet://eos.io';
 /** The scanner or the screen of a link has to close first. */
 const SWITCHER_DELAY = 200;
 
+/** Sites write it with capitals too. */
+const toKind = (action: string) => action.toLowerCase();
+
 const results = { success: 1, canceled: 0, failed: 2 } as const;
 
 const isCanceled = (error: unknown) =>
@@ -100,15 +103,16 @@ export class SimpleWalletFlow extends DAppFlowBase {
       return;
     }
     await Toast.hide();
-    Toast.success(t(payload.action === 'login' ? 'login_success' : 'send_success'));
+    Toast.success(t(toKind(payload.action) === 'login' ? 'login_success' : 'send_success'));
     await this.invokeAppCallback(payload, results.success);
   }
 
   private async serve(payload: SimpleWalletRequest): Promise<void> {
     const { action, expired } = payload;
+    const kind = toKind(action);
     if (!is.nil(expired) && Date.now() > Number(expired) * 1000) throw new Error('qrcode_is_expired');
-    if (action === 'login') await this.login(payload);
-    else if (action === 'transfer') await this.pay(payload);
+    if (kind === 'login') await this.login(payload);
+    else if (kind === 'transfer') await this.pay(payload);
     else throw new Error(`API ${action} is invalid.`);
   }
 

@@ -21,6 +21,27 @@ export interface AddressTipsProps {
   handleAddressChange?: (tips: ReceiverTips, text: string) => void;
   /** Resolve names and nothing else. */
   onlyENS?: boolean;
+  /** The cursor is in the field: what is no name yet may become one. */
+  isTyping?: boolean;
+}
+
+/** Who stops for so long has finished. */
+const PAUSE = 1500;
+
+/** Tells of a name without an address, once it has been written. */
+function useProblem(isTyping: boolean): (message: string | undefined) => void {
+  const [problem, setProblem] = useState<string>();
+  useEffect(() => {
+    if (!problem) return;
+    const tell = () => {
+      Toast.info(problem);
+      setProblem(undefined);
+    };
+    if (!isTyping) return tell();
+    const timer = setTimeout(tell, PAUSE);
+    return () => clearTimeout(timer);
+  }, [problem, isTyping]);
+  return setProblem;
 }
 
 /** Checks a receiver at every change of its text; findings of a text that has gone are dropped. */
@@ -31,20 +52,23 @@ export function AddressTips({
   chainType,
   handleAddressChange,
   onlyENS = false,
+  isTyping = false,
 }: AddressTipsProps) {
   const [tips, setTips] = useState<ReceiverTips>();
   const [isBusy, setIsBusy] = useState(false);
   const networkNow = useRef(network);
   networkNow.current = network;
+  const setProblem = useProblem(isTyping);
 
   useEffect(() => {
     let isCurrent = true;
     setTips(undefined);
+    setProblem(undefined);
     setIsBusy(value.trim() !== '');
     const query = { text: value, chainType, chainId, network: networkNow.current, onlyENS };
     checkReceiver(query).then(({ tips: found, error }) => {
       if (!isCurrent) return;
-      if (error instanceof ENSResolveError) Toast.info(error.message);
+      if (error instanceof ENSResolveError) setProblem(error.message);
       setTips(found);
       handleAddressChange?.(found, value);
       setIsBusy(false);
@@ -52,7 +76,7 @@ export function AddressTips({
     return () => {
       isCurrent = false;
     };
-  }, [value, chainType, chainId, onlyENS, handleAddressChange]);
+  }, [value, chainType, chainId, onlyENS, handleAddressChange, setProblem]);
 
   if (isBusy)
     return <Loading testID="checkingReceiver" accessibilityLabel={t('loading')} style={styles.busy} />;

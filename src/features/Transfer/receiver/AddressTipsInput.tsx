@@ -38,8 +38,11 @@ export function AddressTipsInput({
   containerStyle,
   inputStyle,
   numberOfLines = 1,
+  onFocus,
+  onBlur,
   ...field
 }: AddressTipsInputProps) {
+  const [isTyping, setIsTyping] = useState(false);
   const input = useRef<TextInput>(null);
   useImperativeHandle(ref, () => input.current as TextInput);
   const [resolved, setResolved] = useState({ text: '', address: '' });
@@ -76,6 +79,14 @@ export function AddressTipsInput({
           {...field}
           {...heightProps}
           ref={input}
+          onFocus={(event) => {
+            setIsTyping(true);
+            onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setIsTyping(false);
+            onBlur?.(event);
+          }}
           editable={editable}
           value={value}
           style={[
@@ -92,6 +103,7 @@ export function AddressTipsInput({
           chainType={chainType}
           handleAddressChange={takeTips}
           onlyENS={onlyENS}
+          isTyping={isTyping}
         />
       </View>
       {resolvedAddress ? (

@@ -1,6 +1,7 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { ChainType } from '@/base/chainTypes';
 import type { NetworkRecord } from '@/store/models/types';
 import { NewFormReceiver } from './NewFormReceiver';
 import { ENSResolveError } from './nameErrors';
@@ -28,14 +29,14 @@ const network = { caip2: 'eip155:1', chainType: 'ETHEREUM', chainId: 1, selected
 const heard = vi.fn<(line: string) => void>();
 
 /** As careless a form as there may be: every draw hands over new functions. */
-function Form() {
+function Form({ chainType = 'ETHEREUM' }: { chainType?: ChainType }) {
   const [address, setAddress] = useState('');
   const [category, setCategory] = useState<string>();
   const [, setTo] = useState('');
   return (
     <NewFormReceiver
       testID="receiver"
-      chainType="ETHEREUM"
+      chainType={chainType}
       chainId={1}
       network={network}
       address={address}
@@ -149,6 +150,28 @@ test('a name without address is told once and stays as it was typed', async () =
   expect(info).toHaveBeenCalledExactlyOnceWith('cant_resolve_address');
   expect(heard).toHaveBeenLastCalledWith('nobody.eth');
   expect(getInfo).not.toHaveBeenCalled();
+});
+
+test('while a name is being written nothing is said against it', async () => {
+  getAddressFromDomain.mockRejectedValue(new ENSResolveError());
+  const field = screen.getByTestId('receiver');
+  fireEvent.focus(field);
+  for (const text of ['a.e', 'a.et']) await type(text);
+  expect(info).not.toHaveBeenCalled();
+  fireEvent.blur(field);
+  expect(info).toHaveBeenCalledOnce();
+  fireEvent.focus(field);
+  await type('a.e');
+  await vi.waitFor(() => expect(info).toHaveBeenCalledTimes(2), { timeout: 10_000 });
+});
+
+test('an EOS account with a dot needs no name service', async () => {
+  cleanup();
+  render(<Form chainType="EOS" />);
+  getAddressFromDomain.mockRejectedValue(new ENSResolveError());
+  await type('team.alice');
+  expect(heard).toHaveBeenLastCalledWith('team.alice');
+  expect(info).not.toHaveBeenCalled();
 });
 
 test('what was found before a failure counts', async () => {

@@ -50,12 +50,14 @@ export interface ReceiverQuery {
   onlyENS?: boolean;
 }
 
-async function resolveName({ text, chainType, chainId }: ReceiverQuery): Promise<NameServiceTip> {
-  const { address, serviceName, labelName, backgroundColor } = await getAddressFromDomain(
-    text,
-    chainType,
-    chainId,
-  );
+/** Nothing for an address that only looks like a name, as EOS accounts with a dot do. */
+async function resolveName({ text, chainType, chainId }: ReceiverQuery): Promise<NameServiceTip | null> {
+  const resolved = await getAddressFromDomain(text, chainType, chainId).catch((error) => {
+    if (isAddress(text, chainType)) return null;
+    throw error;
+  });
+  if (!resolved) return null;
+  const { address, serviceName, labelName, backgroundColor } = resolved;
   return {
     type: serviceName.toLowerCase(),
     labelName,
