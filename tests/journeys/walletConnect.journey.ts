@@ -56,11 +56,7 @@ async function approveSheet(phone: Phone, name: string): Promise<void> {
   await sign(phone);
 }
 
-journey('a DApp elsewhere connects over version 2, has messages signed and is paid', async ({ phone }) => {
-  const { network } = phone;
-  const payer = network.accounts[0]?.address ?? '';
-  await answerVerification(phone);
-  await recoverIdentity(phone);
+async function startDapp({ network }: Phone) {
   const dapp = await SignClient.init({
     ...{ projectId: '1'.repeat(32), metadata, telemetryEnabled: false, logger: 'silent' },
     relayUrl: `${network.url.replace('http', 'ws')}/walletConnect/relay`,
@@ -70,6 +66,15 @@ journey('a DApp elsewhere connects over version 2, has messages signed and is pa
   dapp.on('session_delete', ({ topic }) => deleted.push(topic));
   const propose = () =>
     dapp.connect({ optionalNamespaces: { eip155: { chains: CHAINS, methods: METHODS, events: EVENTS } } });
+  return { dapp, deleted, propose };
+}
+
+journey('a DApp elsewhere connects over version 2, has messages signed and is paid', async ({ phone }) => {
+  const { network } = phone;
+  const payer = network.accounts[0]?.address ?? '';
+  await answerVerification(phone);
+  await recoverIdentity(phone);
+  const { dapp, deleted, propose } = await startDapp(phone);
 
   const first = await propose();
   // The client forgets an approval that comes before it is waited for.
@@ -137,6 +142,44 @@ journey('a DApp elsewhere connects over version 2, has messages signed and is pa
   await scan(phone, second.uri ?? '');
   await find(phone, 'deny').click();
   expect(await answer).toBe(5002);
+});
+
+journey('a connection goes on until the user has approved another one', async ({ phone }) => {
+  const payer = phone.network.accounts[0]?.address ?? '';
+  await answerVerification(phone);
+  await recoverIdentity(phone);
+  const { dapp, deleted, propose } = await startDapp(phone);
+  const first = await propose();
+  const approval = first.approval();
+  await openLink(phone, first.uri ?? '');
+  await find(phone, 'approve').click();
+  const { topic } = await approval;
+  await findText(phone, payer).waitFor();
+
+  await openLink(phone, first.uri ?? '');
+  const second = await propose();
+  await openLink(phone, (second.uri ?? '').replace(/symKey=\w{20}/, 'symKey='));
+  await findText(phone, 'Connection failed').waitFor();
+  await picture(phone.page, 'wc2-cut-off');
+  await findButton(phone, 'Confirm').click();
+  const refusal = second.approval().catch(({ code }) => code);
+  await openLink(phone, second.uri ?? '');
+  await find(phone, 'deny').click();
+  expect(await refusal).toBe(5002);
+  const request = { method: 'personal_sign', params: ['0x48', payer] };
+  const signature = dapp.request<string>({ topic, chainId: 'eip155:1', request });
+  await approveSheet(phone, 'wc2-still-connected');
+  expect(verifyMessage('H', await signature)).toBe(payer);
+  expect(deleted).toEqual([]);
+
+  const third = await propose();
+  const next = third.approval();
+  await openLink(phone, third.uri ?? '');
+  await find(phone, 'approve').click();
+  await next;
+  await expect.poll(() => deleted, patience).toEqual([topic]);
+  await findText(phone, payer).waitFor();
+  await find(phone, 'disconnect').waitFor();
 });
 
 // The package is written for bundlers.

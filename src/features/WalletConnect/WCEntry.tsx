@@ -10,7 +10,8 @@ export function WCEntry() {
   const hasSession = useSessions().length > 0;
   const hasV1Session = useSelector(selectWalletConnectSessions).length > 0;
   if (!hasSession && !hasV1Session) return null;
-  const screen = hasSession ? 'WCSessionDetailScreen' : 'WalletConnectSessionDetail';
+  // A new session ends the others, those of version 1 without fail: one of these that is there is the newer one.
+  const screen = hasV1Session ? 'WalletConnectSessionDetail' : 'WCSessionDetailScreen';
   return (
     <Pressable
       accessibilityRole="button"

@@ -20,3 +20,6 @@ export function getParamsForUri(uri: string): LinkParams {
   const params = Object.fromEntries(searchParams);
   return Object.keys(params).length > 0 ? params : { redirectUrl: '' };
 }
+
+/** What tells a link from all others, in both versions. */
+export const getTopic = (uri: string): string => /wc:([a-z\d-]+)@/i.exec(uri)?.[1] ?? '';

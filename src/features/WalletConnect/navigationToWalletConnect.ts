@@ -3,6 +3,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { isVersion2 } from './links';
+import { isUsed } from './usedLinks';
 import { cacheOrigin } from './v2/redirect';
 
 /** Opens what serves a WalletConnect link, whichever way it came. */
@@ -11,6 +12,7 @@ export function navigationToWalletConnect(
   wallet: WalletRecord | undefined,
   origin: DEEPLINKS,
 ): void {
+  if (isUsed(uri)) return;
   cacheOrigin(origin);
   if (isVersion2(uri)) {
     NavigationService.navigate({ screen: 'WCConnectScreen', passProps: { uri } });

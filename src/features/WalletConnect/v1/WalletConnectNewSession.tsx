@@ -14,6 +14,7 @@ import {
 import { getParamsForUri } from '@/features/WalletConnect/links';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
 import { TwoButtons } from '@/features/WalletConnect/TwoButtons';
+import { noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
 import { t, tt } from '@/i18n/translate';
 import { formatAddress } from '@/services/api/walletApi';
@@ -73,9 +74,11 @@ function useRequest({ uri, currentWallet, requestOriginatedFrom }: Params): Requ
     let manager: WalletConnectV1Manager | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
+    const forgetLink = noteConnecting(uri);
 
     const stop = () => {
       isOver = true;
+      forgetLink();
       clearTimeout(timer);
       // An approved connection goes on.
       if (manager?.connector && !manager.connector.connected) void manager.killSession();
@@ -93,8 +96,6 @@ function useRequest({ uri, currentWallet, requestOriginatedFrom }: Params): Requ
       if (!wallet) return NavigationService.popToTop();
       if (WalletConnectV1Manager.isCurrentInstanceMatch(uri)) return openSession(false);
       timer = setTimeout(() => fail(t('generate_new_qrcode_and_retry')), TIMEOUT);
-      await WalletConnectV1Manager.killSession();
-      disconnectSession().catch(doNothing);
       const created = WalletConnectV1Manager.createInstance({
         uri,
         currentWallet: wallet,
@@ -128,6 +129,7 @@ function RequestView({ manager, wallet, navigation, route }: Required<ScreenProp
     isAnswered.current = true;
     try {
       await manager.approve([wallet.address], selectNetworkByWallet(wallet).chainId);
+      disconnectSession().catch(doNothing);
       openSession(true);
       report('confirm', { is_success: true });
     } catch (error) {

@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import { DEEPLINKS } from '@/store/dapps/constants';
+import { selectWalletConnectSessions } from '@/store/dapps/dappSelectors';
+import { openRealm } from '@/store/database/realm';
 import { ALICE, mainnet } from '@/store/wallets/testStore';
 import { WalletConnectV1Manager } from './WalletConnectV1Manager';
 
@@ -8,7 +11,20 @@ vi.mock('@/platform/callerApp', () => ({ callerApp: { goBack: app.goBack } }));
 vi.mock('./Connector', async () => {
   const { default: EventEmitter } = await import('eventemitter3');
   class Connector extends EventEmitter {
-    session = { key: '' };
+    session: object;
+    connected: boolean;
+    constructor({ uri, session }: { uri: string; session?: object }) {
+      super();
+      const [, handshakeTopic, key] = /wc:(.)@.*key=(.*)/.exec(uri) ?? [];
+      this.session = session ?? { handshakeTopic, bridge: 'b', key, accounts: [] };
+      this.connected = Boolean(session);
+    }
+    approveSession = () => {
+      this.connected = true;
+    };
+    updateSession = () => {};
+    close = () => {};
+    killSession = () => app.answers.push(`ended ${(this.session as { key: string }).key}`);
     approveRequest = () => app.answers.push('approved');
     rejectRequest = () => app.answers.push('rejected');
   }
@@ -23,11 +39,38 @@ vi.mock('./WalletConnectDAppFlow', () => ({
   },
 }));
 
+const wallet = { id: '', chainType: 'ETHEREUM', address: ALICE, networkConfig: { currentId: null } } as const;
+
+test('a session goes on until the user has approved another one', async () => {
+  startStore([mainnet]);
+  await openRealm();
+  app.answers = [];
+  const open = (key: string) =>
+    WalletConnectV1Manager.createInstance({
+      uri: `wc:${key}@1?bridge=b&key=${key}`,
+      currentWallet: wallet,
+      currentNetwork: mainnet,
+    });
+  const stored = () => selectWalletConnectSessions().map((session) => (session as { key: string }).key);
+  await open('a').approve([ALICE], 1);
+  await open('b').killSession();
+  expect([stored(), app.answers]).toEqual([['a'], ['ended b']]);
+  const next = open('c');
+  // The user chooses another wallet for it meanwhile.
+  WalletConnectV1Manager.resetInstance();
+  WalletConnectV1Manager.updateSession(wallet, mainnet);
+  await next.approve([ALICE], 1);
+  expect([stored(), app.answers]).toEqual([['c'], ['ended b', 'ended a']]);
+  expect(WalletConnectV1Manager.getInstance()).toBe(next);
+  await WalletConnectV1Manager.killSession();
+  app.answers = [];
+});
+
 test('the user returns to the calling app after an answer, but not out of another signature', async () => {
   vi.useFakeTimers();
   const { connector } = WalletConnectV1Manager.createInstance({
     uri: 'wc:a@1?bridge=b&key=c',
-    currentWallet: { id: '', chainType: 'ETHEREUM', address: ALICE, networkConfig: { currentId: null } },
+    currentWallet: wallet,
     currentNetwork: mainnet,
     requestOriginatedFrom: DEEPLINKS.ORIGIN_DEEPLINK,
   });

@@ -68,7 +68,10 @@ const findStoredSession = () => selectWalletConnectSessions()[0] as V1Session | 
 /** While a wallet of another chain is current the peer goes on with this one. */
 let servedWalletId: string | undefined;
 
-/** The app's one connection over WalletConnect, version 1. It serves Ethereum wallets alone. */
+/**
+ * A connection over WalletConnect, version 1. It serves Ethereum wallets alone. The app's one session is the current
+ * instance; a new one takes its place when the user has approved it.
+ */
 export class WalletConnectV1Manager extends EventEmitter<{ session_request: () => void }> {
   static currentInstance: WalletConnectV1Manager | null = null;
 
@@ -148,6 +151,8 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
 
   static async killSession(): Promise<void> {
     await WalletConnectV1Manager.currentInstance?.killSession();
+    // It is stored without a connection while no Ethereum wallet serves it.
+    if (findStoredSession()) updateWalletConnectSessions([]);
   }
 
   /** The peer loses the wallet that it was told. */
@@ -170,8 +175,10 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
 
   connect({ uri, session }: Pick<CreationOptions, 'uri' | 'session'>): Connector {
     const connector = new Connector({ uri, session, clientMeta: defaultClientMeta });
-    WalletConnectV1Manager.currentInstance?.drop();
-    WalletConnectV1Manager.currentInstance = this;
+    if (session) {
+      WalletConnectV1Manager.currentInstance?.drop();
+      WalletConnectV1Manager.currentInstance = this;
+    }
     this.subscribe(connector);
     return connector;
   }
@@ -179,6 +186,8 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   async approve(accounts: string[], chainId: number | string): Promise<void> {
     if (!this.connector) throw new Error('wallet_connect_request_error_content');
     this.connector.approveSession({ accounts, chainId });
+    if (WalletConnectV1Manager.currentInstance !== this) await WalletConnectV1Manager.killSession();
+    WalletConnectV1Manager.currentInstance = this;
     await WalletConnectV1Manager.persistSession();
   }
 
@@ -195,9 +204,10 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   /** The instance forgets its connection first, whose end would otherwise end it again. */
   async killSession(): Promise<void> {
     const { connector } = this;
+    const isCurrent = WalletConnectV1Manager.currentInstance === this;
     this.forget();
     if (!connector) return;
-    updateWalletConnectSessions([]);
+    if (isCurrent) updateWalletConnectSessions([]);
     connector.killSession();
   }
 

@@ -4,10 +4,10 @@ import { messageOf } from '@/base/text';
 import { Connecting } from '@/features/WalletConnect/Connecting';
 import { connectionHeader } from '@/features/WalletConnect/ConnectionPage';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
-import { WalletConnectV1Manager } from '@/features/WalletConnect/v1/WalletConnectV1Manager';
+import { hasSession, noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { t, tt } from '@/i18n/translate';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
-import { disconnectSession } from './disconnect';
 import { createSignClient } from './signClient';
 import { subscribe } from './walletConnectV2Service';
 
@@ -20,15 +20,20 @@ function pair(uri: string): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopListening = doNothing;
   let isOver = false;
+  const forgetLink = noteConnecting(uri);
 
   const stop = () => {
     isOver = true;
     clearTimeout(timer);
     stopListening();
   };
+  const leave = () => {
+    stop();
+    forgetLink();
+  };
   const fail = (message: string) => {
     if (isOver) return;
-    stop();
+    leave();
     tellConnectFailed(message);
     report('check', { is_success: false, message });
   };
@@ -39,16 +44,16 @@ function pair(uri: string): () => void {
       throw error;
     });
     subscribe();
-    await WalletConnectV1Manager.killSession();
     if (isOver) return;
-    disconnectSession().catch(doNothing);
+    // Right after the start the sessions are not known before.
+    if (hasSession(uri)) return NavigationService.popToTop();
     timer = setTimeout(() => fail(t('generate_new_qrcode_and_retry')), TIMEOUT);
     client.on('session_proposal', stop);
     stopListening = () => void client.off('session_proposal', stop);
     await client.pair({ uri });
   }
   connect().catch((error) => fail(tt(messageOf(error))));
-  return stop;
+  return leave;
 }
 
 function ConnectScreen({ uri }: { uri: string }) {

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { isEthereum } from '@/base/chainTypes';
-import { useAsync } from '@/base/hooks';
+import { doNothing } from '@/base/errorReporter';
 import { isolateText, messageOf } from '@/base/text';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
 import {
@@ -24,6 +24,7 @@ import {
   useScreenHandlers,
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
+import { endOtherSessions } from './disconnect';
 import {
   approveNamespaces,
   getPeer,
@@ -112,7 +113,10 @@ function useAnswers(proposal: ProposalEvent, address: string) {
       namespaces: approveNamespaces(getProposedNamespaces(proposal), address),
     });
     await noteAddress(topic, address, client.session.keys);
-    await acknowledged();
+    const session = await acknowledged();
+    // Those that can't be ended now stay behind the new one.
+    WalletConnectV1Manager.killSession().catch(doNothing);
+    endOtherSessions(session).catch(doNothing);
   }
 
   async function approve(): Promise<void> {
@@ -186,7 +190,6 @@ function ProposalScreen({
     navigation.setOptions({ headerLeft: () => renderHeaderButtons(route, button) });
   }, [navigation, route]);
 
-  useAsync(() => WalletConnectV1Manager.killSession(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each proposal
   useEffect(() => {
     const network_list = rows.map(({ name }) => name).join(';');

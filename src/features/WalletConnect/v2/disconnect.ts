@@ -3,7 +3,9 @@ import {
   emitDeleteSession,
   emitUpdateSession,
   findSignClient,
+  getSessions,
   getSignClient,
+  type Session,
   type SignClient,
 } from './signClient';
 
@@ -31,9 +33,21 @@ export async function disconnectSession(): Promise<void> {
   if (client) await disconnectAll(client, pairings);
 }
 
+/** The new session takes the place of all others. */
+export async function endOtherSessions({ topic, pairingTopic }: Session): Promise<void> {
+  const client = getSignClient();
+  if (!client) return;
+  const topics = [...client.session.keys, ...getActivePairings(client)];
+  await disconnectAll(
+    client,
+    topics.filter((other) => other !== topic && other !== pairingTopic),
+  );
+  emitUpdateSession();
+}
+
 /** A DApp that was told the deleted wallet loses its session. */
 export async function handleWalletDeleted(address: string): Promise<void> {
-  const [session] = getSignClient()?.session.getAll() ?? [];
+  const [session] = getSessions();
   const addresses = session?.namespaces.eip155?.accounts.map((account) => account.split(':')[2]) ?? [];
   if (addresses.some((known) => known?.toLowerCase() === address.toLowerCase())) await disconnectSession();
 }

@@ -58,6 +58,19 @@ test.each<[string, Namespaces, Namespaces, NetworkRow[]]>([
   expect(listNetworks(propose(required, optional))).toEqual(rows);
 });
 
+it('adds what older clients call optional to the little that they require', () => {
+  const required = { ...needs('eip155:1'), methods: ['personal_sign'] };
+  const methods = ['eth_sendTransaction', 'wallet_scanQRCode'];
+  const optional = { ...needs('eip155:99', 'eip155:1', 'eip155:56'), methods, events: ['message'] };
+  expect(propose({ eip155: required }, { eip155: optional, cosmos: needs('cosmos:cosmoshub-4') })).toEqual({
+    eip155: {
+      chains: ['eip155:1', 'eip155:56'],
+      methods: ['personal_sign', 'eth_sendTransaction'],
+      events: ['chainChanged'],
+    },
+  });
+});
+
 it('approves the address on each chain, and only methods that the app answers', () => {
   const methods = ['eth_sendTransaction', 'wallet_scanQRCode', 'personal_sign'];
   const namespaces = propose({}, { eip155: { ...needs('eip155:1', 'eip155:56'), methods } });

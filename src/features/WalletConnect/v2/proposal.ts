@@ -48,22 +48,44 @@ export function describeNetwork(caip2: string): NetworkRow {
     : { name: caip2, valid: NetworkValidity.NOT_ADD };
 }
 
-/** What the DApp needs. Today's clients call all of it optional: then what the app can offer of it counts. */
+const merge = <Item>(...lists: Item[][]): Item[] => [...new Set(lists.flat())];
+
+const pickServed = (methods: string[]) => SERVED_METHODS.filter((method) => methods.includes(method));
+
+/**
+ * What the DApp needs. Today's clients call all of it optional: then what the app can offer of it counts. Older ones
+ * require a little, which decides whether they can be connected, and call the rest optional.
+ */
 export function getProposedNamespaces({ params }: ProposalEvent): Namespaces {
   const { requiredNamespaces = {}, optionalNamespaces = {} } = params;
-  if (Object.keys(requiredNamespaces).length > 0) return requiredNamespaces;
   const offered = Object.entries(optionalNamespaces).filter(([name]) => name.split(':')[0] === EVM);
-  if (offered.length === 0) return optionalNamespaces;
-
-  const chains = [...new Set(offered.flatMap(listChains))];
+  const chains = merge(...offered.map(listChains));
   const known = chains.filter(findChainName);
   const methods = offered.flatMap(([, namespace]) => namespace.methods);
+
+  if (Object.keys(requiredNamespaces).length > 0) {
+    const isComplete = listNetworks(requiredNamespaces).every(({ valid }) => valid === NetworkValidity.VALID);
+    const present = Object.entries(requiredNamespaces).flatMap(listChains);
+    const added = known.filter((chain) => !present.includes(chain));
+    const required = requiredNamespaces[EVM] ?? { chains: [], methods: [], events: [] };
+    if (!isComplete || (required.chains ?? []).concat(added).length === 0) return requiredNamespaces;
+    return {
+      ...requiredNamespaces,
+      [EVM]: {
+        chains: [...(required.chains ?? []), ...added],
+        methods: merge(required.methods, pickServed(methods)),
+        events: required.events,
+      },
+    };
+  }
+  if (offered.length === 0) return optionalNamespaces;
+
   const events = offered.flatMap(([, namespace]) => namespace.events);
   return {
     [EVM]: {
       chains: known.length > 0 ? known : chains,
-      methods: SERVED_METHODS.filter((method) => methods.includes(method)),
-      events: [...new Set(events)],
+      methods: pickServed(methods),
+      events: merge(events),
     },
   };
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
 import { dispatch } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
@@ -7,9 +8,9 @@ import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueSe
 import { handleSessionRequest } from './requests';
 import type { SignClient } from './signClient';
 
-const app = vi.hoisted(() => ({ sign: vi.fn(), transferSend: vi.fn() }));
+const app = vi.hoisted(() => ({ sign: vi.fn(), hide: vi.fn(), transferSend: vi.fn(), pending: [{ id: 1 }] }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { ethereumSignTransaction: app.sign, hide: async () => {} },
+  signFlowService: { ethereumSignTransaction: app.sign, hide: app.hide },
   signApproveAndSwapFlowService: {},
 }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
@@ -18,6 +19,7 @@ const getRefusal = vi.spyOn(TransactionQueueService.prototype, 'getRefusal');
 
 beforeEach(() => {
   vi.clearAllMocks();
+  app.pending = [{ id: 1 }];
   startWalletStore();
   for (const address of [ALICE, BOB]) {
     dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address }, network: mainnet }));
@@ -34,7 +36,10 @@ async function pay(transaction: object) {
     peer: { metadata: { name: 'Shop' } },
     namespaces: { eip155: { accounts: [`eip155:1:${ALICE}`, `eip155:1:${BOB}`] } },
   };
-  const client = { session: { getAll: () => [session] }, respond } as unknown as SignClient;
+  const getPendingSessionRequests = () => app.pending;
+  const client = {
+    ...{ session: { getAll: () => [session] }, getPendingSessionRequests, respond },
+  } as unknown as SignClient;
   const request = { method: 'eth_sendTransaction', params: [{ to: ALICE, from: BOB, ...transaction }] };
   await handleSessionRequest(client, { id: 1, topic: 'shop', params: { request, chainId: 'eip155:1' } });
   expect(respond).toHaveBeenCalledOnce();
@@ -50,6 +55,26 @@ test('a payment is signed by its sender on the chain of the request', async () =
 
   expect(await pay({ chainID: 56 })).toMatchObject({ error: { code: 5002 } });
   expect(app.sign).toHaveBeenCalledOnce();
+});
+
+test('a request that has expired loses its sheet, and nothing is sent for it', async () => {
+  let finish = (_signed: object) => {};
+  app.sign.mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        finish = resolve;
+      }),
+  );
+  const payment = pay({});
+  await vi.waitFor(() => expect(app.sign).toHaveBeenCalled());
+  DAppFlowBase.closeLeftSheet();
+  expect(app.hide).not.toHaveBeenCalled();
+  app.pending = [];
+  DAppFlowBase.closeLeftSheet();
+  expect(app.hide).toHaveBeenCalledOnce();
+  finish({ signResult: { sign: 'aa' }, signParams: {} });
+  expect(await payment).toMatchObject({ error: { code: 5002 } });
+  expect(app.transferSend).not.toHaveBeenCalled();
 });
 
 test('while another request is signed nothing changes beneath it', async () => {

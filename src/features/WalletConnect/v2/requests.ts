@@ -4,7 +4,6 @@ import { captureException } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { messageOf } from '@/base/text';
 import { addHexPrefix } from '@/chains/ethereum/callData';
-import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import {
   buildEthereumTxRequest,
@@ -19,7 +18,7 @@ import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
-import { selectNetworksByCaip2, selectNetworksByChain } from '@/store/networks/networkSelectors';
+import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { dispatch } from '@/store/storeAccessor';
@@ -52,8 +51,15 @@ export const SERVED_METHODS: readonly string[] = Object.values(EIP155_SIGNING_ME
 export interface SessionRequest {
   id: number;
   topic: string;
-  params: { request: { method: string; params: unknown }; chainId: string };
+  params: {
+    /** In seconds. */
+    request: { method: string; params: unknown; expiryTimestamp?: number };
+    chainId: string;
+  };
 }
+
+/** `isGone`: the DApp no longer waits for the answer. Its user may have asked again. */
+type Call = SessionRequest['params'] & { isGone: () => boolean };
 
 const refusal = () => new Error('user_canceled');
 
@@ -63,7 +69,8 @@ const describePeer = ({ peer }: Session) => {
 };
 
 /** The gate to signatures, for the wallet that is current by now. */
-function makeFlow(session: Session): DAppFlowBase {
+function makeFlow(session: Session, { isGone }: Call): DAppFlowBase {
+  if (isGone()) throw refusal();
   const { dappUrl, dappLogo: logo, dappName } = describePeer(session);
   const currentWallet = selectCurrentWallet();
   return new DAppFlowBase({
@@ -72,6 +79,7 @@ function makeFlow(session: Session): DAppFlowBase {
     dappUrl,
     logo,
     dappName,
+    isGone,
     currentWallet,
     currentNetwork: selectNetworkByWallet(currentWallet),
   });
@@ -108,7 +116,7 @@ async function checkWallet(session: Session, address: unknown): Promise<void> {
 }
 
 /** Makes the sender current, and has the user agree where its network is another one than the DApp's. */
-async function align(session: Session, from: string, caip2: string): Promise<void> {
+async function align(session: Session, from: string, caip2: string, call: Call): Promise<void> {
   // The sheet of a request that came at the same time may be open by now.
   checkIsFree();
   const sender = selectWalletById(genWalletId('ETHEREUM', from));
@@ -117,11 +125,9 @@ async function align(session: Session, from: string, caip2: string): Promise<voi
   if (currentNetwork.caip2 === caip2) return;
   const network = selectNetworksByCaip2(caip2);
   if (!network) throw new Error('rpc_network_alert_does_not_exist');
-  await switchEthereumChainHandler({
-    chain: { chainId: network.chainId, rpcUrl: getSelectedRpcUrl(network) },
+  await makeFlow(session, call).execAction('wallet_switchEthereumChain', {
+    params: [{ chainId: network.chainId, rpcUrl: getSelectedRpcUrl(network) }],
     dappInfo: describePeer(session),
-    networks: selectNetworksByChain('ETHEREUM'),
-    currentNetwork,
   });
 }
 
@@ -137,14 +143,16 @@ function buildMessageRequest(method: string, params: unknown, session: Session):
 
 const signatureOf = (signResult: unknown) => toFields(signResult).sign;
 
-async function signMessage(session: Session, { request }: SessionRequest['params']): Promise<unknown> {
+async function signMessage(session: Session, call: Call): Promise<unknown> {
+  const { request } = call;
   const signRequest = buildMessageRequest(request.method, request.params, session);
   await checkWallet(session, signRequest.signParams.address);
-  const { signResult } = await makeFlow(session).sign('ethereumPersonalSign', signRequest);
+  const { signResult } = await makeFlow(session, call).sign('ethereumPersonalSign', signRequest);
   return signatureOf(signResult);
 }
 
-async function signTransaction(session: Session, { request, chainId }: SessionRequest['params']) {
+async function signTransaction(session: Session, call: Call) {
+  const { request, chainId } = call;
   // The builder knows both spellings, and prefers the older one.
   const { chainID, ...transaction } = toFields(Array.isArray(request.params) ? request.params[0] : undefined);
   const told = chainID || transaction.chainId;
@@ -156,30 +164,32 @@ async function signTransaction(session: Session, { request, chainId }: SessionRe
   const signRequest = buildEthereumTxRequest({ ...transaction, chainId: reference }, describePeer(session));
   const { from } = signRequest.previewParams;
   await checkWallet(session, from);
-  await align(session, from as string, genEthereumCaip2FromChainId(reference));
-  const flow = makeFlow(session);
-  return { flow, signed: await flow.sign('ethereumSignTransaction', signRequest) };
+  await align(session, from as string, genEthereumCaip2FromChainId(reference), call);
+  const flow = makeFlow(session, call);
+  const signed = await flow.sign('ethereumSignTransaction', signRequest);
+  if (call.isGone()) throw refusal();
+  return { flow, signed };
 }
 
-async function sendTransaction(session: Session, params: SessionRequest['params']): Promise<string> {
-  const { flow, signed } = await signTransaction(session, params);
+async function sendTransaction(session: Session, call: Call): Promise<string> {
+  const { flow, signed } = await signTransaction(session, call);
   const { signResult, signParams } = signed;
   return flow.send({ signResult, signParams: signParams && { ...signParams, mode: 'WalletConnect2' } });
 }
 
-async function signOnly(session: Session, params: SessionRequest['params']): Promise<string> {
+async function signOnly(session: Session, call: Call): Promise<string> {
   const { name: title, url } = session.peer.metadata;
   const report = (failure?: object) =>
     track('wallet_connect_transfer_sign_check', {
       title,
       url,
       actionType: 'click',
-      caip2: params.chainId,
+      caip2: call.chainId,
       type: 'wc2.0',
       ...failure,
     });
   try {
-    const { signed } = await signTransaction(session, params);
+    const { signed } = await signTransaction(session, call);
     report();
     return addHexPrefix(String(signatureOf(signed.signResult)));
   } catch (error) {
@@ -188,12 +198,12 @@ async function signOnly(session: Session, params: SessionRequest['params']): Pro
   }
 }
 
-async function serve(session: Session, params: SessionRequest['params']): Promise<unknown> {
-  const { method } = params.request;
+async function serve(session: Session, call: Call): Promise<unknown> {
+  const { method } = call.request;
   checkIsFree();
-  if (method === EIP155_SIGNING_METHODS.ETH_SEND_TRANSACTION) return sendTransaction(session, params);
-  if (method === EIP155_SIGNING_METHODS.ETH_SIGN_TRANSACTION) return signOnly(session, params);
-  return signMessage(session, params);
+  if (method === EIP155_SIGNING_METHODS.ETH_SEND_TRANSACTION) return sendTransaction(session, call);
+  if (method === EIP155_SIGNING_METHODS.ETH_SIGN_TRANSACTION) return signOnly(session, call);
+  return signMessage(session, call);
 }
 
 function toRpcError(error: unknown): { code: number; message: string } {
@@ -211,16 +221,19 @@ export async function handleSessionRequest(client: SignClient, { id, topic, para
       Toast.info(messageOf(error));
     });
 
-  const { method } = params.request;
+  const { method, expiryTimestamp = Number.POSITIVE_INFINITY } = params.request;
+  const isGone = () =>
+    expiryTimestamp * 1000 <= Date.now() || !client.getPendingSessionRequests().some((one) => one.id === id);
   if (!SERVED_METHODS.includes(method)) {
     Toast.info(`Unsupported request method: ${method}`);
     await respond({ error: SDK_ERRORS.UNSUPPORTED_METHODS });
     return;
   }
   try {
-    await respond({ result: await serve(session, params) });
+    await respond({ result: await serve(session, { ...params, isGone }) });
     await redirect();
   } catch (error) {
+    if (isGone()) Toast.warning(t('expired_tx_exception'));
     await respond({ error: toRpcError(error) });
   }
 }

@@ -26,7 +26,8 @@ let creation: Promise<SignClient> | undefined;
 /** The client, once it runs. */
 export const getSignClient = (): SignClient | undefined => client;
 
-export const getSessions = (): Session[] => client?.session.getAll() ?? [];
+/** The newest first, which is the current one: an older one stays only where it could not be ended. */
+export const getSessions = (): Session[] => [...(client?.session.getAll() ?? [])].reverse();
 
 async function create(relayUrl: string): Promise<SignClient> {
   const { SignClient: ClientClass } = await import('@walletconnect/sign-client');

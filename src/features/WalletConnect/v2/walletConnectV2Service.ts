@@ -1,5 +1,7 @@
 import { isEthereum } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
+import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
@@ -8,12 +10,18 @@ import {
   emitDeleteSession,
   emitUpdateSession,
   getSessionAddress,
+  getSessionChains,
+  getSessions,
   getSignClient,
+  type Session,
   type SignClient,
 } from './signClient';
 import { noteAddress } from './toldAddresses';
 
 let subscribed: SignClient | undefined;
+
+/** An older session can end while the new one stands. */
+const tellEnd = () => (getSessions().length > 0 ? emitUpdateSession() : emitDeleteSession());
 
 /** Listens to the client. */
 export function subscribe(): void {
@@ -28,15 +36,24 @@ export function subscribe(): void {
     }),
   );
   client.on('session_request', (request) => void handleSessionRequest(client, request));
+  client.on('session_request_expire', DAppFlowBase.closeLeftSheet);
   client.on('session_update', emitUpdateSession);
-  client.on('session_delete', emitDeleteSession);
-  client.on('session_expire', emitDeleteSession);
+  client.on('session_delete', tellEnd);
+  client.on('session_expire', tellEnd);
+}
+
+/** Providers hand this event on to their pages, but not the update. */
+async function tellPage(client: SignClient, session: Session, address: string): Promise<void> {
+  const [chainId] = getSessionChains(session);
+  const isHeard = Object.values(session.namespaces).some(({ events }) => events.includes('accountsChanged'));
+  if (!chainId || !isHeard) return;
+  await client.emit({ topic: session.topic, chainId, event: { name: 'accountsChanged', data: [address] } });
 }
 
 /** Tells the DApp the wallet that is current now. */
 export async function updateSession({ address, chainType }: Pick<WalletRecord, 'address' | 'chainType'>) {
   const client = getSignClient();
-  const [session] = client?.session.getAll() ?? [];
+  const [session] = getSessions();
   if (!client || !session || !isEthereum(chainType) || getSessionAddress(session) === address) return;
   try {
     const { topic } = session;
@@ -47,6 +64,7 @@ export async function updateSession({ address, chainType }: Pick<WalletRecord, '
     await noteAddress(topic, address, client.session.keys);
     await client.update({ topic, namespaces: Object.fromEntries(namespaces) });
     emitUpdateSession();
+    tellPage(client, session, address).catch(doNothing);
   } catch (error) {
     Toast.info(messageOf(error));
   }

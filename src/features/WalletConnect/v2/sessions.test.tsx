@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getTopic } from '@/features/WalletConnect/links';
+import { hasSession, isUsed, noteConnecting } from '@/features/WalletConnect/usedLinks';
+import { startWalletStore } from '@/store/wallets/testStore';
+import { endOtherSessions } from './disconnect';
+import { createSignClient, getSessions } from './signClient';
+import { updateSession } from './walletConnectV2Service';
+
+const makeSession = (topic: string, events: string[]) => ({
+  topic,
+  pairingTopic: `link-${topic}`,
+  namespaces: { eip155: { accounts: ['eip155:1:0xA', 'eip155:56:0xA'], methods: [], events } },
+});
+
+const client = vi.hoisted(() => ({
+  sessions: [] as { topic: string }[],
+  update: vi.fn(async (_: { topic: string }) => {}),
+  emit: vi.fn(async (_: object) => {}),
+  disconnect: vi.fn(async (_: { topic: string }) => {}),
+  on: () => {},
+  session: {
+    getAll: () => client.sessions,
+    get keys() {
+      return client.sessions.map(({ topic }) => topic);
+    },
+  },
+  pairing: { getAll: () => [{ topic: 'link-old' }, { topic: 'link-new' }] },
+}));
+vi.mock('@walletconnect/sign-client', () => ({ SignClient: { init: async () => client } }));
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  startWalletStore();
+  client.sessions = [makeSession('old', []), makeSession('new', ['accountsChanged'])];
+  await createSignClient();
+});
+
+test('the newest session is the current one, and its DApp hears of another account in both ways', async () => {
+  client.emit.mockRejectedValue(new Error('offline'));
+  await updateSession({ address: '0xB', chainType: 'ETHEREUM' });
+  expect(client.update.mock.calls.map(([{ topic }]) => topic)).toEqual(['new']);
+  const event = { name: 'accountsChanged', data: ['0xB'] };
+  expect(client.emit.mock.calls).toEqual([[{ topic: 'new', chainId: 'eip155:1', event }]]);
+
+  client.sessions = client.sessions.slice(0, 1);
+  await updateSession({ address: '0xB', chainType: 'ETHEREUM' });
+  expect(client.update).toHaveBeenCalledTimes(2);
+  expect(client.emit).toHaveBeenCalledOnce();
+});
+
+test('a new session ends all others and their pairings, but not its own', async () => {
+  const [session] = getSessions();
+  if (session) await endOtherSessions(session);
+  expect(client.disconnect.mock.calls.map(([{ topic }]) => topic)).toEqual(['old', 'link-old']);
+});
+
+test('a link is used while it is connected and once its session stands', () => {
+  expect(getTopic('wc:link-new@2?relay-protocol=irn&symKey=ab')).toBe('link-new');
+  expect(['wc:link-old@2?a=b', 'wc:link-other@2?a=b'].map(hasSession)).toEqual([true, false]);
+  const forget = noteConnecting('wc:link-other@2?a=b');
+  expect(isUsed('wc:link-other@2?a=c')).toBe(true);
+  forget();
+  expect(isUsed('wc:link-other@2?a=b')).toBe(false);
+});
