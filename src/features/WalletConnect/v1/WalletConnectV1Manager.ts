@@ -186,7 +186,9 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   async approve(accounts: string[], chainId: number | string): Promise<void> {
     if (!this.connector) throw new Error('wallet_connect_request_error_content');
     this.connector.approveSession({ accounts, chainId });
-    if (WalletConnectV1Manager.currentInstance !== this) await WalletConnectV1Manager.killSession();
+    if (WalletConnectV1Manager.currentInstance !== this) {
+      await WalletConnectV1Manager.killSession().catch(doNothing);
+    }
     WalletConnectV1Manager.currentInstance = this;
     await WalletConnectV1Manager.persistSession();
   }

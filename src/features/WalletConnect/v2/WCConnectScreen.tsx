@@ -39,6 +39,8 @@ function pair(uri: string): () => void {
   };
 
   async function connect(): Promise<void> {
+    // The client would keep half a key, also for the whole link.
+    if (!/[?&]symKey=[\da-f]{64}(&|$)/i.test(uri)) throw new Error('invalid_url');
     const client = await createSignClient().catch((error) => {
       report('initialize_error', { message: messageOf(error), from: 'others' });
       throw error;

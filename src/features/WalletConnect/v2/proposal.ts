@@ -50,44 +50,31 @@ export function describeNetwork(caip2: string): NetworkRow {
 
 const merge = <Item>(...lists: Item[][]): Item[] => [...new Set(lists.flat())];
 
-const pickServed = (methods: string[]) => SERVED_METHODS.filter((method) => methods.includes(method));
+/** What older clients require decides alone whether they can be connected, and then gets the rest of the offer. */
+function addToRequired(required: Namespaces, offer: Required<Namespace>): Namespaces {
+  const rows = listNetworks(required);
+  const isServed = rows.length > 0 && rows.every(({ valid }) => valid === NetworkValidity.VALID);
+  const { chains = [], methods, events } = required[EVM] ?? { methods: [], events: [] };
+  const present = Object.entries(required).flatMap(listChains);
+  const all = [...chains, ...offer.chains.filter((chain) => !present.includes(chain))];
+  if (!isServed || all.length === 0) return required;
+  return { ...required, [EVM]: { chains: all, methods: merge(methods, offer.methods), events } };
+}
 
-/**
- * What the DApp needs. Today's clients call all of it optional: then what the app can offer of it counts. Older ones
- * require a little, which decides whether they can be connected, and call the rest optional.
- */
+/** What the DApp needs. Today's clients call all of it optional: then what the app can offer of it counts. */
 export function getProposedNamespaces({ params }: ProposalEvent): Namespaces {
   const { requiredNamespaces = {}, optionalNamespaces = {} } = params;
-  const offered = Object.entries(optionalNamespaces).filter(([name]) => name.split(':')[0] === EVM);
-  const chains = merge(...offered.map(listChains));
-  const known = chains.filter(findChainName);
-  const methods = offered.flatMap(([, namespace]) => namespace.methods);
-
-  if (Object.keys(requiredNamespaces).length > 0) {
-    const isComplete = listNetworks(requiredNamespaces).every(({ valid }) => valid === NetworkValidity.VALID);
-    const present = Object.entries(requiredNamespaces).flatMap(listChains);
-    const added = known.filter((chain) => !present.includes(chain));
-    const required = requiredNamespaces[EVM] ?? { chains: [], methods: [], events: [] };
-    if (!isComplete || (required.chains ?? []).concat(added).length === 0) return requiredNamespaces;
-    return {
-      ...requiredNamespaces,
-      [EVM]: {
-        chains: [...(required.chains ?? []), ...added],
-        methods: merge(required.methods, pickServed(methods)),
-        events: required.events,
-      },
-    };
-  }
-  if (offered.length === 0) return optionalNamespaces;
-
-  const events = offered.flatMap(([, namespace]) => namespace.events);
-  return {
-    [EVM]: {
-      chains: known.length > 0 ? known : chains,
-      methods: pickServed(methods),
-      events: merge(events),
-    },
+  const wished = Object.entries(optionalNamespaces).filter(([name]) => name.split(':')[0] === EVM);
+  const chains = merge(...wished.map(listChains));
+  const methods = wished.flatMap(([, namespace]) => namespace.methods);
+  const offer = {
+    chains: chains.filter(findChainName),
+    methods: SERVED_METHODS.filter((method) => methods.includes(method)),
+    events: merge(...wished.map(([, namespace]) => namespace.events)),
   };
+  if (Object.keys(requiredNamespaces).length > 0) return addToRequired(requiredNamespaces, offer);
+  if (wished.length === 0) return optionalNamespaces;
+  return { [EVM]: { ...offer, chains: offer.chains.length > 0 ? offer.chains : chains } };
 }
 
 export const listNetworks = (namespaces: Namespaces): NetworkRow[] =>
