@@ -3,6 +3,7 @@ import { SignClient } from '@walletconnect/sign-client';
 import { parseEther, verifyMessage, verifyTypedData } from 'ethers';
 import encodeQR from 'qr';
 import { expect } from 'vitest';
+import { SignClient as OlderSignClient } from 'walletconnect-older';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, recoverIdentity, sign } from './steps';
 
@@ -56,25 +57,22 @@ async function approveSheet(phone: Phone, name: string): Promise<void> {
   await sign(phone);
 }
 
-async function startDapp({ network }: Phone) {
-  const dapp = await SignClient.init({
-    ...{ projectId: '1'.repeat(32), metadata, telemetryEnabled: false, logger: 'silent' },
-    relayUrl: `${network.url.replace('http', 'ws')}/walletConnect/relay`,
-    storageOptions: { database: ':memory:' },
-  });
-  const deleted: string[] = [];
-  dapp.on('session_delete', ({ topic }) => deleted.push(topic));
-  const propose = () =>
-    dapp.connect({ optionalNamespaces: { eip155: { chains: CHAINS, methods: METHODS, events: EVENTS } } });
-  return { dapp, deleted, propose };
-}
+const getOptions = ({ network }: Phone) => ({
+  ...{ projectId: '1'.repeat(32), metadata, telemetryEnabled: false, logger: 'silent' },
+  relayUrl: `${network.url.replace('http', 'ws')}/walletConnect/relay`,
+  storageOptions: { database: ':memory:' },
+});
 
 journey('a DApp elsewhere connects over version 2, has messages signed and is paid', async ({ phone }) => {
   const { network } = phone;
   const payer = network.accounts[0]?.address ?? '';
   await answerVerification(phone);
   await recoverIdentity(phone);
-  const { dapp, deleted, propose } = await startDapp(phone);
+  const dapp = await SignClient.init(getOptions(phone));
+  const deleted: string[] = [];
+  dapp.on('session_delete', ({ topic }) => deleted.push(topic));
+  const propose = () =>
+    dapp.connect({ optionalNamespaces: { eip155: { chains: CHAINS, methods: METHODS, events: EVENTS } } });
 
   const first = await propose();
   // The client forgets an approval that comes before it is waited for.
@@ -144,43 +142,57 @@ journey('a DApp elsewhere connects over version 2, has messages signed and is pa
   expect(await answer).toBe(5002);
 });
 
-journey('a connection goes on until the user has approved another one', async ({ phone }) => {
-  const payer = phone.network.accounts[0]?.address ?? '';
-  await answerVerification(phone);
-  await recoverIdentity(phone);
-  const { dapp, deleted, propose } = await startDapp(phone);
-  const first = await propose();
-  const approval = first.approval();
-  await openLink(phone, first.uri ?? '');
-  await find(phone, 'approve').click();
-  const { topic } = await approval;
-  await findText(phone, payer).waitFor();
+journey(
+  'a DApp with an older client is connected until the user has approved another one',
+  async ({ phone }) => {
+    const payer = phone.network.accounts[0]?.address ?? '';
+    await answerVerification(phone);
+    await recoverIdentity(phone);
+    const dapp = await OlderSignClient.init(getOptions(phone));
+    const deleted: string[] = [];
+    dapp.on('session_delete', ({ topic }) => deleted.push(topic));
+    // It requires as little as it can, and wishes for the rest.
+    const requiredNamespaces = {
+      eip155: { chains: ['eip155:1'], methods: ['personal_sign'], events: EVENTS },
+    };
+    const optionalNamespaces = { eip155: { chains: CHAINS, methods: METHODS, events: EVENTS } };
+    const propose = () => dapp.connect({ requiredNamespaces, optionalNamespaces });
 
-  await openLink(phone, first.uri ?? '');
-  const second = await propose();
-  await openLink(phone, (second.uri ?? '').replace(/symKey=\w{20}/, 'symKey='));
-  await findText(phone, 'Connection failed').waitFor();
-  await picture(phone.page, 'wc2-cut-off');
-  await findButton(phone, 'Confirm').click();
-  const refusal = second.approval().catch(({ code }) => code);
-  await openLink(phone, second.uri ?? '');
-  await find(phone, 'deny').click();
-  expect(await refusal).toBe(5002);
-  const request = { method: 'personal_sign', params: ['0x48', payer] };
-  const signature = dapp.request<string>({ topic, chainId: 'eip155:1', request });
-  await approveSheet(phone, 'wc2-still-connected');
-  expect(verifyMessage('H', await signature)).toBe(payer);
-  expect(deleted).toEqual([]);
+    const first = await propose();
+    const approval = first.approval();
+    await openLink(phone, first.uri ?? '');
+    await find(phone, 'approve').click();
+    const { topic, namespaces } = await approval;
+    expect(namespaces.eip155?.accounts).toEqual(CHAINS.map((chain) => `${chain}:${payer}`));
+    expect(namespaces.eip155?.methods).toEqual(METHODS);
+    await findText(phone, payer).waitFor();
 
-  const third = await propose();
-  const next = third.approval();
-  await openLink(phone, third.uri ?? '');
-  await find(phone, 'approve').click();
-  await next;
-  await expect.poll(() => deleted, patience).toEqual([topic]);
-  await findText(phone, payer).waitFor();
-  await find(phone, 'disconnect').waitFor();
-});
+    await openLink(phone, first.uri ?? '');
+    const second = await propose();
+    await openLink(phone, (second.uri ?? '').replace(/symKey=\w{20}/, 'symKey='));
+    await findText(phone, 'Connection failed').waitFor();
+    await picture(phone.page, 'wc2-cut-off');
+    await findButton(phone, 'Confirm').click();
+    const refusal = second.approval().catch(({ code }) => code);
+    await openLink(phone, second.uri ?? '');
+    await find(phone, 'deny').click();
+    expect(await refusal).toBe(5002);
+    const request = { method: 'personal_sign', params: ['0x48', payer] };
+    const signature = dapp.request<string>({ topic, chainId: 'eip155:1', request });
+    await approveSheet(phone, 'wc2-still-connected');
+    expect(verifyMessage('H', await signature)).toBe(payer);
+    expect(deleted).toEqual([]);
+
+    const third = await propose();
+    const next = third.approval();
+    await openLink(phone, third.uri ?? '');
+    await find(phone, 'approve').click();
+    await next;
+    await expect.poll(() => deleted, patience).toEqual([topic]);
+    await findText(phone, payer).waitFor();
+    await find(phone, 'disconnect').waitFor();
+  },
+);
 
 // The package is written for bundlers.
 const Connector = ((ConnectorModule as { default?: typeof ConnectorModule }).default ??
