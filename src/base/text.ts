@@ -36,11 +36,13 @@ export function printInfo(...values: unknown[]): void {
 const HIDDEN =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it looks for
   /[\u0000-\u0008\u000e-\u001f\u007f-\u009f\u00ad\u061c\u115f\u1160\u180e\u200b-\u200f\u202a-\u202e\u2060-\u206f\u3164\ufeff\uffa0\ufff9-\ufffb]/g;
+/** The braille pattern without a dot is one of them. */
+const BLANKS = /[\s\u2800]+/g;
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]|[\ud802\ud803\ud83a\ud83b][\udc00-\udfff]/;
 
 /** What others wrote, for a place among the app's own words: one line, which leaves the order around it as it is. */
 export function isolateText(text: string): string {
-  const visible = text.replace(HIDDEN, '').replace(/\s+/g, ' ');
+  const visible = text.replace(HIDDEN, '').replace(BLANKS, ' ').trim();
   return RIGHT_TO_LEFT.test(visible) ? `\u2068${visible}\u2069` : visible;
 }
 

@@ -134,6 +134,8 @@ export interface Signing {
 export interface PreviewProps extends ConfirmProps {
   /** What the signature will do. Whatever else is known of a request are somebody's words. */
   facts?: Facts;
+  /** A page, a peer, a link or a code asks, not the app itself. */
+  isForeign?: boolean;
   chainType: ChainType;
   chainId?: number | string | null;
   from?: string;

@@ -21,10 +21,20 @@ interface Props {
   asker: ReactNode;
   description: string;
   rows: ApproveRow[];
+  /** Below the rows. */
+  children?: ReactNode;
 }
 
 /** The form of the previews of allowances on every chain. */
-export const ApproveFrame = ({ preview, isCancel, isConfirmDisabled, asker, description, rows }: Props) => (
+export const ApproveFrame = ({
+  preview,
+  isCancel,
+  isConfirmDisabled,
+  asker,
+  description,
+  rows,
+  children,
+}: Props) => (
   <PreviewFrame
     title={t(isCancel ? 'cancel_allowance' : 'request_allowance')}
     preview={preview}
@@ -43,6 +53,7 @@ export const ApproveFrame = ({ preview, isCancel, isConfirmDisabled, asker, desc
     </Pressable>
     <ApproveRowList list={rows} />
     <ApproveWarning style={styles.warning} />
+    {children}
   </PreviewFrame>
 );
 

@@ -1,74 +1,53 @@
-import {
-  APPROVE_METHOD_ID,
-  DECREASE_ALLOWANCE_METHOD_ID,
-  DECREASE_APPROVAL_METHOD_ID,
-} from '@/base/constants';
-import { toBN } from '@/base/math';
-import { isolateText } from '@/base/text';
-import { type DecodedApprove, decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
+import { encodeApproveData } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { getCoinPayment } from '@/features/SignFlow/previews/coin';
 import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
 import { t } from '@/i18n/translate';
-import { formatApproveValue } from '@/wallet/decoding/decode';
+import { findPayments, findRights, formatPayment, type Right } from '@/wallet/signer/facts/facts';
 import { ApproveFrame } from './ApproveFrame';
 import type { ApproveRow } from './ApproveRowList';
 import { DAppInfoCard } from './DAppInfoCard';
+import { formatRight } from './DeedRows';
+import { ForeignWords } from './ForeignWords';
 import { describeEthereumFee } from './fees';
 import { RefusedRequest } from './RefusedRequest';
 
-const decreases = [DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID];
-
-/** Only a plain approval sets the allowance; the other calls change what there is. */
-function formatChange(data: string, amount: string): string {
-  if (data.startsWith(APPROVE_METHOD_ID)) return amount;
-  const isDecrease = decreases.some((methodId) => data.startsWith(methodId));
-  return t(isDecrease ? 'decrease_$amount' : 'increase_$amount', { amount });
-}
-
-/**
- * Whether the call ends an allowance. Of a collection, whose contract has no decimals, 0 is its first piece, which the
- * spender could take from now on; and nothing more or less leaves an allowance as it is.
- */
-const isEnd = ({ data, decimal }: PreviewProps, { value }: DecodedApprove) =>
-  Boolean(decimal && data?.startsWith(APPROVE_METHOD_ID)) && toBN(value).isZero();
-
-function Content({ preview, call }: { preview: PreviewProps; call: DecodedApprove }) {
-  const { chainType, contractAddress, symbol, decimal, onChangeData } = preview;
-  const { spenderAddress, value } = call;
-  const data = preview.data ?? '';
-  const isCancel = isEnd(preview, call);
-  const coins = getCoinPayment(preview);
-  const fee = describeEthereumFee(preview, { chainType, symbol, address: contractAddress });
-
+function Content({ preview, right }: { preview: PreviewProps; right: Right }) {
+  const { chainType, facts, onChangeData } = preview;
+  const { holder, asset, change, isEnd = false } = right;
+  const { symbol, decimal, contract } = asset;
+  const fee = describeEthereumFee(preview, { chainType, symbol, address: contract });
   const rows: ApproveRow[] = [
-    { key: t('allowance_address'), value: spenderAddress },
+    { key: t('allowance_address'), value: holder },
     {
       key: t('allowance_amount'),
-      value: formatChange(data, formatApproveValue(value, symbol, decimal)),
-      isEditable: !isCancel && Boolean(decimal) && data.startsWith(APPROVE_METHOD_ID),
+      value: formatRight(right),
+      isEditable: !isEnd && !change && Boolean(decimal),
       onPress: () =>
-        askAllowance(decimal ?? 0, (amount) => onChangeData?.(encodeApproveData(spenderAddress, amount))),
+        askAllowance(decimal ?? 0, (amount) => onChangeData?.(encodeApproveData(holder, amount))),
     },
-    ...(coins ? [{ key: t('payment_amount'), value: coins }] : []),
+    ...(facts ? findPayments(facts) : []).map((payment) => ({
+      key: t('payment_amount'),
+      value: formatPayment(payment),
+    })),
     { key: t('miner_fee'), value: fee.value, onlyPress: Boolean(fee.onPress), onPress: fee.onPress },
   ];
   return (
     <ApproveFrame
       preview={preview}
-      isCancel={isCancel}
+      isCancel={isEnd}
       asker={<DAppInfoCard mini logo={preview.logo} url={preview.dappUrl} />}
-      description={t(isCancel ? 'request_cancel_$token_allowance' : 'request_$token_allowance', {
-        token: isolateText(symbol || 'UNKNOWN'),
+      description={t(isEnd ? 'request_cancel_$token_allowance' : 'request_$token_allowance', {
+        token: symbol,
       })}
       rows={rows}
-    />
+    >
+      {preview.isForeign ? <ForeignWords name={preview.dappName} purpose={preview.orderInfo} /> : null}
+    </ApproveFrame>
   );
 }
 
 /** Who may spend how much of a token from now on. */
 export function PreviewERC20Approve(preview: PreviewProps) {
-  const call = decodeApproveData(preview.data);
-  if (!call) return <RefusedRequest {...preview} />;
-  return <Content preview={preview} call={call} />;
+  const [right] = preview.facts ? findRights(preview.facts) : [];
+  return right ? <Content preview={preview} right={right} /> : <RefusedRequest {...preview} />;
 }

@@ -8,12 +8,22 @@ interface Props {
   /** Of the label, in design points; "auto" for as much as it takes. */
   width?: number | 'auto';
   isRightAligned?: boolean;
+  /** The value ends after as many. */
+  numberOfLines?: number;
   onLabelLayout?: (event: LayoutChangeEvent) => void;
   children?: ReactNode;
 }
 
 /** A row of a preview with a line below it. */
-export const RowLabel = ({ label, value, width = 90, isRightAligned, onLabelLayout, children }: Props) => (
+export const RowLabel = ({
+  label,
+  value,
+  width = 90,
+  isRightAligned,
+  numberOfLines,
+  onLabelLayout,
+  children,
+}: Props) => (
   <View style={styles.row}>
     <Text
       onLayout={onLabelLayout}
@@ -22,7 +32,9 @@ export const RowLabel = ({ label, value, width = 90, isRightAligned, onLabelLayo
       {label}
     </Text>
     <View style={styles.content}>
-      <Text style={[styles.value, isRightAligned && styles.right]}>{value}</Text>
+      <Text numberOfLines={numberOfLines} style={[styles.value, isRightAligned && styles.right]}>
+        {value}
+      </Text>
       {children}
     </View>
   </View>
