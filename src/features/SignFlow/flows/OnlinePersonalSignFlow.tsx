@@ -46,6 +46,7 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
         {...previewParams}
         {...signParams}
         facts={facts}
+        isForeign={Boolean(options.asker)}
         {...signing.getPreviewProps(t('confirm'))}
         onRefuse={options._rejectFn}
       />

@@ -138,6 +138,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         {...shownParams}
         {...fields}
         facts={facts}
+        isForeign={Boolean(options.asker)}
         signParams={{ ...signParams, ...fields }}
         from={wallet?.address ?? previewParams.from}
         walletName={wallet?.name}

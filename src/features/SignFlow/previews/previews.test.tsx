@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
+import { genMsgSend } from '@/chains/cosmos/transactions';
 import { buildTransferData } from '@/chains/ethereum/client';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import type { NetworkRecord } from '@/store/models/types';
@@ -8,6 +9,7 @@ import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { readTestFacts } from '@/wallet/signer/facts/testFacts';
 import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
@@ -71,56 +73,76 @@ test.each<[string, object, string, string?]>([
   expect([fee?.value, fee?.detail]).toEqual([value, detail]);
 });
 
+/** With the facts that the flow has read from the sealed request. */
+function showTransfer(request: object, shown: object = {}) {
+  const signed = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC, ...request };
+  return render(<PreviewTransfer {...props({ ...signed, ...shown, facts: readTestFacts(signed) })} />);
+}
+
+const keepToken = (symbol: string, decimal: number) => {
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  dispatch(createAssetToken({ ...place, address: USDC, symbol, decimal }));
+};
+
 test('coins that a token transfer takes along have their own row, and hidden characters a warning', () => {
+  keepToken('USDC', 6);
   const data = buildTransferData(BOB, '5', 6);
-  const signParams = { chainType: 'ETHEREUM', to: USDC, data, value: '0x2386f26fc10000' };
-  const shown = { data, value: '5000000', symbol: 'USDC', decimal: 6, rawAddress: 'bob\u200b.eth' };
-  render(<PreviewTransfer {...props({ signParams, ...shown })} />);
+  showTransfer({ data, value: '0x2386f26fc10000' }, { rawAddress: 'bob\u200b.eth', symbol: 'DAI' });
+  expect(screen.getByText((_, element) => element?.textContent === '5 USDC')).toBeTruthy();
   expect(screen.getByText('payment_amount').nextElementSibling?.textContent).toBe('0.01 ETH');
   expect(screen.getByText('zwsp_text')).toBeTruthy();
 });
 
 test("blank lines in a token's name don't push the payee out of sight", () => {
-  const shown = { data: buildTransferData(BOB, '5', 6), value: '5000000', decimal: 6 };
-  render(<PreviewTransfer {...props({ ...shown, symbol: `A${'\n'.repeat(18)}B` })} />);
+  keepToken(`A${'\n\u2800'.repeat(5)}B`, 6);
+  showTransfer({ data: buildTransferData(BOB, '5', 6) });
   expect(screen.getByText('A B', { normalizer: (text) => text })).toBeTruthy();
 });
 
 test("foreign writing and hidden characters in a token's name leave amount and payee in their order", () => {
-  const shown = { value: '5', decimal: 0, data: buildTransferData(BOB, '5', 0) };
-  const name = '\u202eCDSU\u200b \u05d0\u05d1';
-  const { container } = render(<PreviewTransfer {...props({ ...shown, symbol: name, orderInfo: name })} />);
+  keepToken('\u202eCDSU\u200b \u05d0\u05d1', 1);
+  const { container } = showTransfer({ data: buildTransferData(BOB, '5', 1) });
   expect(container.textContent).not.toMatch(/[\u202e\u200b]/);
   expect(container.textContent).toContain('5 \u2068CDSU \u05d0\u05d1\u2069');
 });
 
-test.each<[string, object, object, string, string]>([
+test("a page's own words stand below the facts, each in two lines at most", () => {
+  const orderInfo = `Gift${'\u2800\n'.repeat(900)}To: ${ALICE}`;
+  const { container } = showTransfer(
+    { to: BOB, value: '1' },
+    { isForeign: true, orderInfo, dappName: 'Shop\nfrom: nobody', gas: 21000, gasPrice: 1 },
+  );
+  const text = container.textContent ?? '';
+  const places = [BOB, 'miner_fee', 'Shop from: nobody', `Gift To: ${ALICE}`].map((words) =>
+    text.indexOf(words),
+  );
+  expect(places).toEqual([...places].sort((one, other) => one - other));
+  expect(places).not.toContain(-1);
+});
+
+const coins = { outputs: [], internalUsed: 0, fee: '1' };
+test.each<[string, object, string, string]>([
   [
     'data in a Bitcoin transaction, which can move other tokens',
-    { chainType: 'BITCOIN', to: 'r', amount: '546', extra: { opReturn: '6f6d6e69' } },
-    { symbol: 'CHEAP' },
+    { chainType: 'BITCOIN', to: 'r', amount: '546', ...coins, extra: { opReturn: '6f6d6e69' } },
     ...(['0.00000546 BTC', '6f6d6e69'] as const),
   ],
   [
-    'an Omni token of which the wallet knows nothing by its number',
-    { chainType: 'BITCOIN', to: 'r', amount: '546', protocol: 'OMNI', extra: { propertyId: 31 } },
-    { symbol: 'BTC', contractAddress: ADDRESS_BTC },
-    ...(['0.00000546 OMNI #31', 'r'] as const),
+    'an Omni token of which the wallet knows nothing by its number, in its own units',
+    { chainType: 'BITCOIN', to: 'r', amount: '546', ...coins, protocol: 'OMNI', extra: { propertyId: 31 } },
+    ...(['546 OMNI #31', 'r'] as const),
   ],
   [
-    'a Cosmos coin of unknown decimals in its own units',
-    { chainType: 'COSMOS' },
-    { to: 'r', amount: '5000', contractAddress: 'uosmo', symbol: 'OSMO' },
-    ...(['5000 uosmo', 'r'] as const),
-  ],
-  [
-    'the memo that an exchange books a Cosmos payment by',
-    { chainType: 'COSMOS', memo: '88123' },
-    { to: 'r', amount: '5000', contractAddress: 'uosmo' },
+    'a Cosmos coin of unknown decimals in its own units, and the memo that an exchange books it by',
+    {
+      ...{ chainType: 'COSMOS', sequence: 1, accountNumber: 1, memo: '88123' },
+      fee: { amount: [], gas: '1' },
+      msgs: genMsgSend({ from: 's', to: 'r', amount: [{ denom: 'uosmo', amount: '5000' }] }),
+    },
     ...(['5000 uosmo', '88123'] as const),
   ],
-])('a transfer names %s', (_name, signParams, preview, amount, row) => {
-  render(<PreviewTransfer {...props({ to: undefined, ...signParams, ...preview, signParams })} />);
+])('a transfer names %s', (_name, request, amount, row) => {
+  showTransfer(request, { symbol: 'CHEAP', contractAddress: ADDRESS_BTC });
   expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
   expect(screen.getByText(row)).toBeTruthy();
 });
@@ -135,7 +157,7 @@ test.each([true, false])(
     dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE, enableDK: true }, network }));
     const coin = { address: ADDRESS_ETH, chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
     dispatch(createAssetToken({ ...coin, symbol: 'ETH', decimal: 18, transferable }));
-    render(<PreviewTransfer {...props({ contractAddress: ADDRESS_ETH, value: '1' })} />);
+    showTransfer({ to: BOB, value: '1' }, { contractAddress: ADDRESS_ETH });
     expect(screen.queryByLabelText('input_password') !== null).toBe(transferable);
   },
 );

@@ -10,8 +10,10 @@ import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { NetworkRecord } from '@/store/models/types';
-import { storeAccessor } from '@/store/storeAccessor';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { readTestFacts } from '@/wallet/signer/facts/testFacts';
 import { previewRegistry } from './previewRegistry';
 
 const { showPrompt, toPostView, buildApproval } = vi.hoisted(() => {
@@ -61,14 +63,26 @@ beforeEach(() => {
   const { getState } = storeAccessor;
   Object.assign(storeAccessor, { getState: () => ({ ...getState(), device: {} }) });
   initTronWeb('https://tron');
+  dispatch(createAssetToken({ ...usdc, symbol: 'USDC', decimal: 6 }));
+  dispatch(createAssetToken({ ...usdc, address: BOB, symbol: 'Cats', decimal: 0 }));
 });
+const usdc = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, address: USDC } as const;
+
+function readShownFacts(signParams: object) {
+  try {
+    return readTestFacts({ address: ALICE, ...signParams });
+  } catch {
+    return undefined;
+  }
+}
 
 /** Shows the preview as its flow does: the signed fields also by themselves. */
 function show(previewType: string, signParams: object, previewParams: object = {}) {
   const Preview = previewRegistry[previewType] as (props: PreviewProps) => React.ReactNode;
   const flow = { handleConfirm, handleCancel, onRefuse, jumpTo: vi.fn(), from: ALICE };
   const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
-  const props = { ...signParams, currentNetwork: network, signParams, ...flow, ...previewParams };
+  const facts = readShownFacts(signParams);
+  const props = { ...signParams, currentNetwork: network, signParams, facts, ...flow, ...previewParams };
   return render(<Preview {...(props as unknown as PreviewProps)} />);
 }
 
@@ -112,13 +126,13 @@ test.each<[string, string, object, string, string, boolean]>([
   [
     'the first piece of a collection in place',
     callOf('0x095ea7b3', 0n),
-    { decimal: undefined },
+    { to: BOB },
     'request_allowance',
-    'unknown',
+    '0 Cats',
     false,
   ],
 ])('%s of an allowance', async (_name, data, previewParams, title, amount, isEditable) => {
-  const [type, signParams, more] = approval(data, { value: '1000000000000000000' });
+  const [type, signParams, more] = approval(data, { value: '1000000000000000000', ...previewParams });
   show(type, signParams, { ...more, ...previewParams });
   expect(screen.getByText(title)).toBeTruthy();
   expect(read('allowance_amount')).toBe(amount);
