@@ -10,13 +10,13 @@ import type { TransactionOf } from './requests';
 import { seal, sealMessage } from './seal';
 import { formatHWSignMsgInput, formatHWSignTxInput } from './signInput';
 
+const CATS = `0x${'c'.repeat(40)}`;
 const node = vi.hoisted(() => ({
-  getTokenSymbol: async () => 'Cats',
+  getTokenSymbol: async (contract: string) => (contract.toLowerCase() === CATS ? 'Cats' : 'X'.repeat(9999)),
   getTokenDecimals: async () => Promise.reject(new Error('reverted')),
 }));
 vi.mock('@/chains/ethereum/networkNode', () => ({ createNetworkNode: () => node }));
 
-const CATS = `0x${'c'.repeat(40)}`;
 const GWEI = 10 ** 9;
 const ETHER = `1${'0'.repeat(18)}`;
 
@@ -87,6 +87,11 @@ test.each<[string, object, object]>([
     'a collectible by its number',
     { ...ethereum, to: CATS, data: call('0x42842e0e', '0x7') },
     { payment: 'Cats #7' },
+  ],
+  [
+    'a collection whose own name has no end',
+    { ...ethereum, to: BOB, data: call('0x42842e0e', '0x7') },
+    { payment: `${'X'.repeat(17)}... #7` },
   ],
   [
     'how many collectibles of a kind are sent',

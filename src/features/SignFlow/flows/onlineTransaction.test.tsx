@@ -160,7 +160,7 @@ function open(signParams: Partial<SignParams>, previewParams: object = {}, optio
 
 const find = (text: string) => screen.findByText(text);
 /** The large amount, with its symbol. */
-const findAmount = (amount: string) => screen.findByText((_, element) => element?.textContent === amount);
+const findAmount = (amount: string) => screen.findAllByText((_, element) => element?.textContent === amount);
 const press = async (text: string) => {
   const element = await find(text);
   await act(async () => fireEvent.click(element));
@@ -237,8 +237,8 @@ const cases: Case[] = [
   {
     name: 'an approval in a preview of transfers',
     fields: () => ({ ...EIP1559, to: token, data: approval }),
-    amount: '0 ETH',
-    rows: () => ({ payee_address: token, data: '0x095ea7b300000000...0007a120' }),
+    amount: '0.5000 TSD',
+    rows: () => ({ allowance_address: RECEIVER }),
   },
 ];
 
@@ -285,12 +285,10 @@ test('an unlisted token is read by its own contract, never by the word of a page
   expect(await readRow('contract')).toEqual([token]);
 });
 
-test('a listed token shows no endless name', async () => {
-  vi.spyOn(tokensApi, 'searchContract').mockResolvedValue([
-    { symbol: 'X'.repeat(9999), decimal: 6 },
-  ] as never);
+test('a token that the wallet does not know is named by its contract, not by a list', async () => {
+  vi.spyOn(tokensApi, 'searchContract').mockResolvedValue([{ symbol: 'WBTC', decimal: 0 }] as never);
   void open({ chainId: 5, to: token, data: buildTransferData(RECEIVER, '3', 6) });
-  await findAmount(`3 ${'X'.repeat(17)}...`);
+  await findAmount('3 TSD');
 });
 
 test('a transaction that would fail is refused with the reason and can not be signed', async () => {

@@ -13,8 +13,9 @@ export const formatAddress = (address: string, chainType: ChainType): string =>
   toChecksumAddress(isBitcoinCash(chainType) ? cashPrefix(address) : address, chainType);
 
 export function formatRight(right: Right): string {
-  const { asset, amount, change } = right;
+  const { asset, amount, change, isEnd } = right;
   const { symbol, decimal } = asset;
+  if (isEnd) return '0';
   if (amount === undefined) return symbol;
   // Of a collection it is the number of a piece.
   if (decimal === null && !isUnlimited(right)) return `${symbol} #${amount}`;

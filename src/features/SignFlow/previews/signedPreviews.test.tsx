@@ -153,14 +153,17 @@ test('a changed allowance is signed in whole base units, and what is no amount i
 });
 
 test.each([
-  ['gives', 1n, BOB],
-  ['ends', 0n, undefined],
-])('a call that %s the right to all pieces of a collection', (_name, isAllowed, operator) => {
+  ['gives', 1n, 'USDC', 1],
+  ['ends', 0n, '0', 0],
+])('a call that %s the right to all pieces of a collection', (_name, isAllowed, amount, warnings) => {
   const data = callOf('0xa22cb465', isAllowed);
   const signParams = { chainType: 'ETHEREUM', chainId: 1, to: USDC, value: '0', data };
   show('PreviewTransfer', signParams, { gas: 21000, gasPrice: 1 });
-  expect(screen.queryAllByText(BOB)).toHaveLength(operator ? 1 : 0);
-  expect(screen.queryAllByRole('alert')).toHaveLength(operator ? 1 : 0);
+  expect([read('allowance_amount'), read('allowance_address')]).toEqual([
+    amount,
+    expect.stringContaining(BOB),
+  ]);
+  expect(screen.queryAllByRole('alert')).toHaveLength(warnings);
 });
 
 test('an approval whose amount is cut short is refused', async () => {

@@ -16,7 +16,7 @@ function readAction({ account, name, data }: EosAction, signer: string): Deed {
     const { from, to } = data;
     return {
       kind: 'payment',
-      asset: { symbol, decimal: fraction.length, contract: account },
+      asset: { symbol, decimal: fraction.length, contract: account, hasAllPlaces: true },
       amount: toBN(whole + fraction).toFixed(),
       ...(from !== signer && { from: String(from) }),
       to: String(to),

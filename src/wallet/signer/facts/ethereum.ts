@@ -1,4 +1,5 @@
 import { isChecksumEqual, toChecksumAddress } from '@/base/addresses/addresses';
+import { textOverflow } from '@/base/format/text';
 import { toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
@@ -16,6 +17,8 @@ const CHAIN = 'ETHEREUM';
 
 const toAddress = (digits: string) => toChecksumAddress(`0x${digits}`, CHAIN);
 
+const MAX_SYMBOL_LENGTH = 20;
+
 /** A contract names itself as it likes: a text that says nothing gives way to its address. */
 async function askContract(network: NetworkRecord, contract: string): Promise<Asset> {
   const node = createNetworkNode(network);
@@ -26,7 +29,7 @@ async function askContract(network: NetworkRecord, contract: string): Promise<As
       () => null,
     ),
   ]);
-  return { symbol: isolateText(symbol).trim() || contract, decimal, contract };
+  return { symbol: textOverflow(isolateText(symbol), MAX_SYMBOL_LENGTH) || contract, decimal, contract };
 }
 
 /** The token behind an address: the wallet's own record counts, else what the contract says. */

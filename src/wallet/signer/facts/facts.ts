@@ -9,6 +9,8 @@ export interface Asset {
   decimal?: number | null;
   /** A coin has none. */
   contract?: string;
+  /** The chain writes all places of its amounts. */
+  hasAllPlaces?: true;
 }
 
 export interface Payment {
@@ -76,8 +78,10 @@ export interface Facts {
 }
 
 /** In whole units with every digit; in base units where the decimals aren't known. */
-export const formatAmount = ({ decimal }: Asset, amount: string): string =>
-  fromDecimalToUnit(amount, decimal ?? 0).toFixed();
+export function formatAmount({ decimal, hasAllPlaces }: Asset, amount: string): string {
+  const units = fromDecimalToUnit(amount, decimal ?? 0);
+  return hasAllPlaces ? units.toFixed(decimal ?? 0) : units.toFixed();
+}
 
 export function formatPayment({ asset, amount, tokenId }: Payment): string {
   if (tokenId === undefined) return `${formatAmount(asset, amount)} ${asset.symbol}`;

@@ -1,6 +1,6 @@
 import deepEqual from 'fast-deep-equal';
 import { toBN } from '@/base/math';
-import { type Script, scriptToAddress } from '@/chains/nervos/scripts';
+import { type Script, scriptToAddress, validateAddressWithScript } from '@/chains/nervos/scripts';
 import { hashTransaction, toSdkTxWithoutHash } from '@/chains/nervos/transaction';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
@@ -11,10 +11,13 @@ const sum = (capacities: unknown[]) =>
 
 /** Only a hash is signed: it must be that of the transaction which is read here. */
 export function readNervos({ input, request }: SealedTransactionOf<'NERVOS'>): Facts {
-  const { inputTx, network, changeAddress } = request;
+  const { inputTx, to, network, changeAddress } = request;
   if (hashTransaction(toSdkTxWithoutHash(inputTx)) !== input.txHash) throw new Error('invalid_tx');
   const asset = getChainCoin('NERVOS');
-  const toAddress = (lock: Script) => scriptToAddress(lock, network?.toUpperCase() !== 'TESTNET');
+  const isMainnet = network?.toUpperCase() !== 'TESTNET';
+  // The same place has a short address and a long one: the user compares it with the one that was typed.
+  const toAddress = (lock: Script) =>
+    validateAddressWithScript(to, lock, isMainnet) ? to : scriptToAddress(lock, isMainnet);
   const own = input.cachedCells.map(({ lock }) => lock);
   const isOwn = (lock: Script) =>
     toAddress(lock) === changeAddress || own.some((known) => deepEqual(known, lock));
