@@ -13,7 +13,16 @@ interface Received {
   body: Buffer;
 }
 
-const app = vi.hoisted(() => ({ host: '', logins: 0 }));
+const app = vi.hoisted(() => ({ host: '', logins: 0, timeouts: [] as unknown[] }));
+
+vi.mock('@/services/http/client', async (load) => {
+  const client = await load<typeof import('@/services/http/client')>();
+  const sendRequest: typeof client.sendRequest = (config) => {
+    app.timeouts.push(config.timeout);
+    return client.sendRequest(config);
+  };
+  return { ...client, sendRequest };
+});
 
 vi.mock('@/platform/settings', () => ({
   setting: (name: string, fallback: string) =>
@@ -60,6 +69,7 @@ afterAll(() => server.close());
 beforeEach(() => {
   received = [];
   app.logins = 0;
+  app.timeouts = [];
   startStore();
   dispatch(setLocale('en-US'));
   dispatch(updateAuthToken('secret'));
@@ -131,6 +141,14 @@ it('uploads the bytes of each file and keeps the order of the files', async () =
     expect([...body]).toEqual([0, 255, Number(/(\d)\.png$/.exec(url)?.[1]) - 1]);
   }
   expect(await uploadFiles([])).toEqual([]);
+});
+
+it('leaves a slow line time for pictures, which share it, and for the ticket', async () => {
+  answer = async () => [201, {}];
+  const picture = { fileName: 'a.png', data: Buffer.alloc(1_000_000).toString('base64') };
+  await uploadFiles([picture, picture]);
+  await createRequest(ticket);
+  expect(app.timeouts).toEqual([50_000, 50_000, 30_000]);
 });
 
 it('fails when the help desk refuses, without a login or another attempt', async () => {

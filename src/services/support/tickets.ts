@@ -23,7 +23,11 @@ export interface Attachment {
   data: string;
 }
 
-const TIMEOUT = 5000;
+/** A ticket that was given up too early would be filed twice. */
+const TICKET_TIMEOUT = 30_000;
+const UPLOAD_TIMEOUT = 10_000;
+/** What a slow line carries in a millisecond. */
+const BYTES_PER_MS = 50;
 
 /** How a ticket's text names the fields of the portrait. */
 const portraitLabels = {
@@ -66,12 +70,12 @@ const describe = (portrait: Record<PortraitField, string>): string =>
     .join('\n    \n');
 
 /** Sends the headers given and none of the wallet backend's. */
-const post = <Answer>(path: string, type: string, data: unknown) =>
+const post = <Answer>(path: string, type: string, data: unknown, timeout: number) =>
   sendRequest<Answer>({
     method: 'post',
     url: `${getHelpDeskHost()}/api/v2/${path}`,
     headers: { 'Content-Type': type },
-    timeout: TIMEOUT,
+    timeout,
     data,
   });
 
@@ -91,16 +95,25 @@ export async function createRequest(ticket: Ticket): Promise<unknown> {
       },
     ],
   };
-  return post('requests', 'application/json', { request });
+  return post('requests', 'application/json', { request }, TICKET_TIMEOUT);
 }
 
-export async function uploadFile({ fileName, data }: Attachment): Promise<{ upload?: { token?: string } }> {
-  const bytes = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
-  return post(`uploads?filename=${encodeURIComponent(fileName)}`, 'application/binary', bytes);
-}
+const readBytes = ({ data }: Attachment) =>
+  Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
 
 /** The tokens under which a ticket names the files, in the order of the files. */
 export async function uploadFiles(attachments: Attachment[]): Promise<string[]> {
-  const answers = await Promise.all(attachments.map(uploadFile));
-  return answers.map(({ upload }) => upload?.token ?? '');
+  const files = attachments.map((attachment) => ({ ...attachment, bytes: readBytes(attachment) }));
+  // They travel side by side and share the line.
+  const size = files.reduce((sum, { bytes }) => sum + bytes.length, 0);
+  const timeout = UPLOAD_TIMEOUT + Math.ceil(size / BYTES_PER_MS);
+  const upload = ({ fileName, bytes }: (typeof files)[number]) =>
+    post<{ upload?: { token?: string } }>(
+      `uploads?filename=${encodeURIComponent(fileName)}`,
+      'application/binary',
+      bytes,
+      timeout,
+    );
+  const answers = await Promise.all(files.map(upload));
+  return answers.map((answer) => answer.upload?.token ?? '');
 }
