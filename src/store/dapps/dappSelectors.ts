@@ -75,6 +75,9 @@ const describe = (rows: DappRow[], dapps: Dapp[]): KnownDapp[] =>
     .map((row) => findDapp(dapps, row.id) ?? { ...row, name: row.name || row.host })
     .filter(({ url }) => url);
 
+/** Whether the user still sees the row. */
+export const isDappShown = (row: DappRow): boolean => describe([row], selectAllDapps()).length > 0;
+
 export const selectRecentDapps = newSelector(
   ({ dapp }: RootState) => dapp.recentDapps,
   selectAllDapps,

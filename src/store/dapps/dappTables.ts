@@ -1,3 +1,4 @@
+import { isDappShown } from '@/store/dapps/dappSelectors';
 import { tryRealm } from '@/store/database/realm';
 import { RECENT_DAPP_TABLE, STAR_DAPP_TABLE } from '@/store/database/schemas';
 import { MAX_RECENT_LENGTH, MAX_STAR_LENGTH } from '@/store/slices/dapp';
@@ -10,12 +11,17 @@ export type NewDappRow = Omit<DappRow, 'id'> & { id: DappId };
 
 // The store's copies follow the tables, see `TableSyncListeners`. Each write answers whether it was done.
 
-/** Keeps the fields that the stored row has and the given one lacks, and then the latest rows alone. */
+/**
+ * Keeps the fields that the stored row has and the given one lacks, and then the latest rows alone. Those that the user
+ * doesn't see, since they have left the catalogue, make room first.
+ */
 const addDapp = (table: DappTable, dapp: NewDappRow, maxLength: number): boolean =>
   tryRealm((realm) =>
     realm.write(() => {
       realm.create(table, { ...dapp, id: String(dapp.id) }, 'modified');
-      realm.delete([...realm.objects<DappRow>(table).sorted('time', true)].slice(maxLength));
+      const rows = [...realm.objects<DappRow>(table).sorted('time', true)];
+      const [shown, gone] = [rows.filter(isDappShown), rows.filter((row) => !isDappShown(row))];
+      realm.delete([...shown, ...gone].slice(maxLength));
     }),
   )[0];
 

@@ -59,6 +59,23 @@ it('keeps the order that the user gives to the favourites, and all that it knows
   expect(rows.map(({ host }) => host)).toEqual(['b.example', 'c.example', 'a.example']);
 });
 
+it('gives the room of favourites that have left the catalogue to new ones first', () => {
+  const catalogue = Array.from({ length: 31 }, (_, id) => ({ id, name: `${id}`, url: 'https://a.example' }));
+  createDapp(catalogue);
+  for (const { id } of catalogue.slice(0, 30)) addStarDApp({ id, time: id });
+  createDapp(catalogue.filter(({ id }) => id !== 15));
+  addStarDApp({ id: 30, time: 30 });
+  const ids = getRealm()
+    .objects<DappRow>(STAR_DAPP_TABLE)
+    .map(({ id }) => id);
+  expect([ids.length, ids.includes('0'), ids.includes('15'), ids.includes('30')]).toEqual([
+    30,
+    true,
+    false,
+    true,
+  ]);
+});
+
 it('tells a DApp by its exact host or id', () => {
   const dapp = { id: 12, name: 'Shop', url: 'https://shop.com/start' };
   createDapp([dapp]);
