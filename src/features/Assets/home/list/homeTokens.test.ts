@@ -19,6 +19,7 @@ describe('the total of a list of tokens', () => {
   it.each<[string, Partial<AssetTokenRecord>[], string]>([
     ['adds up amounts times prices', [{}, { balance: '5', price: '0.1' }], '20.50'],
     ['leaves out what has no price or balance', [{}, { price: undefined }, { balance: '' }], '20.00'],
+    ['leaves out what the rows give no value', [{}, { price: 5e7, riskInfo: { riskLevel: 2 } }], '20.00'],
     ['is unknown without any price', [{ price: undefined }, { balance: undefined }], '~'],
     [
       'is exact for large balances',

@@ -11,6 +11,7 @@ import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/mode
 import { selectIsInReview } from '@/store/reviewFlag';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
+import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import {
   selectDeFiAssets,
   selectMainAssetTokenByWallet,
@@ -69,7 +70,9 @@ export function calcExtBalance(token: AssetTokenRecord): BigNumber {
   return toBN(0);
 }
 
-const hasValue = ({ balance, price }: AssetTokenRecord) => is.validValue(balance) && is.validValue(price);
+/** Anybody can make up the price of a worthless token. */
+const hasValue = ({ balance, price, riskInfo }: AssetTokenRecord) =>
+  is.validValue(balance) && is.validValue(price) && !checkTokenRiskFromRiskInfo(riskInfo);
 
 const getValue = (token: AssetTokenRecord) =>
   fromDecimalToUnit(toAmount(token.balance).plus(calcExtBalance(token)), token.decimal).times(
