@@ -4,6 +4,7 @@ import { marketApi } from '@/services/api/market';
 import { getTokens } from '@/services/api/tokens';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import type { NetworkRecord } from '@/store/models/types';
+import { watchCurrency } from '@/store/tokens/fiatValues';
 import { SyncWalletWrapper } from './SyncWalletWrapper';
 import { getZkSyncEnvMatchedEthereum } from './zkConfig';
 import { updateZksyncTokenLogoMap, updateZksyncTokenPriceMap, updateZksyncTokens } from './zksyncState';
@@ -23,10 +24,11 @@ async function updateLogos(tokens: ZksyncToken[]): Promise<void> {
 }
 
 async function updatePrices(tokens: ZksyncToken[]): Promise<void> {
+  const isInCurrency = watchCurrency();
   const answer = await marketApi.getPrices(
     tokens.map(({ address }) => ({ chainType: ETHEREUM, address }) as const),
   );
-  if (!Array.isArray(answer)) return;
+  if (!Array.isArray(answer) || !isInCurrency()) return;
   updateZksyncTokenPriceMap(
     Object.fromEntries(answer.map(({ address, price }) => [address.toLowerCase(), price])),
   );

@@ -117,6 +117,9 @@ const reducers: Record<ModelName, Reducers> = {
     UPDATE_ASSETTOKEN: ({ AssetToken }, records: OneOrMore<WithId<AssetTokenRecord>>) => {
       for (const record of toList(records)) AssetToken.withId(record.id)?.update(record);
     },
+    FORGET_FIAT_VALUES: ({ AssetToken }) => {
+      for (const { id } of AssetToken.all().toRefArray()) AssetToken.withId(id)?.update({ price: undefined });
+    },
     DELETE_ASSETTOKEN: ({ AssetToken }, ids: OneOrMore<string>) => {
       for (const id of toList(ids)) AssetToken.withId(id)?.delete();
     },

@@ -59,6 +59,7 @@ export const assetTokenReducer = makeReducer<AssetTokenState>(
       ...state,
       defi: { ...state.defi, [genDefiKey(payload.address, payload.chainId)]: payload.defiAssets },
     }),
+    FORGET_FIAT_VALUES: (state) => ({ ...state, defi: {} }),
     REMOVE_WALLET_DEFI_ASSETS: (
       state,
       { payload }: Payload<{ address: string; chainId: number | string }>,

@@ -5,8 +5,10 @@ import {
   getDefaultLocale,
   getDefaultTranslation,
 } from '@/i18n/locales';
+import { runAfterReducer } from '@/store/afterReducer';
 import { makeReducer } from '@/store/slices/makeReducer';
 import type { DeviceState } from '@/store/state';
+import { forgetFiatValues } from '@/store/tokens/fiatValues';
 
 const getInitialState = (): DeviceState => {
   const locale = getDefaultLocale();
@@ -54,7 +56,11 @@ export const deviceReducer = makeReducer<DeviceState>(getInitialState, {
   SET_LOCALE: (state, { locale }: Settings) => setSettings(state, { locale }),
   SET_TRANSLATION: (state, { translation }: Settings) => setSettings(state, { translation }),
   SET_DISTRIBUTION_INFO: (state, { distributionInfo }: Settings) => setSettings(state, { distributionInfo }),
-  SET_CURRENCY: (state, { currency }: Settings) => setSettings(state, { currency }),
+  SET_CURRENCY: (state, { currency }: Settings) => {
+    if (state.settings.currency === currency) return state;
+    runAfterReducer(forgetFiatValues);
+    return setSettings(state, { currency });
+  },
 
   UPDATE_LATEST_VERSION: (state, { latest }: DeviceState['version']) => ({
     ...state,

@@ -3,6 +3,7 @@ import { dbReducer } from '@/store/models/models';
 import type { NetworkRecord } from '@/store/models/types';
 import { orm } from '@/store/orm';
 import { assetTokenReducer } from '@/store/slices/assetToken';
+import { deviceReducer } from '@/store/slices/device';
 import { identityReducer } from '@/store/slices/identity';
 import { initialNetworkState } from '@/store/slices/network';
 import { walletReducer } from '@/store/slices/wallet';
@@ -53,6 +54,7 @@ export function startWalletStore(networks: NetworkRecord[] = [mainnet, polygon, 
   const initialState = {
     db: orm.getEmptyState(),
     localData: {},
+    device: deviceReducer(undefined, start),
     network: { ...initialNetworkState, networks },
     wallet: walletReducer(undefined, start),
     assetToken: assetTokenReducer(undefined, start),

@@ -6,6 +6,7 @@ import type { ServerToken } from '@/services/api/tokens';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import type { Thunk } from '@/store/state';
+import { watchCurrency } from '@/store/tokens/fiatValues';
 import { toAddressKey } from '@/store/tokens/sorting';
 import {
   checkNewWalletTokenDatas,
@@ -187,10 +188,11 @@ export const updateAssetsPriceChunk =
     const stored = tokens.flatMap(({ id, chainType, address }) => (id ? [{ id, chainType, address }] : []));
     if (stored.length === 0) return;
     const toKey = (chainType: unknown, address: string) => `${chainType} ${toAddressKey(address)}`;
+    const isInCurrency = watchCurrency();
     const answer = await api.market
       .getPrices(stored.map(({ chainType, address }) => ({ chainType, address, caip2: network.caip2 })))
       .catch(() => undefined);
-    if (!answer) return;
+    if (!answer || !isInCurrency()) return;
     const prices = new Map(answer.map(({ chainType, address, price }) => [toKey(chainType, address), price]));
     const isTestnet = network.network === 'testnet';
     dispatch(

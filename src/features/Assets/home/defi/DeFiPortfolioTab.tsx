@@ -7,6 +7,7 @@ import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { watchCurrency } from '@/store/tokens/fiatValues';
 import { updateWalletDeFiAssets } from '@/store/tokens/tokenRecords';
 import type { DeFiAssets } from '@/store/tokens/types';
 import { withModalName } from '@/ui/modal/withModal';
@@ -33,7 +34,9 @@ async function refreshPortfolio(
   chainId: NetworkRecord['chainId'],
   known: DeFiAssets,
 ): Promise<void> {
-  const store = (assets: DeFiAssets) => void dispatch(updateWalletDeFiAssets(address, chainId, assets));
+  const isInCurrency = watchCurrency();
+  const store = (assets: DeFiAssets) =>
+    isInCurrency() && dispatch(updateWalletDeFiAssets(address, chainId, assets));
   try {
     const { status, data } = await getDeFiPortfolio(address, chainId);
     if (status === 200) store(data);

@@ -11,6 +11,7 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/features/Assets/home/list/defiPortfolio', () => app);
+vi.mock('@/store/tokens/fiatValues', () => ({ watchCurrency: () => () => true }));
 vi.mock('react-redux', async (load) => ({ ...(await load<object>()), useSelector: () => app.currency }));
 vi.mock('@/store/storeAccessor', async (load) => ({ ...(await load<object>()), dispatch: app.dispatch }));
 

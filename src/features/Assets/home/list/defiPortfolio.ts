@@ -2,6 +2,7 @@ import { get } from '@/services/http/client';
 import { getPortfolioHost } from '@/services/http/hosts';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { watchCurrency } from '@/store/tokens/fiatValues';
 import { updateWalletDeFiAssets } from '@/store/tokens/tokenRecords';
 import { selectDeFiAssets } from '@/store/tokens/tokenSelectors';
 import type { DeFiAssets } from '@/store/tokens/types';
@@ -21,7 +22,9 @@ export async function fetchDefiPortfolio(address: string, chainId: ChainId): Pro
   const store = (assets: DeFiAssets) => dispatch(updateWalletDeFiAssets(address, chainId, assets));
   const known = selectDeFiAssets(address, chainId);
   store({ ...known, hasError: false, loading: true });
+  const isInCurrency = watchCurrency();
   const answer = await getDeFiPortfolio(address, chainId).catch(() => undefined);
+  if (!isInCurrency()) return;
   if (answer?.status === 200) store({ ...answer.data, hasError: false, loading: false });
   // A later call may have succeeded meanwhile.
   else if (selectDeFiAssets(address, chainId).loading) store({ ...known, hasError: true, loading: false });
