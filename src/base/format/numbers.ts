@@ -27,7 +27,17 @@ export function toNumberText(
   return isGrouped ? rounded.toFormat() : rounded.toFixed();
 }
 
-const toDisplayText = (value: Numeric, places: number) => toNumberText(value, places, { isGrouped: true });
+const SMALLEST_SHOWN = '0.00000001';
+const SIGNIFICANT_DIGITS = 2;
+
+/** For texts that are only shown: what isn't nothing never reads "0". */
+export function toDisplayText(value: Numeric, places: number, isGrouped = true): string {
+  const number = toBN(value);
+  const text = toNumberText(number, places, { isGrouped });
+  if (text !== '0' || number.isZero()) return text;
+  if (number.abs().isLessThan(SMALLEST_SHOWN)) return `${number.isNegative() ? '-' : ''}<${SMALLEST_SHOWN}`;
+  return toNumberText(number, Math.min(MAX_PLACES, SIGNIFICANT_DIGITS - 1 - (number.e ?? 0)));
+}
 
 const isBelowOne = (value: Numeric) => toBN(value).abs().isLessThan(1);
 
@@ -59,6 +69,22 @@ export function formatMoney(value: Numeric, places = 2): string {
   if (number.isZero()) return '0';
   const rounded = number.decimalPlaces(places, RoundingMode.ROUND_HALF_UP);
   return (rounded.isZero() ? rounded.abs() : rounded).toFormat(places);
+}
+
+const SMALL_PRICE = 0.0001;
+const PRICE_DIGITS = 4;
+
+/** The price with so many decimals; of a very small one its first digits count. */
+export function roundPrice(price: Numeric, places: number): BigNumber {
+  const number = toBN(price);
+  return number.abs().isLessThan(SMALL_PRICE)
+    ? number.precision(PRICE_DIGITS)
+    : number.decimalPlaces(places, RoundingMode.ROUND_HALF_UP);
+}
+
+export function formatPriceNumber(price: Numeric, places: number): string {
+  const isSmall = !toBN(price).isZero() && toBN(price).abs().isLessThan(SMALL_PRICE);
+  return isSmall ? roundPrice(price, places).toFixed() : formatMoney(price, places);
 }
 
 export const formatAmount = (value: Numeric, places = 4) => toDisplayText(value, places);

@@ -1,4 +1,4 @@
-import { formatMoney } from '@/base/format/numbers';
+import { formatMoney, formatPriceNumber, roundPrice } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { selectCurrencyWithUnit, selectLocale } from '@/store/deviceSelectors';
 import { selectExchangeRates } from './exchangePairStore';
@@ -20,13 +20,13 @@ const cutTrailingZeros = (text: string) => (text.includes('.') ? text.replace(/\
 export function formatPrice(price: Numeric, withSymbol = true): string {
   const { factor, symbol } = getConversion();
   const value = toBN(price).times(factor);
-  return `${withSymbol ? symbol : ''}${cutTrailingZeros(formatMoney(value, placesOf(value)))}`;
+  return `${withSymbol ? symbol : ''}${cutTrailingZeros(formatPriceNumber(value, placesOf(value)))}`;
 }
 
 /** A price in US dollars in the user's currency. */
 export function convertPrice(price: Numeric): number {
   const value = toBN(price).times(getConversion().factor);
-  return value.decimalPlaces(placesOf(value)).toNumber();
+  return roundPrice(value, placesOf(value)).toNumber();
 }
 
 type Unit = [size: number, word: string];

@@ -1,6 +1,6 @@
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
-import { fromDecimalToUnit } from '@/base/format/numbers';
+import { formatAmount, fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { getTRC10TokenByAddress, getTRC20TokenByAddress, type TronToken } from '@/chains/tron/assets';
@@ -116,7 +116,9 @@ export function formatApproveValue(value: Numeric, symbol?: string, decimals?: n
   if (amount.gte(UNLIMITED_APPROVE_VALUE) || amount.lt(0)) return t('unlimited');
   if (!decimals || amount.isNaN()) return t('unknown');
   if (amount.isZero()) return '0';
-  return [fromDecimalToUnit(amount, decimals).toFixed(4), symbol && isolateText(symbol)]
+  const units = fromDecimalToUnit(amount, decimals);
+  const text = units.toFixed(4);
+  return [toBN(text).isZero() ? formatAmount(units) : text, symbol && isolateText(symbol)]
     .filter(Boolean)
     .join(' ');
 }

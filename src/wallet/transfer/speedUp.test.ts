@@ -132,21 +132,21 @@ test.each<[string, Partial<Tx>, FeeGears | undefined, object, string]>([
     message({ gasPremium: '40', gasFeeCap: '200' }),
     undefined,
     { gasPremium: '51', gasFeeCap: '220' },
-    '0 NanoFIL',
+    '0.00000022 NanoFIL',
   ],
   [
     'with a cap that holds the premium',
     message({ gasPremium: '200', gasFeeCap: '200' }),
     undefined,
     { gasPremium: '251', gasFeeCap: '251' },
-    '0 NanoFIL',
+    '0.00000025 NanoFIL',
   ],
   [
     'above the base fee',
     message({ gasPremium: '40', gasFeeCap: '200' }),
     withGear({ gasPrice: '60' }, { baseFee: '300' }),
     { gasPremium: '60', gasFeeCap: '360', baseFee: '300' },
-    '0 NanoFIL',
+    '0.00000036 NanoFIL',
   ],
 ])('a replacement raises the fee %s', async (_, fields, gears, fee, text) => {
   app.gears = gears;

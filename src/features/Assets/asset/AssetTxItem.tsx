@@ -29,10 +29,9 @@ const CHECK_PAUSE = 6000;
 
 function getAmountText({ tx, hideUnit }: Props): string {
   const { amount, chainType, decimal, direction, status, unit } = tx;
-  const isZero = toBN(amount).isZero();
-  const sign = isZero ? '' : direction === 'SEND' ? '-' : '+';
+  const isNothing = toBN(amount).isZero() || isFailed(status);
+  const sign = isNothing ? '' : direction === 'SEND' ? '-' : '+';
   const places = isBitcoinLike(chainType) ? 8 : 4;
-  const isNothing = isZero || isFailed(status);
   const text = isNothing ? '0' : formatAssetBalance(amount, Number(decimal ?? 18), places);
   return `${sign}${text}${hideUnit ? '' : ` ${unit ?? ''}`}`;
 }

@@ -23,8 +23,9 @@ function getAmountText({ tx }: Props): string {
   const { unit = contractAddress.split('@')[0] } = tx;
   // Some records hold an asset, such as "1.0000 EOS".
   const [value, symbol = unit] = String(amount ?? 0).split(' ');
+  if (isFailed(status)) return `0 ${symbol}`;
   const sign = toBN(value).isZero() ? '' : direction === 'SEND' ? '-' : '+';
-  return `${sign}${isFailed(status) ? 0 : value} ${symbol}`;
+  return `${sign}${value} ${symbol}`;
 }
 
 /** A movement of an EOS token. */

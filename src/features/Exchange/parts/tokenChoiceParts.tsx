@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { formatNumHelper, formatSmartAmount } from '@/base/format/numbers';
+import { formatSmartAmount, toDisplayText } from '@/base/format/numbers';
 import type { SuggestedToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
@@ -11,8 +11,6 @@ import { color, icon, StyleSheet, size } from '@/ui/style';
 import type { OfferedToken } from './useOfferedTokens';
 
 // What the sheet for the choice of a token is made of.
-
-const formatWorth = formatNumHelper(2);
 
 interface RowProps {
   token: OfferedToken;
@@ -33,7 +31,7 @@ export const TokenRow = memo(function TokenRow({ token, onPress }: RowProps) {
       extraAfter={
         <View>
           <Text style={styles.balance}>{formatSmartAmount(token.balance)}</Text>
-          <Text style={styles.worth}>{`${currency.symbol} ${formatWorth(token.tokenValue, true)}`}</Text>
+          <Text style={styles.worth}>{`${currency.symbol} ${toDisplayText(token.tokenValue, 2)}`}</Text>
         </View>
       }
     />

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { formatMoney } from '@/base/format/numbers';
+import { formatPriceNumber } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
@@ -33,7 +33,7 @@ async function getVenues(base: string, quote: string, baseAmount: number): Promi
   return quotes.map(({ market, logo, price }) => ({
     market,
     logo,
-    price: formatMoney(price, toBN(price).isGreaterThan(HIGH_PRICE) ? 4 : 6),
+    price: formatPriceNumber(price, toBN(price).isGreaterThan(HIGH_PRICE) ? 4 : 6),
   }));
 }
 

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { formatNumHelper } from '@/base/format/numbers';
+import { toDisplayText } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
 import { calcFeeInTakerToken } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
@@ -75,9 +75,9 @@ function MinerFeeRow({ gasFee, gasFeeValue }: MinerFee) {
     <Row label={t('miner_fee')}>
       {gasFee !== undefined && (
         <Text testID="orderMinerFee" style={styles.fee}>
-          {`~${formatNumHelper(8)(gasFee)} ETH `}
+          {`~${toDisplayText(gasFee, 8, false)} ETH `}
           {gasFeeValue !== undefined && (
-            <Text style={styles.feeValue}>{`${symbol}${formatNumHelper(2)(gasFeeValue)}`}</Text>
+            <Text style={styles.feeValue}>{`${symbol}${toDisplayText(gasFeeValue, 2, false)}`}</Text>
           )}
         </Text>
       )}

@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { formatNumHelper } from '@/base/format/numbers';
+import { toDisplayText } from '@/base/format/numbers';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
@@ -68,7 +68,7 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
         <RowLabel
           label={t('miner_fee')}
           width={LABEL_WIDTH}
-          value={`~${formatNumHelper(8)(getApproveFee(sheet.offer))} ETH`}
+          value={`~${toDisplayText(getApproveFee(sheet.offer), 8, false)} ETH`}
         />
       )}
     </StepLayout>

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import type { ChainType } from '@/base/chainTypes';
-import { formatAssetBalance } from '@/base/format/numbers';
+import { formatFeeValue } from '@/base/format/fees';
 import { AmountLine } from '@/features/SignFlow/previews/AmountLine';
 import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
@@ -54,7 +54,7 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
     orderInfo,
     payee,
     toChecksumAddress(from, chainType),
-    `${formatAssetBalance(fee.amount, 0)} ${fee.symbol}`,
+    formatFeeValue({ value: fee.amount, decimal: 0, symbol: fee.symbol }),
   ];
   return (
     <View style={[styles.sheet, { paddingBottom: offset + bottomInset }]}>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { fromDecimalToUnit, fromUnitToDecimal, toNumberText } from '@/base/format/numbers';
+import { formatFeeValue } from '@/base/format/fees';
+import { formatAmount, fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { FeePreview } from '@/features/Transfer/fee/FeePreview';
@@ -66,14 +67,13 @@ interface FeeRowProps {
 }
 
 export function ZksyncFeeRow({ fee, isLoading, token, currencySymbol, speed, onPress }: FeeRowProps) {
-  const units = fromDecimalToUnit(fee ?? 0, token.decimal);
-  const value = units.times(toBN(token.price || 0));
-  const format = (amount: Numeric) => toNumberText(amount, 4, { isGrouped: true });
+  const { decimal, symbol } = token;
+  const value = fromDecimalToUnit(fee ?? 0, decimal).times(toBN(token.price || 0));
   return (
     <FeePreview isLoading={isLoading || fee === undefined} onPress={onPress}>
       <FeeSingle
-        tokenFee={`${format(units)} ${token.symbol}`}
-        fiatFee={`${currencySymbol}${format(value)}`}
+        tokenFee={formatFeeValue({ value: fee ?? 0, decimal, symbol })}
+        fiatFee={`${currencySymbol}${formatAmount(value)}`}
         speed={speed}
         editable={Boolean(onPress)}
       />
