@@ -12,6 +12,11 @@ journey(
     await recoverIdentity(phone);
     const { press, expectText } = await openSite(phone, 'shop');
 
+    await press('Look for accounts');
+    await find(phone, 'deny').click();
+    await expectText('[]');
+    await press('Look for accounts');
+    await expectText('[]');
     await press('Connect');
     await find(phone, 'confirm').click();
     await expectText(/^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266 on 1$/);

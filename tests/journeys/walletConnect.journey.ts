@@ -187,10 +187,24 @@ journey(
     const next = third.approval();
     await openLink(phone, third.uri ?? '');
     await find(phone, 'approve').click();
-    await next;
+    const current = await next;
     await expect.poll(() => deleted, patience).toEqual([topic]);
     await findText(phone, payer).waitFor();
     await find(phone, 'disconnect').waitFor();
+
+    const payment = { method: 'eth_sendTransaction', params: [{ from: payer, to: TO, value: '0x1' }] };
+    const late = dapp
+      .request({ topic: current.topic, chainId: 'eip155:1', request: payment })
+      .catch(({ code }) => code);
+    await find(phone, 'signSheet').waitFor();
+    // Requests wait for five minutes.
+    await phone.page.evaluate(() => {
+      const readClock = Date.now;
+      Date.now = () => readClock() + 301_000;
+    });
+    await find(phone, 'signSheet').waitFor({ state: 'hidden' });
+    await findText(phone, 'The transaction has expired. Please try again.').waitFor();
+    expect(await late).toBe(5002);
   },
 );
 

@@ -20,6 +20,8 @@ const order = {
 };
 
 const actions = {
+  // Public libraries do so on their own.
+  look: () => provider.listAccounts(),
   async connect() {
     const [account] = await provider.send('eth_requestAccounts', []);
     const { chainId } = await provider.getNetwork();
