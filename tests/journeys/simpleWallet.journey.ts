@@ -100,5 +100,16 @@ journey('a site that speaks EOS has its user log in and pay, by link and by code
   await findText(phone, '2.0000 EOS').waitFor();
   await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => site.returns[1], patience).toBe('/back?action=transfer&result=0');
+
+  // Nothing but the name that it gives itself tells who has written the link.
+  network.state.addressInfo.set(EOS_RECEIVER, { type: 'block', message: '' });
+  await openLink(phone, { ...payment, dappName: '' }, `${SITE}/blocked`);
+  await findText(
+    phone,
+    'This address is linked to fraud. The request was blocked to protect your assets.',
+  ).waitFor();
+  await picture(phone.page, 'simple-wallet-blocked');
+  await findButton(phone, 'Understood').click();
+  await expect.poll(() => site.returns[2], patience).toBe('/blocked?action=transfer&result=0');
   expect(readEos(network.state, EOS_RECEIVER)).toBe(15_000n);
 });

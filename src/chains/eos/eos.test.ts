@@ -260,17 +260,18 @@ describe('a transaction', () => {
       payinfo: { ...payinfo, to: 'friend', amount: '0.0001', skipValidFields: ['from'], protocol: 'velmora' },
       actions: [transfer],
     };
-    await transactions.handleTransaction(request, { previewType: 'PreviewEosAction' }, CHAIN_ID);
+    const asker = { host: 'game.example' };
+    await transactions.handleTransaction(request, { previewType: 'PreviewEosAction', asker }, CHAIN_ID);
     const [signParams, previewParams, options] = app.request as Record<string, unknown>[];
     expect(signParams).toMatchObject({ from: ALICE, to: BOB });
     expect(signParams).not.toHaveProperty('amount');
     expect(previewParams).toMatchObject({ from: ALICE, noLocalTx: true, actions: [transfer] });
     expect(previewParams).not.toHaveProperty('protocol');
-    expect(options).toMatchObject({ skipValidFields: ['eosBalance'] });
+    expect(options).toMatchObject({ skipValidFields: ['eosBalance'], asker });
   });
 
   it.each([
-    ['cannot be packed', [{ ...transfer, account: 'nocontract11' }], async () => ({}), 1],
+    ['cannot be packed', [{ ...transfer, name: 'retire', account: 'nocontract11' }], async () => ({}), 1],
     ['is refused since another is open', [transfer], () => Promise.reject(new Error('limit')), 1],
     ['is refused with an alert of the sign flow', [transfer], async () => undefined, 0],
   ])('that %s tells its caller', async (_, actions, openSignFlow, alerts) => {

@@ -62,6 +62,7 @@ test('the actions are read in each of their forms, and are what the sheet shows'
   expect(request.payinfo).not.toHaveProperty('skipValidFields');
   expect(options).toMatchObject({
     previewType: 'PreviewEosAction',
+    asker: { host: 'game.example' },
     dappInfo: { dappUrl: 'game.example', dappName: 'Game' },
   });
 });

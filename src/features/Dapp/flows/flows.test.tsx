@@ -174,7 +174,11 @@ test('a payment is sent on the chain that was signed, and a closed sheet is a re
   app.transferSend.mockResolvedValue('0xhash');
   request('eth_sendTransaction', { from: ALICE, to: BOB, chainId: '0x1' });
   await settle();
-  expect(app.sign.mock.lastCall?.[0]).toMatchObject({ to: BOB, chainId: '0x1' });
+  expect(app.sign.mock.lastCall).toMatchObject([
+    { to: BOB, chainId: '0x1' },
+    {},
+    { asker: { host: 'shop.com' } },
+  ]);
   const sent = { ...signed, mode: 'dapp', referrer: 'shop.com' };
   expect(app.transferSend).toHaveBeenCalledExactlyOnceWith({ sign: 'aa' }, sent);
 

@@ -94,6 +94,18 @@ test.each<[string, Props, string[], string[]]>([
     [BOB],
   ],
   ['the end of an allowance', { asker: page, deeds: [allow(BOB, { amount: '0', isEnd: true })] }, [], []],
+  [
+    'an allowance that grows by nothing',
+    { asker: page, deeds: [allow(BOB, { amount: '0', change: 'raise' })] },
+    [BOB],
+    [],
+  ],
+  [
+    'the first piece of a collection',
+    { asker: page, deeds: [allow(BOB, { amount: '0', asset: { ...token, decimal: null } })] },
+    [BOB],
+    [BOB],
+  ],
   ['a right on another chain', { asker: page, deeds: [allow('1B')], network: bitcoin }, ['1B'], []],
   [
     'a new owner of the account',

@@ -1,16 +1,20 @@
 import { type ReactElement, useMemo, useState } from 'react';
 import { isEthereum, isTron } from '@/base/chainTypes';
+import { toBN } from '@/base/math';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
-import { type Facts, findReceivers, findRights } from '@/wallet/signer/facts/facts';
+import { type Facts, findReceivers, findRights, type Right } from '@/wallet/signer/facts/facts';
 import { AddressSecurityView } from './AddressSecurityView';
 import type { Suspects } from './findRisk';
 
 /** Only allowances on these chains have a whitelist. */
 const hasWhitelist = ({ chainType }: SignFlowHandle['network']) => isEthereum(chainType) || isTron(chainType);
 
+/** Nothing more or less leaves an allowance as it is. */
+const isGiven = ({ isEnd, change, amount }: Right) => !isEnd && !(change && toBN(amount).isZero());
+
 function findSuspects(facts: Facts, network: SignFlowHandle['network']): Suspects {
   const called = facts.deeds.flatMap((deed) => (deed.kind === 'call' && deed.contract ? deed.contract : []));
-  const spenders = hasWhitelist(network) ? findRights(facts).filter(({ isEnd }) => !isEnd) : [];
+  const spenders = hasWhitelist(network) ? findRights(facts).filter(isGiven) : [];
   return {
     addresses: [...new Set([...findReceivers(facts), ...called])],
     spenders: [...new Set(spenders.map(({ holder }) => holder))],
