@@ -13,6 +13,7 @@ import {
   selectEosPendingAccounts,
   selectTorvis,
 } from '@/store/wallets/walletSelectors';
+import * as torvi from '@/wallet/hardware/torvi';
 import { type LocalDevice, makeDevice } from '../../../local/device/device';
 import { isAppletInstallSupported, isAppletUpdateSupported, sortApplets } from './applets';
 import { bindingCodes } from './bindingCodes';
@@ -151,6 +152,22 @@ test.each([
   Object.assign(app.device.state, state);
   await expect(connectWithCheck(getDevice())).rejects.toThrow(text);
   await expect(connectWithCheck(undefined)).rejects.toThrow('please_connect_torvi_first');
+});
+
+test.each<[ChainType, object]>([
+  ['ETHEREUM', { address: 'constructor' }],
+  ['ETHEREUM', { address: '' }],
+  ['BITCOIN', { address: '0x00000000219ab540356cBB839Cbe05303d7705Fa' }],
+  ['EOS', { publicKeys: [] }],
+  ['EOS', { publicKeys: [{ path: '', derivedMode: '', publicKey: 'constructor' }] }],
+])('an account on %s is none with %j', async (chainType, fields) => {
+  app.device.install('Bitcoin', 'EOS');
+  await connectWithCheck(getDevice());
+  const read = vi
+    .spyOn(torvi, 'getWallet')
+    .mockResolvedValue({ chainType, address: '', source: 'TORVI', ...fields });
+  await expect(getWallet(getDevice().id, chainType)).rejects.toThrow('unexpected_error_occurred');
+  read.mockRestore();
 });
 
 test('accounts become wallets all together or not at all, and go with their device', async () => {

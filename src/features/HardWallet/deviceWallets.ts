@@ -1,6 +1,15 @@
-import { isBTCAddress, toChecksumAddress } from '@/base/addresses/addresses';
+import { isBTCAddress, isLTCAddress, isNervosAddress, toChecksumAddress } from '@/base/addresses/addresses';
 import { getBitcoinNetwork } from '@/base/addresses/bitcoinFormat';
-import { type ChainType, chainTypes, isEos, isEthereum } from '@/base/chainTypes';
+import { isAddress } from '@/base/chains';
+import {
+  type ChainType,
+  chainTypes,
+  isBitcoin,
+  isEos,
+  isEthereum,
+  isLitecoin,
+  isNervos,
+} from '@/base/chainTypes';
 import { firebaseMessage } from '@/services/push/push';
 import { genWalletId } from '@/store/models/ids';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
@@ -38,6 +47,25 @@ export async function setWalletAddress(_deviceId: string, wallet: RegisteredAcco
   await torvi.setWalletAddress({ chainType, path, network: getAccountNetwork(wallet), segWit });
 }
 
+/** EOS knows its accounts by keys until they have a name. */
+async function hasValidKeys({ publicKeys = [] }: Account): Promise<boolean> {
+  const { PublicKey } = await import('@wharfkit/antelope');
+  try {
+    return publicKeys.map(({ publicKey }) => PublicKey.from(publicKey)).length > 0;
+  } catch {
+    return false;
+  }
+}
+
+/** The rules for addresses otherwise follow the current network, which need not be the account's. */
+function hasValidAddress({ chainType, address }: Account, isTestnet: boolean): boolean {
+  const network = isTestnet ? 'testnet' : 'mainnet';
+  if (isBitcoin(chainType)) return isBTCAddress(address, getBitcoinNetwork(network));
+  if (isLitecoin(chainType)) return isLTCAddress(address, { network });
+  if (isNervos(chainType)) return isNervosAddress(address, { network });
+  return isAddress(address, chainType);
+}
+
 /** Reads an account of the connected device and registers it there. */
 export async function getWallet(
   deviceId: string,
@@ -47,8 +75,10 @@ export async function getWallet(
 ): Promise<Account> {
   const answer = await torvi.getWallet({ chainType, path: getPath(chainType, segWit), network, segWit });
   const account = { ...answer, chainType };
-  const hasKey = isEos(chainType) ? account.publicKeys?.length : account.address;
-  if (!hasKey) throw new Error('unexpected_error_occurred');
+  const isValid = isEos(chainType)
+    ? await hasValidKeys(account)
+    : hasValidAddress(account, network === 'TESTNET');
+  if (!isValid) throw new Error('unexpected_error_occurred');
   await setWalletAddress(deviceId, account);
   return account;
 }
