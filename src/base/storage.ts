@@ -18,6 +18,7 @@ export const KEYS = {
   SEND_ORDER_MODES_BADGE: 'SEND_ORDER_MODES_BADGE',
   SEND_ORDER_MODE: 'SEND_ORDER_MODE',
   DEVICE_TOKEN: 'DEVICE_TOKEN',
+  REFUSED_QUESTIONS: 'REFUSED_QUESTIONS',
   /** Remembers that the introduction of a network was shown. */
   generateOnbardKeyByNetwork: (networkName: string) => `ONBOARD_${networkName.toUpperCase()}_KEY`,
 } as const;

@@ -3,7 +3,7 @@ import type { ShowDialog } from './alertTypes';
 import { findNo, trackAlert } from './openAlerts';
 
 export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], options = {}) => {
-  const answer = trackAlert(buttons, options);
+  const { answer, cancel } = trackAlert(buttons, options);
   const no = findNo(buttons);
   Alert.alert(
     title ?? '',
@@ -11,4 +11,5 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
     buttons.map((button) => ({ ...button, onPress: () => answer(button.onPress) })),
     { cancelable: Boolean(no), ...options, onDismiss: () => answer(options.onDismiss ?? no?.onPress) },
   );
+  return cancel;
 };

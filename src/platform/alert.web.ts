@@ -48,7 +48,7 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
   }
 
   const previousFocus = document.activeElement;
-  const close = trackAlert(buttons, options, () => {
+  const { answer: close, cancel } = trackAlert(buttons, options, () => {
     removeBackListener();
     dialog.remove();
     if (previousFocus instanceof HTMLElement) previousFocus.focus();
@@ -92,4 +92,5 @@ export const alert: ShowDialog = (title, message, buttons = [{ text: 'OK' }], op
   });
   document.body.append(dialog);
   show();
+  return cancel;
 };

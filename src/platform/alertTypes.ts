@@ -10,9 +10,10 @@ export interface AlertOptions {
   onDismiss?: () => void;
 }
 
+/** Returns how to settle the dialog as cancelled. A phone shows it on until a button is pressed. */
 export type ShowDialog = (
   title: string | null | undefined,
   message?: string | null,
   buttons?: AlertButton[],
   options?: AlertOptions,
-) => void;
+) => () => void;

@@ -18,7 +18,7 @@ export function findNo(buttons: AlertButton[]): AlertButton | undefined {
   return buttons.find(({ style }) => style === 'cancel');
 }
 
-/** Takes the answer to a dialog; only the first one counts. */
+/** Takes the answer to a dialog; only the first one counts. `cancel` settles it as cancelled. */
 export function trackAlert(buttons: AlertButton[], options: AlertOptions, remove?: () => void) {
   const answer = (action: Action) => {
     if (!cancels.delete(cancel)) return;
@@ -27,7 +27,7 @@ export function trackAlert(buttons: AlertButton[], options: AlertOptions, remove
   };
   const cancel = () => answer(findCancelAction(buttons, options));
   cancels.add(cancel);
-  return answer;
+  return { answer, cancel };
 }
 
 /**

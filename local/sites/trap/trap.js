@@ -19,11 +19,11 @@ const actions = {
     const answers = await Promise.allSettled(Array.from({ length: 20 }, askForAccounts));
     return answers.map(({ status }) => status);
   },
-  // Once the question is open another site, which listens, takes the page's place.
+  // Once the question is open, which waits after a refusal, another site that listens takes the page's place.
   leave() {
     setTimeout(() => {
       location.href = siteOf('frame');
-    }, 2000);
+    }, 6000);
     return askForAccounts();
   },
   redirect() {

@@ -49,6 +49,8 @@ export interface ChainRequest {
   /** All networks of Ethereum. */
   networks: NetworkRecord[];
   currentNetwork: NetworkRecord;
+  /** The user has been asked. */
+  onShown?: () => void;
 }
 
 /** Offers the user an Ethereum wallet in the open page, and fails, when the wallet is of another chain type. */
@@ -175,6 +177,7 @@ export async function addEthereumChainHandler({
   dappInfo,
   networks,
   currentNetwork,
+  onShown,
 }: ChainRequest): Promise<ChainAnswer> {
   requireEthereum(currentNetwork);
   const { valid, message, network } = await validateChain(chain, networks);
@@ -187,7 +190,7 @@ export async function addEthereumChainHandler({
   }
   if (network) {
     const rpcUrls = [getSelectedRpcUrl(network) ?? ''];
-    return askAboutNetwork({ chain: { ...network, rpcUrls }, dappInfo, mode: 'switch' }, () =>
+    return askAboutNetwork({ chain: { ...network, rpcUrls }, dappInfo, mode: 'switch', onShown }, () =>
       switchAfterApproval(network),
     );
   }
@@ -198,7 +201,7 @@ export async function addEthereumChainHandler({
     nativeCurrency: request.nativeCurrency,
     rpcUrls: [getFirstValidRPCUrl(request.rpcUrls) ?? ''],
   };
-  return askAboutNetwork({ chain: added, dappInfo, mode: 'create' }, (allowSwitch) => {
+  return askAboutNetwork({ chain: added, dappInfo, mode: 'create', onShown }, (allowSwitch) => {
     requireEthereum(selectCurrentWallet());
     const blockExplorerUrl = getFirstValidBlockExplorerUrl(request.blockExplorerUrls);
     addCustomChain({ ...added, blockExplorerUrl }, allowSwitch);

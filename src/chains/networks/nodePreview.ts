@@ -7,6 +7,8 @@ export interface DappInfo {
   dappUrl: string;
   dappLogo?: unknown;
   dappName?: string;
+  /** Ends the connection with a peer once its request has ended. */
+  disconnect?: () => void;
 }
 
 /** The network that the user is asked about. */
@@ -21,6 +23,8 @@ interface Question {
   chain: ChainPreview;
   dappInfo: DappInfo;
   mode: 'create' | 'switch';
+  /** The sheet is there. */
+  onShown?: () => void;
 }
 
 /** The parameters of the sheet `NodePreviewModal`. */
@@ -75,4 +79,5 @@ export const askAboutNetwork = (question: Question, approve: (allowSwitch: boole
     dismissOpenSheet();
     dismissOpenSheet = params.onDismiss;
     NavigationService.navigateWithoutThrottle(withModalName('NodePreviewModal', params));
+    question.onShown?.();
   });

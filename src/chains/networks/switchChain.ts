@@ -27,6 +27,7 @@ export async function switchEthereumChainHandler({
   dappInfo,
   networks,
   currentNetwork,
+  onShown,
 }: ChainRequest): Promise<ChainAnswer> {
   if (typeof chain !== 'object' || chain === null) {
     throw new Error(`Expected object parameter. Received:\n${JSON.stringify(chain)}`);
@@ -43,5 +44,7 @@ export async function switchEthereumChainHandler({
   const { chainName, nativeCurrency, blockExplorers } = network;
   const rpcUrls = rpcUrl ? [rpcUrl] : getRpcUrls(network.rpcUrlObjs);
   const preview = { chainId, chainName, nativeCurrency, blockExplorers, rpcUrls };
-  return askAboutNetwork({ chain: preview, dappInfo, mode: 'switch' }, () => switchAfterApproval(network));
+  return askAboutNetwork({ chain: preview, dappInfo, mode: 'switch', onShown }, () =>
+    switchAfterApproval(network),
+  );
 }

@@ -9,12 +9,14 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { isTransactionMode } from '@/wallet/signRequest/signRequest';
 import { markBiometryTip } from './biometryTip';
 import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
 import { MASK_OUT_MS, SignSheet, useMask } from './SignSheet';
+import { DisconnectLink } from './steps/DisconnectLink';
 
 /** A message names its signer itself. */
 function getSenderId({ signMode, signParams, previewParams }: SignFlowRequest): string {
@@ -125,13 +127,20 @@ interface Props<Step extends string> {
 export function SignFlowBase<Step extends string>({ flow, steps, isLoading }: Props<Step>) {
   const { step, request, goBack, mask } = flow;
   const first = flow.steps[0] as Step;
-  const isFullScreen = request.options.previewType === 'PreviewSubstrateSignPayload' && !isLoading;
-  return (
+  const { previewType, asker } = request.options;
+  const isFullScreen = previewType === 'PreviewSubstrateSignPayload' && !isLoading;
+  const disconnect = () => {
+    asker?.disconnect?.();
+    flow.close();
+  };
+  const sheet = (
     <SignSheet mask={mask} isFullScreen={isFullScreen} onEscape={goBack}>
       <Page isShown={step === first}>{steps[first]()}</Page>
       {step !== first && <Page isShown>{steps[step]()}</Page>}
+      {step === first && asker?.disconnect ? <DisconnectLink onPress={disconnect} /> : null}
     </SignSheet>
   );
+  return asker ? <UnexpectedSheet>{sheet}</UnexpectedSheet> : sheet;
 }
 
 const Page = ({ isShown, children }: { isShown: boolean; children: ReactNode }) => (

@@ -15,7 +15,10 @@ const LEAVE_DURATION = 100;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let latest: symbol | undefined;
 
-const clearLayer = () => void eventBus.emit(TOAST_HIDE);
+const clearLayer = () => {
+  latest = undefined;
+  eventBus.emit(TOAST_HIDE);
+};
 
 function show(options: ToastOptions) {
   const { type = 'info', model = 'banner', onClose } = options;
@@ -64,6 +67,7 @@ type Message = ToastOptions['message'];
 export const Toast = {
   show,
   hide,
+  isShown: (): boolean => latest !== undefined,
   info: (message: Message, onClose?: () => void) => show({ type: 'info', align: 'top', message, onClose }),
   warning: (message: Message, onClose?: () => void) =>
     show({ type: 'warning', align: 'top', message, duration: 3000, onClose }),

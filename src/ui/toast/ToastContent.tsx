@@ -13,6 +13,8 @@ export interface ToastOptions {
   align?: 'top' | 'center' | 'bottom';
   model?: 'banner' | 'alert';
   duration?: number;
+  /** A longer text is cut. */
+  numberOfLines?: number;
   onClose?: () => void;
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
@@ -29,10 +31,14 @@ const linesOf = (message: ToastOptions['message']): readonly string[] =>
 const hasNotch = size.safeAreaBottomHeight > 0;
 const topInset = hasNotch ? size.safeAreaTopHeight : size.statusBarHeight;
 
-function Lines({ message, style }: { message: ToastOptions['message']; style: StyleProp<TextStyle> }) {
+interface LinesProps extends Pick<ToastOptions, 'message' | 'numberOfLines'> {
+  style: StyleProp<TextStyle>;
+}
+
+function Lines({ message, numberOfLines, style }: LinesProps) {
   return linesOf(message).map((line, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a toast never change places
-    <Text key={index} style={style}>
+    <Text key={index} numberOfLines={numberOfLines} style={style}>
       {line}
     </Text>
   ));
@@ -55,6 +61,7 @@ export function ToastBanner({
   textStyle,
   containerStyle,
   elements,
+  numberOfLines,
   slide,
 }: BannerProps) {
   useEffect(() => {
@@ -86,7 +93,7 @@ export function ToastBanner({
           </Spin>
         )}
         <View style={styles.bannerTexts}>
-          <Lines message={message} style={[styles.bannerText, textStyle]} />
+          <Lines message={message} numberOfLines={numberOfLines} style={[styles.bannerText, textStyle]} />
         </View>
         {elements}
       </Animated.View>
@@ -107,6 +114,7 @@ export function ToastAlert({
   style,
   textStyle,
   containerStyle,
+  numberOfLines,
 }: ToastOptions) {
   const letsTouchesPass = type === 'info' || type === 'warning';
   const lines = linesOf(message);
@@ -126,7 +134,10 @@ export function ToastAlert({
         {type === 'warning' && <Image source={icon.bigWarning} style={styles.warningIcon} />}
         {type === 'loading' || type === 'success' ? (
           lines.some(Boolean) && (
-            <Text style={[type === 'loading' ? styles.loadingText : styles.successText, textStyle]}>
+            <Text
+              numberOfLines={numberOfLines}
+              style={[type === 'loading' ? styles.loadingText : styles.successText, textStyle]}
+            >
               {lines.join('')}
             </Text>
           )
@@ -134,6 +145,7 @@ export function ToastAlert({
           <View style={styles.alertTexts}>
             <Lines
               message={message}
+              numberOfLines={numberOfLines}
               style={[type === 'warning' ? styles.warningText : styles.infoText, textStyle]}
             />
           </View>

@@ -19,6 +19,8 @@ export const selectTaskQueue = newSelector(
 export const ExceedLimitErrorMessage = 'Exceed the task queue limit.';
 const EXCEED_TX_LIMIT = 1002;
 
+export const makeBusyError = () => ({ message: ExceedLimitErrorMessage, code: EXCEED_TX_LIMIT });
+
 /** Admits one sign request at a time; another one is refused at once. */
 export class TransactionQueueService {
   static readonly MAX_TASK = 1;
@@ -31,9 +33,7 @@ export class TransactionQueueService {
 
   /** Why no other request can be taken now, if so. */
   getRefusal(): { message: string; code: number } | undefined {
-    return selectTaskQueue().length >= TransactionQueueService.MAX_TASK
-      ? { message: ExceedLimitErrorMessage, code: EXCEED_TX_LIMIT }
-      : undefined;
+    return selectTaskQueue().length >= TransactionQueueService.MAX_TASK ? makeBusyError() : undefined;
   }
 
   /** The task starts within this call. */

@@ -100,6 +100,7 @@ const runRequest = (sheet: Sheet, request: SignRequest) =>
     try {
       sheet.prepare(request);
       openSheet(sheet, request);
+      options.asker?.onShown?.();
     } catch (error) {
       isClosed = true;
       if (throwError) reject(error);

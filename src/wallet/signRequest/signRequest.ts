@@ -55,6 +55,10 @@ interface StepText {
 export interface Asker {
   /** Its own claim where it is no page; it can be empty. */
   host: string;
+  /** The sheet is there. */
+  onShown?: () => void;
+  /** Ends the connection with a peer once its request has ended. */
+  disconnect?: () => void;
 }
 
 /** One record serves one request: the entry puts its own callbacks into it. */

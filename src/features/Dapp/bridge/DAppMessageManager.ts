@@ -1,7 +1,9 @@
 import { eventBus } from '@/base/eventBus';
 import { toScriptSource } from '@/base/scriptSource';
 import { dappAction, scopes } from '@/features/Dapp/flows/dappAction';
+import { type Ask, ask } from '@/features/Dapp/flows/questions';
 import { t } from '@/i18n/translate';
+import type { AlertButton } from '@/platform/alertTypes';
 import { getHeaders } from '@/services/http/client';
 import { isOwnHost } from '@/store/localData/ownHosts';
 import { isSelfSite } from '@/store/localData/ownSites';
@@ -13,7 +15,7 @@ import { legacyEos } from './legacyEos';
 import { parseMessage } from './messages';
 import { native } from './native';
 import { navigator } from './navigator';
-import { showPageAlert } from './pageAlert';
+import { closePageAlert, showPageAlert } from './pageAlert';
 import { toFields, toOptionalText, toText } from './payload';
 import {
   type BridgeWebView,
@@ -52,9 +54,12 @@ export const DAPP_API_WHITELIST: readonly string[] = [
   ...PRIVATE_METHODS.map((method) => `private.${method}`),
 ];
 
-/** What would reach into another screen that lies over the page: dialogs, the clipboard, requests to sign. */
+/** What would reach into a screen or a sheet that lies over the page: dialogs, the clipboard, requests to sign. */
 const isForFront = (apiName: string) =>
-  /^(native|user|legacyEos)\.|^navigator\.routeTo$/.test(apiName) && apiName !== 'native.hideLoading';
+  /^(native|user|legacyEos)\.|^navigator\.routeTo$/.test(apiName) && !isToast(apiName);
+
+/** These are answered as ever, also where nothing is drawn. */
+const isToast = (apiName: string) => /^native\.(toast|toastInfo|showLoading|hideLoading)$/.test(apiName);
 
 const isScope = (namespace: string) => (scopes as readonly string[]).includes(namespace);
 
@@ -62,7 +67,7 @@ const isScope = (namespace: string) => (scopes as readonly string[]).includes(na
 export class DAppMessageManager implements DAppBridge {
   readonly dappView: DAppScreen;
   private readonly privateListeners = new Map<string, (answer: unknown) => void>();
-  private loading?: { hide: () => void; timer: ReturnType<typeof setTimeout> };
+  private toast?: { hide: () => void; isLoading: boolean; timer: ReturnType<typeof setTimeout> };
 
   constructor(
     /** A fragment's page has no screen of its own: there, what needs one fails. */
@@ -77,7 +82,7 @@ export class DAppMessageManager implements DAppBridge {
   }
 
   getParsedAPIParams(text: string): DAppMessage | null {
-    return parseMessage(text);
+    return parseMessage(text, (title, message) => this.alert(title, message));
   }
 
   /** Serves a text that a page posted. Only pages of the app's own sites may reach its identity. */
@@ -91,7 +96,7 @@ export class DAppMessageManager implements DAppBridge {
       handler?.(bridge, messageId, given, wallet as WalletRecord, network as NetworkRecord);
 
     if (isScope(namespace)) return call(dappAction[namespace], { actionName: method, payload });
-    if (isForFront(apiName) && this.dappView.isCovered?.()) {
+    if (isForFront(apiName) && !this.isInFront()) {
       const err = { message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED };
       return bridge.invokeAPICallback({ messageId, err, result: null });
     }
@@ -117,37 +122,71 @@ export class DAppMessageManager implements DAppBridge {
     }
   }
 
+  /** A question that has had to wait is asked only where its page still shows. */
+  readonly ask: Ask = (question) => {
+    const getHost = () => this.dappView.getOriginHost?.() ?? '';
+    const host = getHost();
+    return ask(host, async (onShown) => {
+      const isThere = !this.webView.unmounted && getHost() === host && this.isInFront();
+      if (!isThere) throw new Error('user_canceled');
+      return question(onShown);
+    });
+  };
+
+  alert(title: string, message: string | null, buttons?: AlertButton[]): void {
+    showPageAlert(this, title, message, buttons);
+  }
+
   permissionControl(message: string, onAllow: () => void, onDeny: () => void): void {
     const buttons = [
       { text: t('deny'), style: 'cancel' as const, onPress: onDeny },
       { text: t('allow'), onPress: onAllow },
     ];
-    showPageAlert(t('permission_request'), message, buttons, { cancelable: false });
+    this.alert(t('permission_request'), message, buttons);
   }
 
-  /** Resolves when the toast has gone, also when another one has taken its place. */
+  /**
+   * Resolves when the toast has gone, also when another one has taken its place. Neither over a sheet nor in the place
+   * of one of the app's own is it drawn.
+   */
   showToast(options: ToastOptions): Promise<void> {
-    this.endLoading();
+    this.endToast();
+    if (!this.isInFront() || Toast.isShown()) return Promise.resolve();
     return new Promise((resolve) => {
-      const { hide } = Toast.show({ ...options, onClose: resolve });
-      if (options.type === 'loading') {
-        this.loading = { hide, timer: setTimeout(() => this.endLoading(), LONGEST_LOADING) };
-      } else {
-        setTimeout(resolve, (options.duration ?? TOAST_TIME) + TOAST_MARGIN);
-      }
+      const { hide } = Toast.show({ ...options, numberOfLines: 2, onClose: resolve });
+      const isLoading = options.type === 'loading';
+      const longest = isLoading ? LONGEST_LOADING : (options.duration ?? TOAST_TIME) + TOAST_MARGIN;
+      const end = () => {
+        hide();
+        resolve();
+      };
+      this.toast = { hide: end, isLoading, timer: setTimeout(end, longest) };
     });
   }
 
-  hideToast(): Promise<void> {
-    this.endLoading();
-    return Toast.hide();
+  async hideToast(): Promise<void> {
+    this.endToast();
   }
 
   /** Takes away what a page leaves behind that has been closed or has loaded anew. */
   endLoading(): void {
-    clearTimeout(this.loading?.timer);
-    this.loading?.hide();
-    this.loading = undefined;
+    if (this.toast?.isLoading) this.endToast();
+  }
+
+  /** A sheet or another screen opens over the page. */
+  leaveFront(): void {
+    this.endToast();
+    closePageAlert();
+  }
+
+  private endToast(): void {
+    clearTimeout(this.toast?.timer);
+    this.toast?.hide();
+    this.toast = undefined;
+  }
+
+  private isInFront(): boolean {
+    return this.dappView.isInFront?.() ?? true;
   }
 
   /** The web view has gone. */
@@ -165,6 +204,8 @@ export class DAppMessageManager implements DAppBridge {
       dappView: this.dappView,
       webView: this.webView,
       invokeAPICallback: (answer) => (getHost() === host ? this.invokeAPICallback(answer) : false),
+      ask: this.ask,
+      alert: (...dialog) => this.alert(...dialog),
       permissionControl: (...question) => this.permissionControl(...question),
       showToast: (options) => this.showToast(options),
       hideToast: () => this.hideToast(),

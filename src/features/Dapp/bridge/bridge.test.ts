@@ -1,18 +1,23 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
+import { ask } from '@/features/Dapp/flows/questions';
+import type { AlertButton } from '@/platform/alertTypes';
 import { DOMAINS } from '@/platform/gateway';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { DAppMessageManager } from './DAppMessageManager';
 import { PagePreloadOptions } from './pageOptions';
 import type { DAppScreen, MessageId } from './types';
 
-const showAlert = vi.hoisted(() => vi.fn());
+const showAlert = vi.hoisted(() =>
+  vi.fn((..._alert: [string, string, AlertButton[]?]) => () => {}),
+);
 const app = vi.hoisted(() => ({ setString: vi.fn(async () => {}) }));
 vi.mock('@/features/Dapp/flows/DAppFlowRegistry', () => ({ DAppFlowRegistry: {} }));
 vi.mock('@/platform/clipboard', () => app);
 vi.mock('./legacyEos', () => ({ legacyEos: {} }));
-vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
+vi.mock('@/platform/alert', () => ({ alert: showAlert }));
 vi.mock('@/services/http/client', () => ({ getHeaders: () => ({ Authorization: 'Token secret' }) }));
 vi.mock('@/store/localData/ownSites', () => ({
   isSelfSite: (url?: string) => url?.startsWith('https://own.example') ?? false,
@@ -43,19 +48,26 @@ function openPage(screen: Partial<DAppScreen> = {}) {
   return { page, view, webView, manager, post, readAnswers };
 }
 
-beforeEach(() => {
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(async () => {
   showAlert.mockClear();
   vi.useRealTimers();
+  // By then the refusals of earlier runs are there.
+  await ask('nobody', async () => {});
 });
 
-it('reads only what is a request', () => {
-  const { manager, post, readAnswers } = openPage();
+it('reads only what is a request', async () => {
+  const { page, manager, post, readAnswers } = openPage();
   expect(manager.handleAPICall('{"type":"own message of the page"}')).toBe(false);
   expect(showAlert).not.toHaveBeenCalled();
   manager.handleAPICall('apiName messageId');
+  page.host = 'second.example';
   post('native.toast', {}, 0);
+  page.host = 'third.example';
   post('', {});
-  expect(showAlert.mock.calls).toEqual([
+  await settle();
+  expect(showAlert.mock.calls.map(([title, message]) => [title, message])).toEqual([
     ['invalid JSON', 'apiName messageId'],
     ['', 'invalid messageId'],
     ['', 'invalid apiName'],
@@ -103,7 +115,7 @@ it.each(['user.getProfile', 'transaction.send', 'private.unknown', 'constructor.
 );
 
 it('lets no page beneath another screen reach into that', async () => {
-  const { post, readAnswers } = openPage({ isCovered: () => true });
+  const { post, readAnswers } = openPage({ isInFront: () => false });
   post('native.setClipboard', '0xthief');
   post('native.alert', 'Pay to 0xthief');
   await Promise.resolve();
@@ -180,16 +192,58 @@ it('takes valid options of a page, from its requests and from its address', () =
   expect(PagePreloadOptions.addAlphaToHex('fff', 0.2)).toBe('#ffffff33');
 });
 
-it('keeps the way out of the browser free from a page that opens one dialog behind the other', () => {
-  vi.useFakeTimers({ now: Date.now() + 60_000 });
-  const { post, readAnswers } = openPage();
-  for (let count = 0; count < 20; count++) post('native.alert', 'Stay!');
+it('keeps the way out of the browser free from a page that opens one dialog behind the other', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const { post, readAnswers } = openPage({ getOriginHost: () => 'sticky.example' });
+  const press = async (index: number) => {
+    showAlert.mock.lastCall?.[2]?.[index]?.onPress?.();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  for (let count = 0; count < 20; count++) post('native.alert', `Stay ${count}`);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(showAlert).toHaveBeenCalledOnce();
+  await press(0);
+  await vi.advanceTimersByTimeAsync(2900);
+  expect(showAlert).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(showAlert.mock.calls.map(([, message]) => message)).toEqual(['Stay 0', 'Stay 19']);
+  await press(0);
+
+  for (let count = 0; count < 3; count++) {
+    post('native.confirm', { message: 'Stay?' });
+    await vi.advanceTimersByTimeAsync(3000);
+    await press(0);
+  }
   post('native.confirm', { message: 'Stay?' });
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(showAlert).toHaveBeenCalledTimes(5);
-  expect(readAnswers()).toEqual([{ messageId: 'a1', err: { message: 'canceled' }, result: null }]);
-  vi.advanceTimersByTime(10_000);
-  post('native.alert', 'Thank you');
-  expect(showAlert).toHaveBeenCalledTimes(6);
+  expect(readAnswers()).toHaveLength(4);
+});
+
+it("shows a page's notices neither over a sheet nor in the place of the app's own", async () => {
+  const place = { isInFront: true };
+  const { manager, post, readAnswers } = openPage({ isInFront: () => place.isInFront });
+  const shown: unknown[] = [];
+  const note = ({ content }: { content: { props: ToastOptions } }) => shown.push(content.props.message);
+  eventBus.on('ToastShow', note);
+  post('native.showLoading', 'Paying 1 ETH');
+  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH'], true]);
+  place.isInFront = false;
+  manager.leaveFront();
+  expect(Toast.isShown()).toBe(false);
+  post('native.toast', { message: 'Paying 1 ETH', type: 'success' }, 'a2');
+
+  place.isInFront = true;
+  Toast.loading('Signing');
+  post('native.toastInfo', 'Signed', 'a3');
+  post('native.hideLoading', undefined, 'a4');
+  await settle();
+  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH', 'Signing'], true]);
+  expect(readAnswers()).toEqual(
+    ['a2', 'a3', 'a4'].map((messageId) => ({ messageId, err: null, result: true })),
+  );
+  await Toast.hide();
+  eventBus.removeListener('ToastShow', note);
 });
 
 it('refuses a page that misuses the screen with the reason', () => {

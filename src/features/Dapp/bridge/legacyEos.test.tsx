@@ -6,7 +6,7 @@ import { legacyEos } from './legacyEos';
 import type { DAppBridge } from './types';
 
 const app = vi.hoisted(() => ({
-  handleTransaction: vi.fn(),
+  handleTransaction: vi.fn((..._request: unknown[]) => Promise.resolve()),
   transferSend: vi.fn(),
   steps: [] as unknown[],
 }));
@@ -32,6 +32,7 @@ beforeEach(() => {
 const bridge = {
   dappView: { getOriginHost: () => 'game.example', getOriginTitle: () => 'Game' },
   invokeAPICallback: ({ err, result }: { err: unknown; result: unknown }) => app.steps.push(err ?? result),
+  ask: (question: (onShown: () => void) => unknown) => question(() => {}),
   showToast: async () => void app.steps.push('told'),
 } as unknown as DAppBridge;
 
@@ -84,6 +85,7 @@ test('a payment is answered once, after its sheet has gone', async () => {
 test('whatever prevents a payment is answered', async () => {
   const { options } = await ask([]);
   options.onSignCancel();
+  await settle();
   await ask([], 'bob');
   app.transferSend.mockRejectedValue({ message: 'overdrawn balance' });
   (await ask([])).options.onSignComplete([], { chainType: 'EOS' });

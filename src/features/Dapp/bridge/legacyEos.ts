@@ -2,7 +2,7 @@ import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
-import { type EosRequestedAction, handleTransaction } from '@/wallet/eos/transactions';
+import { type EosRequestedAction, type EosTxOptions, handleTransaction } from '@/wallet/eos/transactions';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { getWallet, getWalletAndAssetToken } from '@/wallet/transfer/transfer';
@@ -63,33 +63,35 @@ const transactions: DAppHandler = async (bridge, messageId, payload) => {
       }
     };
 
-    await handleTransaction(
-      {
-        payinfo: {
-          from: wallet.address,
-          memo,
-          contractAddress,
-          ...(permission === 'owner' && { permission }),
-        },
-        actions: (Array.isArray(actions) ? actions : []).map(readAction),
+    const request = {
+      payinfo: {
+        from: wallet.address,
+        memo,
+        contractAddress,
+        ...(permission === 'owner' && { permission }),
       },
-      {
-        // What the page says of the payment may differ from its actions.
-        previewType: 'PreviewEosAction',
-        asker: { host },
-        dappInfo: { dappUrl: host, dappName: bridge.dappView.getOriginTitle() },
-        onSignComplete(signResult, signParams) {
-          isSigned = true;
-          void send(signResult, signParams);
-        },
-        onSignCancel(failure) {
-          if (!isSigned) answer(toError(failure), null);
-        },
-      },
-      chainId,
-    );
+      actions: (Array.isArray(actions) ? actions : []).map(readAction),
+    };
+    const sign = (onShown: () => void) =>
+      new Promise<void>((resolve, reject) => {
+        const options: EosTxOptions = {
+          // What the page says of the payment may differ from its actions.
+          previewType: 'PreviewEosAction',
+          asker: { host, onShown },
+          dappInfo: { dappUrl: host, dappName: bridge.dappView.getOriginTitle() },
+          onSignComplete(signResult, signParams) {
+            isSigned = true;
+            void send(signResult, signParams).then(resolve);
+          },
+          onSignCancel(failure) {
+            if (!isSigned) reject(failure);
+          },
+        };
+        handleTransaction(request, options, chainId).catch(reject);
+      });
+    bridge.ask(sign).catch((failure) => answer(toError(failure), null));
   } catch (error) {
-    answer({ message: (error as Error).message }, null);
+    answer(toError(error), null);
   }
 };
 

@@ -1,5 +1,4 @@
 import { is } from '@/base/is';
-import { showPageAlert } from './pageAlert';
 import { toFields } from './payload';
 import type { DAppMessage, MessageId } from './types';
 
@@ -24,23 +23,26 @@ const aliases: Record<string, (payload: unknown) => Pick<DAppMessage, 'apiName' 
 const isMessageId = (value: unknown): value is MessageId =>
   (is.string(value) || is.number(value)) && Boolean(value);
 
-/** Reads what a page posted; null for a text that is no request. */
-export function parseMessage(text: string): DAppMessage | null {
+/** Reads what a page posted; null for a text that is no request, whose fault `tell` shows. */
+export function parseMessage(
+  text: string,
+  tell: (title: string, message: string) => void,
+): DAppMessage | null {
   if (!text.includes('apiName') || !text.includes('messageId')) return null;
   let message: Record<string, unknown>;
   try {
     message = toFields(JSON.parse(text));
   } catch {
-    showPageAlert('invalid JSON', text);
+    tell('invalid JSON', text);
     return null;
   }
   const { apiName, messageId, payload } = message;
   if (!is.string(apiName) || !apiName) {
-    showPageAlert('', 'invalid apiName');
+    tell('', 'invalid apiName');
     return null;
   }
   if (!isMessageId(messageId)) {
-    showPageAlert('', 'invalid messageId');
+    tell('', 'invalid messageId');
     return null;
   }
   const current = Object.hasOwn(aliases, apiName) ? aliases[apiName]?.(payload) : undefined;

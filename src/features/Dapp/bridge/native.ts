@@ -10,26 +10,20 @@ import { toFeedback } from '@/services/support/pages';
 import { openShareSheet } from '@/services/support/sharing';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { handlePermission, toScanner } from '@/ui/navigation/toScanner';
-import { Toast, type ToastOptions } from '@/ui/toast/Toast';
-import { showPageAlert } from './pageAlert';
+import type { ToastOptions } from '@/ui/toast/Toast';
 import { toFields, toOptionalText, toText } from './payload';
-import { DAPP_ERROR_CODES, type DAppHandler } from './types';
+import { DAPP_ERROR_CODES, type DAppBridge, type DAppHandler } from './types';
 
-const alert: DAppHandler = (_bridge, _id, message) => showPageAlert('', toText(message));
+const alert: DAppHandler = (bridge, _id, message) => bridge.alert('', toText(message));
 
 const confirm: DAppHandler = (bridge, messageId, payload) => {
   const { title, message, cancelText, confirmText } = toFields(payload);
   const cancel = () => bridge.invokeAPICallback({ messageId, err: { message: 'canceled' }, result: null });
   const accept = () => bridge.invokeAPICallback({ messageId, err: null, result: true });
-  showPageAlert(
-    toText(title),
-    toText(message),
-    [
-      { text: toText(cancelText) || t('cancel'), style: 'cancel', onPress: cancel },
-      { text: toText(confirmText) || t('confirm'), onPress: accept },
-    ],
-    { cancelable: false },
-  );
+  bridge.alert(toText(title), toText(message), [
+    { text: toText(cancelText) || t('cancel'), style: 'cancel', onPress: cancel },
+    { text: toText(confirmText) || t('confirm'), onPress: accept },
+  ]);
 };
 
 const TOAST_TYPES: unknown[] = ['info', 'warning', 'loading', 'success'] satisfies ToastOptions['type'][];
@@ -77,7 +71,10 @@ const share: DAppHandler = async (bridge, messageId, payload) => {
       url: toOptionalText(url),
       type: toOptionalText(type),
     };
-    await openShareSheet(content);
+    await bridge.ask((onShown) => {
+      onShown();
+      return openShareSheet(content);
+    });
     bridge.invokeAPICallback({ messageId, err: null, result: true });
   } catch {
     bridge.invokeAPICallback({ messageId, err: { message: 'user not share' }, result: null });
@@ -92,12 +89,13 @@ const scanQRCode: DAppHandler = (bridge, messageId) => {
   void toScanner({ type: 'callback', from: 'DApp', scanCallback });
 };
 
-const setClipboard: DAppHandler = (_bridge, _id, text) => {
-  setString(toText(text)).then(() => Toast.info(t('copied')), doNothing);
+const setClipboard: DAppHandler = (bridge, _id, text) => {
+  const tell = () => bridge.showToast({ type: 'info', align: 'top', message: t('copied') });
+  setString(toText(text)).then(tell, doNothing);
 };
 
 /** Where the picture comes from; nothing when the user wants none. */
-const chooseSource = (texts: Record<string, unknown>) =>
+const chooseSource = (bridge: DAppBridge, texts: Record<string, unknown>) =>
   new Promise<'camera' | 'library' | undefined>((resolve) => {
     const { title, cancelButtonTitle, takePhotoButtonTitle, chooseFromLibraryButtonTitle } = texts;
     const buttons: AlertButton[] = [
@@ -108,12 +106,12 @@ const chooseSource = (texts: Record<string, unknown>) =>
       },
       { text: toText(cancelButtonTitle) || t('cancel'), style: 'cancel', onPress: () => resolve(undefined) },
     ];
-    showPageAlert(toText(title) || t('select_picture'), null, buttons, { cancelable: false });
+    bridge.alert(toText(title) || t('select_picture'), null, buttons);
   });
 
-async function choosePicture(payload: unknown): Promise<PickedImage | null> {
+async function choosePicture(bridge: DAppBridge, payload: unknown): Promise<PickedImage | null> {
   const options = toFields(payload);
-  const source = await chooseSource(options);
+  const source = await chooseSource(bridge, options);
   if (!source) return null;
   const fromCamera = source === 'camera';
   if (fromCamera) await handlePermission();
@@ -123,7 +121,7 @@ async function choosePicture(payload: unknown): Promise<PickedImage | null> {
 
 const selectPicture: DAppHandler = async (bridge, messageId, payload) => {
   try {
-    const image = await choosePicture(payload);
+    const image = await choosePicture(bridge, payload);
     if (!image) {
       const err = { message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED };
       bridge.invokeAPICallback({ messageId, err, result: null });

@@ -1,3 +1,5 @@
+import type { Ask } from '@/features/Dapp/flows/questions';
+import type { AlertButton } from '@/platform/alertTypes';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { ToastOptions } from '@/ui/toast/Toast';
 import type { PageOptions } from './pageOptions';
@@ -70,6 +72,8 @@ export interface DAppScreen {
   getOriginTitle: () => string;
   /** Whether another screen lies over this one. A sheet above both doesn't count. */
   isCovered?: () => boolean;
+  /** Whether neither a screen nor a sheet lies over this one. */
+  isInFront?: () => boolean;
 }
 
 /** The web view that a bridge answers into. */
@@ -83,6 +87,10 @@ export interface DAppBridge {
   readonly dappView: DAppScreen;
   readonly webView: BridgeWebView;
   invokeAPICallback: (answer: DAppMessageAnswer) => unknown;
+  /** Puts a question to the user in the page's turn. */
+  ask: Ask;
+  /** Shows a dialog; without buttons it only tells something. */
+  alert: (title: string, message: string | null, buttons?: AlertButton[]) => void;
   permissionControl: (message: string, onAllow: () => void, onDeny: () => void) => void;
   /** Resolves when the toast has gone. A loading toast goes with the page, if the page doesn't hide it. */
   showToast: (options: ToastOptions) => Promise<void>;

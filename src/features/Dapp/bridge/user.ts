@@ -1,7 +1,5 @@
-import { messageOf } from '@/base/text';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { showPageAlert } from './pageAlert';
 import { toFields, toOptionalText } from './payload';
 import { DAPP_ERROR_CODES, type DAppHandler } from './types';
 
@@ -11,15 +9,19 @@ const CLOSING_TIME = 300;
 const makeRefusal = () => ({ message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED });
 
 const showAccountSwitch: DAppHandler = (bridge, messageId, payload) => {
-  try {
-    bridge.dappView.showWalletSelector({
-      chainType: toOptionalText(toFields(payload).chainType),
-      onSelect: ({ address }) => bridge.invokeAPICallback({ messageId, err: null, result: address }),
-      onCancel: () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: '' }),
+  const choose = (onShown: () => void) =>
+    new Promise<string>((resolve, reject) => {
+      bridge.dappView.showWalletSelector({
+        chainType: toOptionalText(toFields(payload).chainType),
+        onSelect: ({ address }) => resolve(address),
+        onCancel: () => reject(makeRefusal()),
+      });
+      onShown();
     });
-  } catch (error) {
-    showPageAlert('', tt(messageOf(error)));
-  }
+  bridge.ask(choose).then(
+    (result) => bridge.invokeAPICallback({ messageId, err: null, result }),
+    () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: '' }),
+  );
 };
 
 const selectContact: DAppHandler = (bridge, messageId, payload) => {

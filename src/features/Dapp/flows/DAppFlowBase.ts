@@ -1,7 +1,8 @@
 import { type ChainType, isSubstrate } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
-import { addEthereumChainHandler, type ChainRequest } from '@/chains/networks/dappNetworks';
+import { addEthereumChainHandler } from '@/chains/networks/dappNetworks';
 import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import { tt } from '@/i18n/translate';
@@ -24,7 +25,7 @@ import type {
   SignParams,
   SignResult,
 } from '@/wallet/signRequest/signRequest';
-import { ExceedLimitErrorMessage } from '@/wallet/signRequest/TransactionQueueService';
+import { ExceedLimitErrorMessage, makeBusyError } from '@/wallet/signRequest/TransactionQueueService';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import {
   getBitcoinAccounts,
@@ -38,6 +39,7 @@ import {
   getTronAccounts,
 } from './accounts';
 import { addApproval, refuseAll, refuseWaiting } from './approvalQueue';
+import type { Ask } from './questions';
 
 /** Who asks, as the signing sheet shows it. */
 export interface RequestingDApp {
@@ -67,6 +69,10 @@ export interface FlowFields {
   isGone?: () => boolean;
   /** True while another screen lies over the page. */
   isCovered?: () => boolean;
+  /** Puts a question to the user in the asker's turn; without it at once. */
+  ask?: Ask;
+  /** Ends the connection with a peer once its request has ended. */
+  disconnect?: () => void;
 }
 
 const signEntries = {
@@ -129,6 +135,8 @@ export class DAppFlowBase {
   readonly dappName?: string;
   private readonly isGone: () => boolean;
   private readonly isCovered: () => boolean;
+  private readonly ask: Ask;
+  private readonly disconnect?: () => void;
 
   constructor(fields: FlowFields) {
     this.flowType = fields.flowType;
@@ -140,6 +148,8 @@ export class DAppFlowBase {
     this.dappName = fields.dappName;
     this.isGone = fields.isGone ?? (() => false);
     this.isCovered = fields.isCovered ?? (() => false);
+    this.ask = fields.ask ?? ((question) => question(doNothing));
+    this.disconnect = fields.disconnect;
   }
 
   /** The browser that shows the pages starts anew: those that still wait are gone. */
@@ -175,9 +185,11 @@ export class DAppFlowBase {
     return new Promise((resolve, reject) => {
       const decide = async () => {
         if (!this.isApproved()) {
-          this.checkPage();
-          this.checkCover();
-          await this.whileAsking(this.askUser());
+          await this.ask((onShown) => {
+            this.checkPlace();
+            onShown();
+            return this.whileAsking(this.askUser());
+          });
           updateApproveCache({ [this.dappUrl]: true });
         }
         return this._getApprovedAccounts();
@@ -204,12 +216,13 @@ export class DAppFlowBase {
       if (actionName !== 'transferSend') this.checkPage();
     }
     if (isKeyOf(signEntries, actionName)) {
-      this.checkCover();
-      return this.openSheet(actionName, params as SignRequest);
+      this.checkPlace();
+      if (signing.size > 0) throw makeBusyError();
+      return this.ask((onShown) => this.openSheet(actionName, params as SignRequest, onShown));
     }
     if (isKeyOf(chainHandlers, actionName)) {
-      this.checkCover();
-      return this.whileAsking(this.changeChain(actionName, toFields(params)));
+      this.checkPlace();
+      return this.ask((onShown) => this.whileAsking(this.changeChain(actionName, toFields(params), onShown)));
     }
 
     const { currentNetwork } = this;
@@ -244,13 +257,16 @@ export class DAppFlowBase {
     return answer.finally(() => asking.delete(this));
   }
 
-  /** No sheet opens for a page that the user has left. */
   private checkPage(): void {
     if (this.isGone()) throw new Error('user_canceled');
   }
 
-  /** Over another screen, say a payment of the user's own, a page's sheet would be taken for that screen's. */
-  private checkCover(): void {
+  /**
+   * No sheet opens for a page that the user has left. Over another screen, say a payment of the user's own, it would
+   * be taken for that screen's.
+   */
+  private checkPlace(): void {
+    this.checkPage();
     if (this.isCovered()) throw new Error('user_canceled');
   }
 
@@ -275,19 +291,31 @@ export class DAppFlowBase {
     });
   }
 
-  private changeChain(name: keyof typeof chainHandlers, { dappInfo, params }: Record<string, unknown>) {
+  private async changeChain(
+    name: keyof typeof chainHandlers,
+    { params }: Record<string, unknown>,
+    onShown: () => void,
+  ) {
+    this.checkPlace();
     return chainHandlers[name]({
-      dappInfo: dappInfo as ChainRequest['dappInfo'],
+      dappInfo: { ...this.dappInfo, disconnect: this.disconnect },
+      onShown,
       chain: Array.isArray(params) ? params[0] : undefined,
       networks: selectNetworksByChain('ETHEREUM'),
       currentNetwork: this.currentNetwork,
     });
   }
 
-  private async openSheet(actionName: SignAction, { signParams, previewParams, options }: SignRequest) {
+  private async openSheet(
+    actionName: SignAction,
+    { signParams, previewParams, options }: SignRequest,
+    onShown: () => void,
+  ) {
+    this.checkPlace();
     try {
       signing.add(this);
-      const settled = { throwError: true, ...options, asker: { host: this.dappUrl } };
+      const { disconnect } = this;
+      const settled = { throwError: true, ...options, asker: { host: this.dappUrl, onShown, disconnect } };
       const signed = await signEntries[actionName](signParams, previewParams, settled).finally(() =>
         signing.delete(this),
       );

@@ -11,6 +11,7 @@ import { tezosActions } from './actions/tezos';
 import { tronActions } from './actions/tron';
 import type { Actions } from './actions/types';
 import { DAppFlowBase } from './DAppFlowBase';
+import { ask } from './questions';
 
 /** What a page asks of a chain. */
 export interface DAppFlowInput {
@@ -53,7 +54,7 @@ export class WebviewDAppFlow extends DAppFlowBase {
   }
 
   constructor(input: DAppFlowInput) {
-    super({ ...input, flowType: 'webview' });
+    super({ ...input, flowType: 'webview', ask: (question) => ask(input.dappUrl, question) });
     this.handleInput(input);
   }
 

@@ -8,6 +8,7 @@ import { createWallet } from '@/store/wallets/walletActions';
 import { getBitcoinAccounts, getEthereumAccounts, getNetwork, getScatterIdentity } from './accounts';
 import { DAppFlowBase, PAGE_LEFT_EVENT } from './DAppFlowBase';
 import { dappAction } from './dappAction';
+import { ask, forgive } from './questions';
 
 interface Question {
   name: string;
@@ -49,7 +50,10 @@ vi.mock('@/services/http/ethRpcClient', async (load) => ({
   ethRpcClient: { send: app.askNode },
 }));
 
-beforeEach(() => {
+beforeEach(async () => {
+  // By then the refusals of earlier runs are there.
+  await ask('nobody', async () => {});
+  for (const host of ['shop.com', 'game.com']) forgive(host);
   vi.clearAllMocks();
   DAppFlowBase.resetApproveQueue();
   app.questions = [];

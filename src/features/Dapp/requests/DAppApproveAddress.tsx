@@ -8,6 +8,7 @@ import { Button } from '@/ui';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Overlay } from '@/ui/modal/Backdrops';
 import { useModalContext } from '@/ui/modal/context';
+import { TouchPause, UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
 import { color, StyleSheet } from '@/ui/style';
@@ -40,40 +41,43 @@ function Content({ route }: Props) {
   const shownName = isolateText(is.httpOrHttps(name) ? getHostFromUrl(name) : name);
 
   return (
-    <View style={[styles.sheet, { paddingBottom: offset + Math.max(bottomInset, MARGIN) }]}>
-      <Text accessibilityRole="header" style={styles.title}>
-        {t('request_allowance')}
-      </Text>
-      <View style={styles.card}>
-        <Image source={logo} style={styles.logo} />
-        <Text numberOfLines={1} style={styles.name}>
-          {shownName}
+    <UnexpectedSheet>
+      <View style={[styles.sheet, { paddingBottom: offset + Math.max(bottomInset, MARGIN) }]}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {t('request_allowance')}
         </Text>
-        {host && (host !== shownName || host.length > NAME_LENGTH) ? (
-          <Text style={styles.host}>{shortenAddress(host)}</Text>
-        ) : null}
-        <Text style={styles.question}>
-          {t('$dapp_is_asking_for_your_wallet_address', { name: shownName })}
-        </Text>
+        <View style={styles.card}>
+          <Image source={logo} style={styles.logo} />
+          <Text numberOfLines={1} style={styles.name}>
+            {shownName}
+          </Text>
+          {host && (host !== shownName || host.length > NAME_LENGTH) ? (
+            <Text style={styles.host}>{shortenAddress(host)}</Text>
+          ) : null}
+          <Text style={styles.question}>
+            {t('$dapp_is_asking_for_your_wallet_address', { name: shownName })}
+          </Text>
+        </View>
+        <View style={styles.buttons}>
+          <Button
+            size="large"
+            type="ghost"
+            testID="deny"
+            title={t('deny')}
+            onPressIn={() => exit.leave(onCancel)}
+            containerStyle={styles.button}
+          />
+          <Button
+            size="large"
+            testID="confirm"
+            title={t('confirm')}
+            onPressIn={() => exit.leave(onComfirm)}
+            containerStyle={styles.button}
+          />
+          <TouchPause />
+        </View>
       </View>
-      <View style={styles.buttons}>
-        <Button
-          size="large"
-          type="ghost"
-          testID="deny"
-          title={t('deny')}
-          onPressIn={() => exit.leave(onCancel)}
-          containerStyle={styles.button}
-        />
-        <Button
-          size="large"
-          testID="confirm"
-          title={t('confirm')}
-          onPressIn={() => exit.leave(onComfirm)}
-          containerStyle={styles.button}
-        />
-      </View>
-    </View>
+    </UnexpectedSheet>
   );
 }
 

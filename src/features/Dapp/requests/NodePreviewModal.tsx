@@ -5,6 +5,7 @@ import { doNothing } from '@/base/errorReporter';
 import { isolateText } from '@/base/text';
 import type { NodePreviewParams } from '@/chains/networks/nodePreview';
 import { DAppInfoCard } from '@/features/SignFlow/previews/DAppInfoCard';
+import { DisconnectLink } from '@/features/SignFlow/steps/DisconnectLink';
 import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
@@ -13,6 +14,7 @@ import { getHelpCenterUrl } from '@/services/support/pages';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import { Button, FormCheckbox, Image } from '@/ui';
 import { Layout } from '@/ui/modal/Layout';
+import { TouchPause, UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -57,61 +59,70 @@ function Content({ route }: Props) {
     ['Currency Symbol', chain.nativeCurrency?.symbol || 'UNKNOWN_SYMBOL'],
   ];
 
+  const disconnect = () => {
+    dappInfo.disconnect?.();
+    onCancel();
+  };
+
   return (
-    <View style={styles.sheet}>
-      <SheetHeader style={styles.header} left={<SheetClose onPress={onCancel} />}>
-        <SheetTitle text={t('approve')} />
-      </SheetHeader>
-      <Layout style={styles.body}>
-        <DAppInfoCard
-          mini
-          logo={dappInfo.dappLogo}
-          typeLogo={isNew ? icon.addNetwork : icon.switchNetwork}
-          desc={t(isNew ? 'allow_this_site_to_add_chain' : 'allow_this_site_to_switch_chain')}
-          url={dappInfo.dappUrl}
-        />
-        {isNew ? <Warning /> : null}
-        <Text style={styles.section}>{t('network_info')}</Text>
-        <View style={styles.card}>
-          {rows.map(([label, value]) => (
-            <View key={label} style={styles.row}>
-              <Text style={styles.label}>{label}</Text>
-              <Text style={styles.value}>{isolateText(value ?? '')}</Text>
-            </View>
-          ))}
-        </View>
-      </Layout>
-      <View style={[styles.footer, { paddingBottom: Math.max(bottomInset, MARGIN) }]}>
-        {isNew ? (
-          <FormCheckbox
-            checked={allowSwitch}
-            onChange={({ target }) => setAllowSwitch(target.checked)}
-            icon={{ normal: icon.checkboxSquareUnchecked, checked: icon.checkboxSquareChecked }}
-          >
-            {t('allow_switch_the_network')}
-          </FormCheckbox>
-        ) : (
-          <Text style={styles.note}>{t('network_is_exist_allow_switch_the_network')}</Text>
-        )}
-        <View style={styles.buttons}>
-          <Button
-            size="large"
-            type="ghost"
-            testID="cancel"
-            title={t('cancel')}
-            onPressIn={onCancel}
-            containerStyle={styles.button}
+    <UnexpectedSheet>
+      <View style={styles.sheet}>
+        <SheetHeader style={styles.header} left={<SheetClose onPress={onCancel} />}>
+          <SheetTitle text={t('approve')} />
+        </SheetHeader>
+        <Layout style={styles.body}>
+          <DAppInfoCard
+            mini
+            logo={dappInfo.dappLogo}
+            typeLogo={isNew ? icon.addNetwork : icon.switchNetwork}
+            desc={t(isNew ? 'allow_this_site_to_add_chain' : 'allow_this_site_to_switch_chain')}
+            url={dappInfo.dappUrl}
           />
-          <Button
-            size="large"
-            testID="approve"
-            title={t('approve')}
-            onPressIn={() => onConfirm(allowSwitch)}
-            containerStyle={styles.button}
-          />
+          {isNew ? <Warning /> : null}
+          <Text style={styles.section}>{t('network_info')}</Text>
+          <View style={styles.card}>
+            {rows.map(([label, value]) => (
+              <View key={label} style={styles.row}>
+                <Text style={styles.label}>{label}</Text>
+                <Text style={styles.value}>{isolateText(value ?? '')}</Text>
+              </View>
+            ))}
+          </View>
+        </Layout>
+        <View style={[styles.footer, { paddingBottom: Math.max(bottomInset, MARGIN) }]}>
+          {isNew ? (
+            <FormCheckbox
+              checked={allowSwitch}
+              onChange={({ target }) => setAllowSwitch(target.checked)}
+              icon={{ normal: icon.checkboxSquareUnchecked, checked: icon.checkboxSquareChecked }}
+            >
+              {t('allow_switch_the_network')}
+            </FormCheckbox>
+          ) : (
+            <Text style={styles.note}>{t('network_is_exist_allow_switch_the_network')}</Text>
+          )}
+          <View style={styles.buttons}>
+            <Button
+              size="large"
+              type="ghost"
+              testID="cancel"
+              title={t('cancel')}
+              onPressIn={onCancel}
+              containerStyle={styles.button}
+            />
+            <Button
+              size="large"
+              testID="approve"
+              title={t('approve')}
+              onPressIn={() => onConfirm(allowSwitch)}
+              containerStyle={styles.button}
+            />
+          </View>
+          {dappInfo.disconnect ? <DisconnectLink onPress={disconnect} /> : null}
+          <TouchPause />
         </View>
       </View>
-    </View>
+    </UnexpectedSheet>
   );
 }
 

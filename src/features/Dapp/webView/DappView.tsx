@@ -115,6 +115,7 @@ function Browser({ navigation, route, ...params }: Props) {
 
   useScreenHandlers({
     onDidFocus: browser.takeMenu,
+    onDidBlur: () => browser.bridge.current?.leaveFront(),
     onBackHandlerEvent: () => {
       screen.goBack();
       return true;
@@ -214,7 +215,11 @@ function Browser({ navigation, route, ...params }: Props) {
               style={{ backgroundColor: background }}
               containerStyle={{ backgroundColor: background }}
               onMessage={({ nativeEvent }) => handleMessage(nativeEvent)}
-              onShouldStartLoadWithRequest={shouldLoadWithRequest}
+              onShouldStartLoadWithRequest={(request) =>
+                shouldLoadWithRequest(request, (message) =>
+                  browser.bridge.current?.showToast({ type: 'info', align: 'top', message }),
+                )
+              }
               onLoadStart={() => browser.bridge.current?.endLoading()}
               onNavigationStateChange={({ url, title, loading, canGoBack }) =>
                 follow({ url, title, loading, canGoBack })

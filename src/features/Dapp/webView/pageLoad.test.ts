@@ -4,7 +4,6 @@ import { getHeaders, getUrlWithAdditionalParams } from './pageLoad';
 import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
 
 const device = vi.hoisted(() => ({ locale: 'en-US' }));
-const showInfo = vi.hoisted(() => vi.fn());
 vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => device.locale }));
 vi.mock('@/store/localData/ownSites', () => ({
   isSelfSite: (url: string) => new URL(url).hostname === 'own.example',
@@ -12,7 +11,6 @@ vi.mock('@/store/localData/ownSites', () => ({
 vi.mock('@/store/dapps/dappSelectors', () => ({
   selectBlacklist: () => ({ 'Bad.example': 'BLOCK', 'odd.example': 'WARNING', 'app.odd.example': 'BLOCK' }),
 }));
-vi.mock('@/ui/toast/Toast', () => ({ Toast: { info: showInfo } }));
 
 beforeEach(() => {
   device.locale = 'en-US';
@@ -58,6 +56,7 @@ test.each([
 
 test('a page leads to no blocked site and to no file, and the user hears why', () => {
   const urls = ['https://bad.example/', 'FILE:///data', 'http://shop.example/', 'https://odd.example/'];
-  expect(urls.map((url) => shouldLoadWithRequest({ url }))).toEqual([false, false, true, true]);
-  expect(showInfo).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('https://bad.example/'));
+  const showInfo = vi.fn();
+  expect(urls.map((url) => shouldLoadWithRequest({ url }, showInfo))).toEqual([false, false, true, true]);
+  expect(showInfo).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('https://bad.example '));
 });

@@ -1,9 +1,8 @@
 import { is } from '@/base/is';
-import { getHostFromUrl } from '@/base/url';
+import { getHostFromUrl, shortenAddress } from '@/base/url';
 import { t } from '@/i18n/translate';
 import { selectBlacklist } from '@/store/dapps/dappSelectors';
 import type { DappRisk } from '@/store/localData/dappStates';
-import { Toast } from '@/ui/toast/Toast';
 
 export type RiskLevel = DappRisk | 'NO_HTTPS';
 
@@ -24,10 +23,10 @@ export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
   return is.http(url) ? 'NO_HTTPS' : undefined;
 }
 
-/** Whether a page may go to the address. The user hears why not. */
-export function shouldLoadWithRequest({ url }: { url: string }): boolean {
+/** Whether a page may go to the address; `tell` has the user hear why not. */
+export function shouldLoadWithRequest({ url }: { url: string }, tell: (message: string) => unknown): boolean {
   if (/^file:/i.test(url)) return false;
   if (getRiskLevelFromURL(url) !== 'BLOCK') return true;
-  Toast.info(`${url} ${t('website_is_risk_and_prevent_to_access')}`);
+  tell(`${shortenAddress(url)} ${t('website_is_risk_and_prevent_to_access')}`);
   return false;
 }

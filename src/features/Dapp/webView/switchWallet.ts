@@ -28,21 +28,27 @@ const confirmReload = () =>
     );
   });
 
-/** Lets the user show a page another wallet; the page then loads anew. */
+/** Lets the user show a page another wallet; the page then loads anew. Fails with "user_canceled" without a choice. */
 export function switchWallet(
   reload: () => void,
   dappId: number | string | undefined,
   chainType: string | undefined,
   currentAddress: string | undefined,
-): void {
+): Promise<void> {
   const wanted = chainType || selectDappById(dappId)?.chainType;
-  void showWalletSwitcher({
-    chainType: wanted ? (wanted as ChainType) : getOwnedChainTypes(),
-    isHalfModal: true,
-    // Without a wallet to pick there is nothing to ask about.
-    beforeSwitch: ({ address }) => (address ? confirmReload() : undefined),
-    afterSwitch: ({ address }) => {
-      if (address && address !== currentAddress) reload();
-    },
+  return new Promise((resolve, reject) => {
+    const cancel = () => reject(new Error('user_canceled'));
+    void showWalletSwitcher({
+      chainType: wanted ? (wanted as ChainType) : getOwnedChainTypes(),
+      isHalfModal: true,
+      // Without a wallet to pick there is nothing to ask about.
+      beforeSwitch: ({ address }) => (address ? confirmReload() : undefined),
+      afterSwitch: ({ address }) => {
+        if (!address) return cancel();
+        if (address !== currentAddress) reload();
+        resolve();
+      },
+      onCancelSwitch: cancel,
+    });
   });
 }

@@ -22,6 +22,7 @@ import { type PageOptions, PagePreloadOptions } from '../bridge/pageOptions';
 import type { DAppScreen, NavigatorConfiguration, PageNotice } from '../bridge/types';
 import { refuseAll } from '../flows/approvalQueue';
 import { DAppFlowBase } from '../flows/DAppFlowBase';
+import { forgive } from '../flows/questions';
 import type { WebViewMenuParams } from '../requests/WebViewMenu';
 import { type DappPage, isCatalogueId, isExplorerId, recordDApp, starDApp } from './knownDapps';
 import { followNavigation, isArchive, type NavigationState } from './navigationState';
@@ -122,6 +123,7 @@ export function useDappScreen(
       webView.current?.goBack();
     };
     const reload = () => {
+      forgive(getHost());
       setError(undefined);
       setIsLoading(true);
       setVisit((count) => count + 1);
@@ -137,6 +139,7 @@ export function useDappScreen(
     };
 
     const screen: DAppScreen = {
+      isInFront,
       isCovered,
       close,
       goBack,
@@ -211,8 +214,15 @@ export function useDappScreen(
     webviewOnRefresh: reload,
     webviewSwitchWallet: (chainType) => {
       const wallet = selectCurrentWallet();
-      const wanted = is.string(chainType) ? chainType : wallet?.chainType;
-      switchWallet(reload, id, wanted, wallet?.address);
+      const choose = (wanted: string | undefined) => switchWallet(reload, id, wanted, wallet?.address);
+      // A page that needs another wallet names its chain.
+      const outcome = is.string(chainType)
+        ? bridge.current?.ask((onShown) => {
+            onShown();
+            return choose(chainType);
+          })
+        : choose(wallet?.chainType);
+      outcome?.catch(doNothing);
     },
     webviewOnStar: star,
   };

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { Image } from '@/ui/icon/Image';
+import { TouchPause, useHasBeenSeen } from '@/ui/modal/TouchPause';
 import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
@@ -22,20 +23,26 @@ export const getLeaveControl = (index: number | undefined, action: () => void) =
 export const StepLayout = ({ header, footer, contentStyle, children }: StepLayoutProps) => (
   <View style={styles.step}>
     {header}
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      style={styles.body}
-      contentContainerStyle={[styles.content, contentStyle]}
-    >
-      {children}
-    </ScrollView>
-    {footer ? <View style={styles.footer}>{footer}</View> : null}
+    <View style={styles.step}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={styles.body}
+        contentContainerStyle={[styles.content, contentStyle]}
+      >
+        {children}
+      </ScrollView>
+      {footer ? <View style={styles.footer}>{footer}</View> : null}
+      <TouchPause />
+    </View>
   </View>
 );
 
-export const StepHeader = (header: PopupHeaderDescription) => (
-  <PopupHeader header={header} titleStyle={styles.title} />
-);
+/** Its left control works at once, whatever has opened the sheet. */
+export function StepHeader(header: PopupHeaderDescription) {
+  const hasBeenSeen = useHasBeenSeen();
+  const right = header.right && !hasBeenSeen ? { ...header.right, action: undefined } : header.right;
+  return <PopupHeader header={{ ...header, right }} titleStyle={styles.title} />;
+}
 
 interface Props extends Omit<StepLayoutProps, 'header'> {
   header: PopupHeaderDescription;

@@ -11,10 +11,12 @@ import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/tes
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import type { PromptOptions } from '@/ui/dialog/showPrompt';
+import { UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { ApproveDetail } from './ApproveDetail';
 import { handleBiometryAuthError } from './biometryErrors';
 import { OnlineQRCode } from './OnlineQRCode';
 import { PendingSelector } from './PendingSelector';
+import { StepFrame } from './StepFrame';
 import { WalletPickList } from './WalletPickList';
 
 type Buttons = { text: string; onPress?: () => void }[];
@@ -32,6 +34,33 @@ vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) 
 beforeEach(() => {
   vi.clearAllMocks();
   startWalletStore();
+});
+
+test('on a sheet that opened unasked only the cross works before the user has seen what is new', async () => {
+  vi.useFakeTimers();
+  const pressed: string[] = [];
+  const side = (content: string) => ({ content, action: () => pressed.push(content) });
+  const step = (title: string) => (
+    <UnexpectedSheet>
+      <StepFrame key={title} header={{ title, left: side('close'), right: side('fingerprint') }} />
+    </UnexpectedSheet>
+  );
+  const press = () => {
+    for (const name of ['close', 'fingerprint']) fireEvent.click(screen.getByText(name));
+    return [pressed.splice(0), screen.queryByTestId('touchPause') !== null];
+  };
+  const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
+  const { rerender } = render(step('loading'));
+  await pass(700);
+  expect(press()).toEqual([['close'], true]);
+  await pass(100);
+  expect(press()).toEqual([['close', 'fingerprint'], false]);
+  rerender(step('payment'));
+  await pass(400);
+  expect(press()).toEqual([['close'], true]);
+  await pass(100);
+  expect(press()).toEqual([['close', 'fingerprint'], false]);
+  vi.useRealTimers();
 });
 
 const approval = encodeApproveData(BOB, toBN(1));

@@ -1,6 +1,11 @@
 import { messageOf } from '@/base/text';
 import { ethereumActions, ethereumMethods } from '@/features/Dapp/flows/actions/ethereum';
-import { DAppFlowBase, type SignAction, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import {
+  DAppFlowBase,
+  type FlowFields,
+  type SignAction,
+  type SignRequest,
+} from '@/features/Dapp/flows/DAppFlowBase';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
@@ -22,9 +27,15 @@ interface FlowRequest {
 export class WalletConnectDAppFlow extends DAppFlowBase {
   static isDAppProtocol = isWalletConnectLink;
 
-  constructor(currentWallet: WalletRecord, currentNetwork: NetworkRecord, peer: unknown) {
+  constructor(
+    currentWallet: WalletRecord,
+    currentNetwork: NetworkRecord,
+    peer: unknown,
+    session: Pick<FlowFields, 'ask' | 'disconnect'>,
+  ) {
     const { url, icons, name } = toPeerMeta(peer);
     super({
+      ...session,
       flowType: 'walletConnect',
       chainType: 'ETHEREUM',
       currentWallet,

@@ -2,6 +2,7 @@ import EventEmitter from 'eventemitter3';
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
+import { ask } from '@/features/Dapp/flows/questions';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import type { PeerMeta } from '@/features/WalletConnect/peer';
 import { callerApp } from '@/platform/callerApp';
@@ -249,11 +250,21 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
 
   private handleCallRequest(payload: CallRequest): void {
     const { currentWallet, currentNetwork, connector } = this;
-    const flow = new WalletConnectDAppFlow(currentWallet, currentNetwork, connector?.peerMeta);
-    flow.handleRequest({ chainType: this.chainType, actionName: 'sendAsync', payload }).then(
-      (result) => this.approveRequest(payload.id, result),
-      (error) => this.rejectRequest(payload.id, error),
-    );
+    const [topic = ''] = this.uri.split('@');
+    let isLeft = false;
+    const flow = new WalletConnectDAppFlow(currentWallet, currentNetwork, connector?.peerMeta, {
+      ask: (question) => ask(topic, question),
+      disconnect: () => {
+        isLeft = true;
+      },
+    });
+    flow
+      .handleRequest({ chainType: this.chainType, actionName: 'sendAsync', payload })
+      .then(
+        (result) => this.approveRequest(payload.id, result),
+        (error) => this.rejectRequest(payload.id, error),
+      )
+      .finally(() => isLeft && WalletConnectV1Manager.killSession());
   }
 
   private forget(): void {

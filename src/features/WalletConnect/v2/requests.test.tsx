@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
+import { ask, forgive } from '@/features/Dapp/flows/questions';
 import { dispatch } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
+import * as disconnect from './disconnect';
 import { handleSessionRequest } from './requests';
 import type { SignClient } from './signClient';
 
@@ -17,7 +19,10 @@ vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSen
 
 const getRefusal = vi.spyOn(TransactionQueueService.prototype, 'getRefusal');
 
-beforeEach(() => {
+beforeEach(async () => {
+  // By then the refusals of earlier runs are there.
+  await ask('nobody', async () => {});
+  forgive('wc:shop');
   vi.clearAllMocks();
   app.pending = [{ id: 1 }];
   startWalletStore();
@@ -77,6 +82,17 @@ test('a request that has expired loses its sheet, and nothing is sent for it', a
   expect(app.transferSend).not.toHaveBeenCalled();
 });
 
+test('a DApp that the user disconnects on its sheet gets its answer first', async () => {
+  const ended = vi.spyOn(disconnect, 'disconnectSession').mockResolvedValue();
+  app.sign.mockImplementation(async (_params, _preview, { asker }) => {
+    asker.disconnect();
+    throw new Error('user_canceled');
+  });
+  expect(await pay({ from: ALICE })).toMatchObject({ error: { code: 5002 } });
+  await vi.waitFor(() => expect(ended).toHaveBeenCalledOnce());
+  ended.mockRestore();
+});
+
 test('while another request is signed nothing changes beneath it', async () => {
   getRefusal.mockReturnValue({ message: 'Exceed the task queue limit.', code: 1002 });
   expect(await pay({})).toMatchObject({ error: { code: 1002 } });
@@ -96,6 +112,7 @@ test('of two payments that come at once, the second changes nothing beneath the 
   const first = pay({ from: ALICE });
   expect(await pay({ from: BOB })).toMatchObject({ error: { code: 1002 } });
   expect(selectCurrentWallet().address).toBe(ALICE);
+  await vi.waitFor(() => expect(app.sign).toHaveBeenCalledOnce());
   finish({ signResult: { sign: 'aa' }, signParams: {} });
   await first;
 });

@@ -10,8 +10,9 @@ import {
   buildPersonalSignRequest,
   buildTypedDataRequest,
 } from '@/features/Dapp/flows/builders/ethereum';
-import { DAppFlowBase, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { DAppFlowBase, type FlowFields, type SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
+import { ask, isAsking } from '@/features/Dapp/flows/questions';
 import { SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE } from '@/features/sheets/walletSelector/useWalletSwitch';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
 import { toPeerMeta } from '@/features/WalletConnect/peer';
@@ -25,7 +26,8 @@ import { dispatch } from '@/store/storeAccessor';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
-import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
+import { makeBusyError, TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
+import { disconnectSession } from './disconnect';
 import { redirect } from './redirect';
 import { SDK_ERRORS } from './sdkErrors';
 import type { Session, SignClient } from './signClient';
@@ -58,8 +60,14 @@ export interface SessionRequest {
   };
 }
 
-/** `isGone`: the DApp no longer waits for the answer. Its user may have asked again. */
-type Call = SessionRequest['params'] & { isGone: () => boolean };
+interface Call extends Pick<FlowFields, 'disconnect'> {
+  request: SessionRequest['params']['request'];
+  chainId: string;
+  /** The DApp no longer waits for the answer. Its user may have asked again. */
+  isGone: () => boolean;
+  /** The user has been asked something. */
+  onShown: () => void;
+}
 
 const refusal = () => new Error('user_canceled');
 
@@ -69,7 +77,7 @@ const describePeer = ({ peer }: Session) => {
 };
 
 /** The gate to signatures, for the wallet that is current by now. */
-function makeFlow(session: Session, { isGone }: Call): DAppFlowBase {
+function makeFlow(session: Session, { isGone, onShown, disconnect }: Call): DAppFlowBase {
   if (isGone()) throw refusal();
   const { dappUrl, dappLogo: logo, dappName } = describePeer(session);
   const currentWallet = selectCurrentWallet();
@@ -82,6 +90,9 @@ function makeFlow(session: Session, { isGone }: Call): DAppFlowBase {
     isGone,
     currentWallet,
     currentNetwork: selectNetworkByWallet(currentWallet),
+    // All that the user is asked until the request is answered is one question.
+    ask: (question) => question(onShown),
+    disconnect,
   });
 }
 
@@ -92,7 +103,7 @@ function checkIsFree(): void {
 }
 
 /** Has the user choose the wallet where one of another chain is current. */
-function offerWallet(address: string): Promise<void> {
+function offerWallet(address: string, { onShown }: Call): Promise<void> {
   return new Promise((resolve, reject) => {
     const isMeant = (chosen: string) => chosen.toLowerCase() === address.toLowerCase();
     void showWalletSwitcher({
@@ -106,13 +117,14 @@ function offerWallet(address: string): Promise<void> {
       afterSwitch: ({ address: chosen }) => (isMeant(chosen) ? resolve() : reject(refusal())),
       onCancelSwitch: () => reject(refusal()),
     });
+    onShown();
   });
 }
 
 /** A DApp may only name wallets that the user has shown it. */
-async function checkWallet(session: Session, address: unknown): Promise<void> {
+async function checkWallet(session: Session, address: unknown, call: Call): Promise<void> {
   if (!is.string(address) || !(await isToldAddress(session, address))) throw refusal();
-  if (!isEthereum(selectCurrentWallet().chainType)) await offerWallet(address);
+  if (!isEthereum(selectCurrentWallet().chainType)) await offerWallet(address, call);
 }
 
 /** Makes the sender current, and has the user agree where its network is another one than the DApp's. */
@@ -146,7 +158,7 @@ const signatureOf = (signResult: unknown) => toFields(signResult).sign;
 async function signMessage(session: Session, call: Call): Promise<unknown> {
   const { request } = call;
   const signRequest = buildMessageRequest(request.method, request.params, session);
-  await checkWallet(session, signRequest.signParams.address);
+  await checkWallet(session, signRequest.signParams.address, call);
   const { signResult } = await makeFlow(session, call).sign('ethereumPersonalSign', signRequest);
   return signatureOf(signResult);
 }
@@ -163,7 +175,7 @@ async function signTransaction(session: Session, call: Call) {
   }
   const signRequest = buildEthereumTxRequest({ ...transaction, chainId: reference }, describePeer(session));
   const { from } = signRequest.previewParams;
-  await checkWallet(session, from);
+  await checkWallet(session, from, call);
   await align(session, from as string, genEthereumCaip2FromChainId(reference), call);
   const flow = makeFlow(session, call);
   const signed = await flow.sign('ethereumSignTransaction', signRequest);
@@ -225,15 +237,27 @@ export async function handleSessionRequest(client: SignClient, { id, topic, para
   const isGone = () =>
     expiryTimestamp * 1000 <= Date.now() || !client.getPendingSessionRequests().some((one) => one.id === id);
   if (!SERVED_METHODS.includes(method)) {
-    Toast.info(`Unsupported request method: ${method}`);
+    // The words are the peer's, and may not lie over a request that is being signed.
+    if (!Toast.isShown() && !TransactionQueueService.getInstance().getRefusal()) {
+      Toast.show({ message: `Unsupported request method: ${method}`, numberOfLines: 2 });
+    }
     await respond({ error: SDK_ERRORS.UNSUPPORTED_METHODS });
     return;
   }
+  let isLeft = false;
+  const disconnect = () => {
+    isLeft = true;
+  };
   try {
-    await respond({ result: await serve(session, { ...params, isGone }) });
+    checkIsFree();
+    const asker = `wc:${topic}`;
+    if (isAsking(asker)) throw makeBusyError();
+    const result = await ask(asker, (onShown) => serve(session, { ...params, isGone, onShown, disconnect }));
+    await respond({ result });
     await redirect();
   } catch (error) {
     if (isGone()) Toast.warning(t('expired_tx_exception'));
     await respond({ error: toRpcError(error) });
   }
+  if (isLeft) await disconnectSession().catch(captureException);
 }

@@ -57,10 +57,7 @@ const signText = signMessage((params, { dappInfo }, method) =>
 const signTypedData = signMessage((params, { dappInfo }) => buildTypedDataRequest(params, true, dappInfo));
 const signTypedDataV3 = signMessage((params, { dappInfo }) => buildTypedDataRequest(params, false, dappInfo));
 
-const changeChain: Action = (flow, payload) => {
-  const request = toFields(payload);
-  return flow.execAction(String(request.method), { ...request, dappInfo: flow.dappInfo });
-};
+const changeChain: Action = (flow, payload) => flow.execAction(String(toFields(payload).method), payload);
 
 /** What the app answers itself; all else goes to the node as it is. */
 export const ethereumMethods: Actions = {
