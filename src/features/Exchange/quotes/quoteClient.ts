@@ -49,7 +49,7 @@ function getCommonHeaders(): StompHeaders {
   const protocols = selectQuandrelUrlConfig().orderProtocolsLegacy;
   return {
     'X-QUANDREL-VERSION': selectQuandrelStore().addressBookV5?.version || QUANDREL_CONTRACT_VERSION,
-    'X-DEVICE-TOKEN': getDeviceToken(),
+    ...(isOwnHost(getQuandrelPublisherHost()) && { 'X-DEVICE-TOKEN': getDeviceToken() }),
     ...(protocols?.length && { 'X-STRATEGY': protocols.join(',') }),
   };
 }
