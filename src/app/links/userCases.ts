@@ -14,6 +14,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { KEYSTORE, MNEMONIC, PRIVATE, WATCHING } from '@/store/wallets/sources';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { isTypedDataMethod } from '@/wallet/signer/seal';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { navigateToFillOrderByJsonData } from './exchangeOrder';
@@ -76,6 +77,15 @@ function browseDapp({ params: { url = '', name = '' } }: Scheme, from?: string) 
   NavigationService.navigate({ screen: 'DappView', passProps: { url, title: name } });
 }
 
+function readTypedData(text: string): object | undefined {
+  try {
+    const data: unknown = JSON.parse(text);
+    return typeof data === 'object' && data !== null ? data : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 async function signMessage({ chainType, targetAddress, params }: Scheme) {
   const i18Text = {
     offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
@@ -85,11 +95,13 @@ async function signMessage({ chainType, targetAddress, params }: Scheme) {
     address: targetAddress,
     message: params.message ?? '',
   };
+  // Usually their hash is all that the code holds.
+  const typedData = isTypedDataMethod(params.signMethod) ? readTypedData(message.message) : undefined;
   try {
-    return await signFlowService.ethereumPersonalSign(message, undefined, {
+    return await signFlowService.ethereumPersonalSign(message, typedData && { typedData }, {
       isCold: true,
       signMethod: params.signMethod,
-      previewType: 'PreviewPersonalSign',
+      previewType: typedData ? 'PreviewSignTypedData' : 'PreviewPersonalSign',
       onSignComplete: signFlowService.hide,
       onSignCancel: () => {},
       i18Text,

@@ -63,7 +63,7 @@ function MessageFlow({ request }: SignFlowProps) {
   const { message } = request.signParams;
   const signing = useSigning(flow, {
     getTask: () => {
-      const asked = getSignMessage(request.signParams, flow.wallet?.fileId);
+      const asked = getSignMessage(request.signParams, {}, flow.wallet?.fileId);
       return asked && toTask(sealMessage(asked));
     },
     getOnlineUrlScheme: () => `ethereum:sign-personal-${address}`,

@@ -117,7 +117,8 @@ export interface TransactionFields {
 }
 
 interface MessageFields {
-  ETHEREUM: { data: string; isHex?: boolean; signMethod?: string };
+  /** Of typed data the hash is signed; as JSON they tell what that stands for. */
+  ETHEREUM: { data: string; isHex?: boolean; typedData?: string };
   EOS: { data: string; isHex?: boolean; publicKey: string };
   TRON: { data: string; isHex?: boolean; useTronHeader?: boolean };
 }

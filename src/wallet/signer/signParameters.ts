@@ -1,5 +1,6 @@
 import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { ACTION_NAMES, createScheme, PROTOCOL_TYPE } from '@/base/codes/offlineSigning';
+import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
@@ -219,12 +220,17 @@ export function getEthereumParams(
 /** The message that a request asks to sign; nothing for a chain whose messages nobody signs. */
 export function getSignMessage(
   { chainType, address = '', message, isHex, publicKey, useTronHeader }: SignParams,
+  { typedData }: PreviewParams,
   fileId?: string,
 ): MessageOf | undefined {
   const common = { address, fileId, data: String(message ?? ''), isHex: Boolean(isHex) };
   switch (chainType) {
     case 'ETHEREUM':
-      return { ...common, chainType };
+      return {
+        ...common,
+        chainType,
+        ...(typedData ? { typedData: is.string(typedData) ? typedData : JSON.stringify(typedData) } : {}),
+      };
     case 'EOS':
       return { ...common, chainType, publicKey: String(publicKey) };
     case 'TRON':

@@ -14,12 +14,12 @@ export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps) {
         const kind = isTypedDataMethod(options.signMethod) ? 'typedData' : 'message';
         return sealMessage({ chainType: 'ETHEREUM', address, fileId, data }, kind);
       }}
-      renderPreview={(confirmProps) => (
+      renderPreview={(confirmProps, facts) => (
         <Preview
           {...previewParams}
           {...signParams}
           {...confirmProps}
-          signMethod={options.signMethod}
+          facts={facts}
           confirmText={t('personal_sign')}
           onRefuse={options._rejectFn}
         />

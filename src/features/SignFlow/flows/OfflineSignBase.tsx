@@ -8,14 +8,16 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color } from '@/ui/style';
+import type { Facts } from '@/wallet/signer/facts/facts';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import type { SealedOf } from '@/wallet/signer/sealed';
 
 interface Props {
   request: SignFlowRequest;
   /** What the wallet signs. */
   getSealed: (wallet: WalletRecord) => SealedOf;
-  /** Without it the sheet opens with the password. */
-  renderPreview?: (confirmProps: ConfirmProps) => ReactNode;
+  /** Without it the sheet opens with the password. There are no facts for a wallet that this phone doesn't have. */
+  renderPreview?: (confirmProps: ConfirmProps, facts?: Facts) => ReactNode;
 }
 
 /** The wallet that signs what another device has asked for; without one the user is told why. */
@@ -81,12 +83,10 @@ export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
       flow={flow}
       steps={{
         preview: () =>
-          renderPreview?.({
-            handleConfirm: handlePreviewConfirm,
-            handleCancel: close,
-            jumpTo,
-            confirmColor: color.yellow,
-          }),
+          renderPreview?.(
+            { handleConfirm: handlePreviewConfirm, handleCancel: close, jumpTo, confirmColor: color.yellow },
+            wallet && readFactsOffline(getSealed(wallet)),
+          ),
         password: renderPassword,
         offlineQRCode: renderOfflineQRCode,
       }}

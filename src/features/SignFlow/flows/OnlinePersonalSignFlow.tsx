@@ -20,9 +20,9 @@ export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
   const { chainType, address, message } = signParams;
   const { wallet } = flow;
   const sealed = useMemo(() => {
-    const asked = getSignMessage(signParams, wallet?.fileId);
+    const asked = getSignMessage(signParams, previewParams, wallet?.fileId);
     return asked && sealMessage(asked, isTypedDataMethod(options.signMethod) ? 'typedData' : 'message');
-  }, [signParams, wallet?.fileId, options.signMethod]);
+  }, [signParams, previewParams, wallet?.fileId, options.signMethod]);
   const { facts, error } = useFacts(sealed);
   const securityGate = useSecurityGate(flow, facts);
   const signing = useSigning(flow, {

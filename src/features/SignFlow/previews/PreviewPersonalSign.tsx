@@ -1,45 +1,36 @@
 import { useState } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
-import { ellipsis, spellOutMarks } from '@/base/text';
-import { convertHexToText } from '@/chains/ethereum/callData';
+import { ellipsis } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import { StyleSheet } from '@/ui/style';
-import { isTypedDataMethod } from '@/wallet/signer/seal';
 import { DAppInfoCard } from './DAppInfoCard';
+import { ForeignWords } from './ForeignWords';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
 import { Warning } from './Warning';
 
 const SHOWN_LENGTH = 400;
-const UNREADABLE = '\ufffd';
-const HASH = /^(0x)?[\da-f]{64}$/i;
-
-/** Text without "0x" is signed as it is, and bytes that are no text can only be shown as they are. */
-function toMessageText(message: string, isHex: unknown): string {
-  const isBytes = isHex || /^0x([\da-fA-F]{2})+$/.test(message);
-  const text = isBytes ? convertHexToText(message) : message;
-  return text.includes(UNREADABLE) ? message : text;
-}
 
 /** Web addresses take every second place. */
 const splitLinks = (text: string) => text.split(/(https?:\/\/[^\s<>"']*[^\s<>"'.,;:!?)\]}])/i);
 
 export function PreviewPersonalSign(preview: PreviewProps) {
-  const { chainType, address = '', message = '', isHex, signMethod, dappLogo, dappUrl, dappName } = preview;
+  const { chainType, address = '', facts, dappLogo, dappUrl, dappName } = preview;
   const [isWhole, setIsWhole] = useState(false);
-  const text = spellOutMarks(toMessageText(message, isHex));
-  // A cold device gets no more of typed data; the same could stand for a payment.
-  const isHashAlone = isTypedDataMethod(signMethod as string | undefined) && HASH.test(message);
+  const [deed] = facts?.deeds ?? [];
+  const { text, warning } =
+    deed?.kind === 'message' ? deed : { text: deed?.kind === 'blind' ? deed.data : '' };
   const isCut = !isWhole && text.length > SHOWN_LENGTH;
   // One that is cut would lead elsewhere.
   const links = splitLinks(text).filter((_part, index) => index % 2 === 1);
 
   return (
     <PreviewFrame title={t('message_sign')} preview={preview}>
-      <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={dappName} />
+      <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
+      {warning ? <Warning text={t(warning)} /> : null}
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{toChecksumAddress(address, chainType)}</Text>
       </MessageBlock>
@@ -73,7 +64,8 @@ export function PreviewPersonalSign(preview: PreviewProps) {
           </Text>
         ) : null}
       </MessageBlock>
-      {isHashAlone ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
+      {deed?.kind === 'blind' ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
+      <ForeignWords name={dappName} />
     </PreviewFrame>
   );
 }

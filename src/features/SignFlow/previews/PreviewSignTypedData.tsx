@@ -1,27 +1,18 @@
-import { bytesToHex } from '@noble/hashes/utils.js';
-import { useMemo } from 'react';
 import { ScrollView, Text } from 'react-native';
 import type { ChainId } from '@/base/caip2';
 import { is } from '@/base/is';
-import { spellOutMarks, textOf } from '@/base/text';
+import { textOf } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
-import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
+import { readSignedData, type TypedData } from '@/native/keyStore/chains/typedData';
 import type { NetworkRecord } from '@/store/models/types';
 import { StyleSheet } from '@/ui/style';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { DAppInfoCard } from './DAppInfoCard';
+import { DeedRows } from './DeedRows';
+import { ForeignWords } from './ForeignWords';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
-import { RefusedRequest } from './RefusedRequest';
-
-function getHash(typedData: unknown): string | undefined {
-  try {
-    return bytesToHex(typedDataHash(typeof typedData === 'string' ? typedData : JSON.stringify(typedData)));
-  } catch {
-    return undefined;
-  }
-}
 
 /** The signature holds on the chain that it names, wherever the wallet is. */
 function findNetwork(chainId: unknown): NetworkRecord | undefined {
@@ -29,18 +20,24 @@ function findNetwork(chainId: unknown): NetworkRecord | undefined {
   return findEthereumNetwork(chainId as ChainId) ?? ({ chainName: `Chain ID ${chainId}` } as NetworkRecord);
 }
 
+/** Typed data: what they allow stands above their text. Data that nobody can read are signed by their hash alone. */
 export function PreviewSignTypedData(preview: PreviewProps) {
-  const { address, message: signed, dappLogo, dappUrl } = preview;
+  const { address, chainType, facts, dappLogo, dappUrl, dappName } = preview;
   const typedData = preview.typedData as TypedData | undefined;
-  const hash = useMemo(() => getHash(typedData), [typedData]);
-  if (hash && hash !== getHash(signed)) return <RefusedRequest {...preview} />;
-
-  const { domain, message } = hash && typedData ? readSignedData(typedData) : { message: typedData };
+  const deeds = facts?.deeds ?? [];
+  const message = deeds.find((deed) => deed.kind === 'message');
+  const { domain } = typedData && message ? readSignedData(typedData) : {};
   const network = findNetwork(domain?.chainId) ?? preview.currentNetwork;
   const contract = textOf(domain?.verifyingContract);
   return (
     <PreviewFrame title={t('message_sign')} preview={{ ...preview, currentNetwork: network }}>
-      <DAppInfoCard mini logo={dappLogo} url={dappUrl} desc={domain?.name} />
+      <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
+      {deeds.map((deed, index) =>
+        deed.kind === 'message' ? null : (
+          // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+          <DeedRows key={index} deed={deed} chainType={chainType} />
+        ),
+      )}
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{address}</Text>
       </MessageBlock>
@@ -49,18 +46,16 @@ export function PreviewSignTypedData(preview: PreviewProps) {
           <Text style={blockText.plain}>{contract}</Text>
         </MessageBlock>
       ) : null}
-      <MessageBlock label={t('message')}>
-        <ScrollView horizontal>
-          <ScrollView nestedScrollEnabled style={styles.message}>
-            <Text style={blockText.plain}>{spellOutMarks(JSON.stringify(message, null, 2) ?? '')}</Text>
+      {message ? (
+        <MessageBlock label={t('message')}>
+          <ScrollView horizontal>
+            <ScrollView nestedScrollEnabled style={styles.message}>
+              <Text style={blockText.plain}>{message.text}</Text>
+            </ScrollView>
           </ScrollView>
-        </ScrollView>
-      </MessageBlock>
-      {hash ? null : (
-        <MessageBlock label={t('data')}>
-          <Text style={blockText.plain}>{signed}</Text>
         </MessageBlock>
-      )}
+      ) : null}
+      <ForeignWords name={dappName ?? domain?.name} />
     </PreviewFrame>
   );
 }

@@ -13,7 +13,8 @@ import type { NetworkRecord } from '@/store/models/types';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
-import { readTestFacts } from '@/wallet/signer/facts/testFacts';
+import { readMessageFacts, readTestFacts } from '@/wallet/signer/facts/testFacts';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { previewRegistry } from './previewRegistry';
 
 const { showPrompt, toPostView, buildApproval } = vi.hoisted(() => {
@@ -68,20 +69,23 @@ beforeEach(() => {
 });
 const usdc = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, address: USDC } as const;
 
-function readShownFacts(signParams: object) {
+function readShownFacts(signParams: object, previewParams: PreviewParams) {
   try {
-    return readTestFacts({ address: ALICE, ...signParams });
+    const signMethod = previewParams.typedData ? 'eth_signTypedData' : (previewParams.signMethod as string);
+    return 'message' in signParams
+      ? readMessageFacts(signParams, previewParams, signMethod)
+      : readTestFacts({ address: ALICE, ...signParams });
   } catch {
     return undefined;
   }
 }
 
 /** Shows the preview as its flow does: the signed fields also by themselves. */
-function show(previewType: string, signParams: object, previewParams: object = {}) {
+function show(previewType: string, signParams: object, previewParams: PreviewParams = {}) {
   const Preview = previewRegistry[previewType] as (props: PreviewProps) => React.ReactNode;
   const flow = { handleConfirm, handleCancel, onRefuse, jumpTo: vi.fn(), from: ALICE };
   const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
-  const facts = readShownFacts(signParams);
+  const facts = readShownFacts(signParams, previewParams);
   const props = { ...signParams, currentNetwork: network, signParams, facts, ...flow, ...previewParams };
   return render(<Preview {...(props as unknown as PreviewProps)} />);
 }
@@ -188,7 +192,7 @@ test.each([
   ['personal_sign', 0],
 ])('whether a hash could stand for a payment depends on the method: %s', (signMethod, warnings) => {
   const message = `0x${'61'.repeat(32)}`;
-  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message, signMethod });
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message }, { signMethod });
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });
 
@@ -208,7 +212,7 @@ test('a long message can be read whole, and only web addresses in it are links',
   ]);
 });
 
-test('typed data are shown when they are what the signed hash stands for', async () => {
+test('typed data are shown when they are what the signed hash stands for', () => {
   const typedData = {
     types: { EIP712Domain: [{ name: 'name', type: 'string' }], Mail: [{ name: 'text', type: 'string' }] },
     primaryType: 'Mail',
@@ -217,12 +221,12 @@ test('typed data are shown when they are what the signed hash stands for', async
   };
   const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
   const request = { chainType: 'ETHEREUM', address: ALICE, isHex: true };
-  const { unmount } = show('PreviewSignTypedData', { ...request, message: hash }, { typedData });
+  show('PreviewSignTypedData', { ...request, message: hash }, { typedData });
   expect(read('message')).toContain('"text": "hello"');
-  unmount();
   const told = { ...typedData, message: { text: 'good bye' } };
-  show('PreviewSignTypedData', { ...request, message: hash }, { typedData: told });
-  await expectRefusal();
+  const readTold = () =>
+    readMessageFacts({ ...request, message: hash }, { typedData: told }, 'eth_signTypedData');
+  expect(readTold).toThrow('invalid_tx');
 });
 
 test('typed data are shown as they are signed, on the chain that they are signed for', () => {
@@ -243,6 +247,68 @@ test('typed data are shown as they are signed, on the chain that they are signed
   expect(JSON.parse(read('message') ?? '')).toEqual({ spender: BOB, allowed: true });
   expect(screen.queryByText(USDC)).toBeNull();
   expect(screen.getByText('Chain ID 0x539')).toBeTruthy();
+});
+
+const MAX_160 = (2n ** 160n - 1n).toString();
+const field = (text: string) => {
+  const [type = '', name = ''] = text.split(' ');
+  return { type, name };
+};
+const permits: [string, Record<string, string[]>, object, string[]][] = [
+  [
+    'of a token',
+    { Permit: ['address spender', 'uint256 value'] },
+    { spender: BOB, value: '2500000' },
+    ['2.5000 USDC'],
+  ],
+  [
+    'that says yes to all',
+    { Permit: ['address spender', 'bool allowed'] },
+    { spender: BOB, allowed: true },
+    ['unlimited'],
+  ],
+  [
+    'for several tokens, the largest number of fewer bits among them',
+    { Permit: ['Details[] details', 'address spender'], Details: ['address token', 'uint160 amount'] },
+    {
+      details: [
+        { token: USDC, amount: MAX_160 },
+        { token: USDC, amount: '1' },
+      ],
+      spender: BOB,
+    },
+    ['unlimited', '0.0000 USDC'],
+  ],
+  [
+    'deep in an order',
+    { Permit: ['Order order'], Order: ['Right right'], Right: ['address spender', 'uint256 amount'] },
+    { order: { right: { spender: BOB, amount: '1000000' } } },
+    ['1.0000 USDC'],
+  ],
+];
+test.each(permits)('a signed permit %s names spender and amount', (_name, kinds, message, amounts) => {
+  const types = Object.fromEntries(Object.entries(kinds).map(([name, fields]) => [name, fields.map(field)]));
+  const domainFields = ['uint256 chainId', 'address verifyingContract'].map(field);
+  const typedData = {
+    types: { EIP712Domain: domainFields, ...types },
+    primaryType: 'Permit',
+    domain: { chainId: 1, verifyingContract: USDC },
+    message,
+  };
+  const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
+  const shown = screen.getAllByText('allowance_amount').map((label) => label.nextElementSibling?.textContent);
+  expect(shown).toEqual(amounts);
+  expect(read('allowance_address')).toContain(BOB);
+});
+
+test.each([
+  ['Access zkSync account.\n\nOnly sign this message for a trusted client!', 'sign_zksync_key_warning'],
+  [`0x${'ab'.repeat(28)}${'00'.repeat(32)}`, 'sign_zksync_key_warning'],
+  [`Transfer 1.5 ETH to: ${BOB.toLowerCase()}\nFee: 0.01 ETH\nNonce: 3`, 'sign_zksync_payment_warning'],
+])('a message that is worth money on zkSync says so: %s', (message, warning) => {
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
+  expect(screen.getByText(warning)).toBeTruthy();
 });
 
 const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };

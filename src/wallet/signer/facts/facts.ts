@@ -59,6 +59,8 @@ export interface Message {
   kind: 'message';
   /** Whole, with its line breaks; bytes that are no text in hexadecimal. */
   text: string;
+  /** The text that tells what it is worth. */
+  warning?: 'sign_zksync_key_warning' | 'sign_zksync_payment_warning';
 }
 
 /** Bytes whose meaning nobody can tell. */

@@ -1,7 +1,9 @@
 import { spellOutMarks } from '@/base/text';
 import { convertHexToText } from '@/chains/ethereum/callData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
-import type { Facts } from './facts';
+import type { Facts, Message } from './facts';
+import type { FactSource } from './source';
+import { readTypedData } from './typedData';
 
 const UNREADABLE = '\ufffd';
 const HASH = /^(0x)?[\da-f]{64}$/i;
@@ -13,9 +15,29 @@ function toText(data: string, isHex?: boolean): string {
   return text.includes(UNREADABLE) ? data : text;
 }
 
-export function readMessage({ request, kind }: SealedMessageOf): Facts {
+/** A new signing key: its hash, nonce and account, and 32 empty bytes. */
+const ZKSYNC_KEY = /^(0x)?[\da-f]{56}0{64}$/i;
+const ZKSYNC_ACCESS = /^\s*Access zkSync account\b/i;
+const ZKSYNC_PAYMENT =
+  /^\s*(Transfer|Withdraw|ForcedExit) [\d.]+ \S+ to: 0x[\da-f]{40}\s*\n(.*\n)*Nonce: \d+/i;
+
+/** Some messages are worth money: zkSync takes its orders in this form. */
+function findWarning(data: string, text: string): Message['warning'] {
+  if (ZKSYNC_KEY.test(data) || ZKSYNC_ACCESS.test(text)) return 'sign_zksync_key_warning';
+  return ZKSYNC_PAYMENT.test(text) ? 'sign_zksync_payment_warning' : undefined;
+}
+
+export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts {
+  const { request, kind, chainType } = sealed;
   const { data, isHex } = request;
+  if (kind === 'typedData' && chainType === 'ETHEREUM') {
+    const facts = readTypedData(sealed, source);
+    if (facts) return facts;
+  }
   // A bare hash can stand for anything, a payment too.
-  if (HASH.test(data) && (isHex || kind === 'typedData')) return { deeds: [{ kind: 'blind', data }] };
-  return { deeds: [{ kind: 'message', text: spellOutMarks(toText(data, isHex)) }] };
+  const isBlind = HASH.test(data) && (kind === 'typedData' || (chainType === 'EOS' && isHex));
+  if (isBlind) return { deeds: [{ kind: 'blind', data }] };
+  const text = spellOutMarks(toText(data, isHex));
+  const warning = chainType === 'ETHEREUM' ? findWarning(data, text) : undefined;
+  return { deeds: [{ kind: 'message', text, ...(warning && { warning }) }] };
 }

@@ -33,7 +33,7 @@ const readers: { [Chain in WalletChainType]: Reader<Chain> } = {
 };
 
 function read(sealed: SealedOf, source: FactSource): Facts {
-  if (sealed.kind !== 'transaction') return readMessage(sealed);
+  if (sealed.kind !== 'transaction') return readMessage(sealed, source);
   return (readers[sealed.chainType] as Reader<WalletChainType>)(sealed, source);
 }
 
