@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
@@ -45,6 +46,12 @@ test.each<[string, object, string]>([
     'a token in capitals',
     { to: USDC, data: transfer.toUpperCase().replace('0X', '0x'), symbol: 'USDC', decimal: '6' },
     '9007199254.740993 USDC',
+  ],
+  ['an allowance without end', { to: USDC, data: encodeApproveData(BOB, 2n ** 256n - 1n) }, 'unlimited'],
+  [
+    'the right to a whole collection',
+    { to: USDC, data: `0xa22cb465${BOB.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`, symbol: 'Cats' },
+    'Cats',
   ],
   [
     'an unnamed token of unknown decimals',

@@ -2,8 +2,10 @@ import { ScrollView, Text, View } from 'react-native';
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
+import { DeedRows } from '@/features/SignFlow/previews/DeedRows';
+import { ForeignWords } from '@/features/SignFlow/previews/ForeignWords';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
-import { DataRow } from '@/features/SignFlow/steps/DataRow';
+import { getHeadline, type Headline } from '@/features/SignFlow/previews/headline';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
@@ -15,7 +17,13 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { getFeeCoin, type OfflineRequest, readOfflinePayment, toSignRequest } from './offlineRequest';
+import {
+  getFeeCoin,
+  isKnownToken,
+  type OfflineRequest,
+  readOfflineFacts,
+  toSignRequest,
+} from './offlineRequest';
 
 interface Params {
   payParams: OfflineRequest;
@@ -55,10 +63,15 @@ function renderEthereumFee(request: OfflineRequest) {
 }
 
 function TransferOfflineScreen({ payParams: request }: Params) {
-  const { chainType, from, data, memo, orderInfo } = request;
+  const { chainType, from, to, memo, orderInfo } = request;
   const paddingBottom = useBottomInset() + styles.footer.paddingTop;
-  const { amount, symbol, receiver, contract, coins } = readOfflinePayment(request);
+  const facts = readOfflineFacts(request);
   const isSigned = isEthereum(chainType);
+  const told = { amount: request.amount, symbol: request.symbol || 'UNKNOWN', receiver: to, others: [] };
+  const headline = facts ? getHeadline(facts, getFeeCoin(request).symbol) : isSigned ? { others: [] } : told;
+  const { amount, symbol, receiver, others, payment }: Headline = headline;
+  const contract = payment?.asset.contract;
+  const isKnown = contract !== undefined && isKnownToken(request, contract);
   return (
     <View style={styles.page}>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
@@ -67,13 +80,19 @@ function TransferOfflineScreen({ payParams: request }: Params) {
             {amount} <Text style={styles.symbol}>{symbol}</Text>
           </Text>
         ) : null}
-        <RowLabel label={t('order_info')} value={memo || orderInfo || t('transfer_$symbol', { symbol })} />
-        {coins ? <RowLabel label={t('payment_amount')} value={coins} /> : null}
-        <RowLabel label={t('payee_address')} value={toChecksumAddress(receiver, chainType)} />
-        {contract ? <RowLabel label={t('contract')} value={contract} /> : null}
+        {receiver ? (
+          <RowLabel label={t('payee_address')} value={toChecksumAddress(receiver, chainType)} />
+        ) : null}
+        {contract && !isKnown ? (
+          <RowLabel label={t('contract')} value={`${contract}\n${payment?.amount}`} />
+        ) : null}
+        {others.map((deed, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+          <DeedRows key={index} deed={deed} chainType={chainType} receiver={receiver} />
+        ))}
         <RowLabel label={t('payer_address')} value={toChecksumAddress(from, chainType)} />
         {isSigned ? renderEthereumFee(request) : null}
-        {data ? <DataRow label={t('data')} data={data} /> : null}
+        <ForeignWords purpose={memo || orderInfo} />
       </ScrollView>
       <View style={[styles.footer, { paddingBottom }]}>
         {isSigned ? null : <Text style={styles.notice}>{t('not_support')}</Text>}
@@ -82,7 +101,7 @@ function TransferOfflineScreen({ payParams: request }: Params) {
           title={t('next')}
           testID="transferOfflineNext"
           color={color.coldWallet}
-          disabled={!isSigned || !amount}
+          disabled={!facts}
           onPressIn={() => handleShowConfirm(request)}
         />
       </View>

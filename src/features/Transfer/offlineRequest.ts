@@ -1,12 +1,12 @@
-import { getReceiver } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
-import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
-import { getTransferDataFromBuildData } from '@/chains/ethereum/client';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import type { Facts } from '@/wallet/signer/facts/facts';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
+import { seal } from '@/wallet/signer/seal';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
@@ -38,18 +38,6 @@ export interface OfflineRequest {
   amount?: string;
 }
 
-/** What the request moves, as its signed fields tell. */
-export interface OfflinePayment {
-  /** In whole units; missing where the call data can't be read. */
-  amount?: string;
-  symbol: string;
-  receiver: string;
-  /** Of a token that the phone doesn't know. */
-  contract?: string;
-  /** What goes along with a token. */
-  coins?: string;
-}
-
 const COIN = DEFAULT_TOKEN_LIST.ETHEREUM;
 const MAX_DECIMALS = 255;
 
@@ -60,15 +48,7 @@ export const getFeeCoin = (request: OfflineRequest) => ({
   decimal: COIN.decimal,
 });
 
-/** A request could call one coin by the name of another: where the phone knows better, that counts. */
-const getSymbol = ({ symbol }: OfflineRequest, known?: string) => (symbol && known) || symbol || 'UNKNOWN';
-
 const getCallData = ({ data }: OfflineRequest) => data?.toLowerCase() ?? '';
-
-function readCoins({ value }: OfflineRequest) {
-  const amount = toBN(value || 0);
-  return fromDecimalToUnit(amount.isFinite() ? amount : 0, COIN.decimal);
-}
 
 function readDecimals({ decimal }: OfflineRequest): number | undefined {
   const decimals = toBN(decimal || COIN.decimal);
@@ -76,40 +56,21 @@ function readDecimals({ decimal }: OfflineRequest): number | undefined {
   return isValid ? decimals.toNumber() : undefined;
 }
 
-function readTokenAmount(request: OfflineRequest, known?: number): string | undefined {
-  const decimals = known ?? readDecimals(request);
+export const isKnownToken = ({ chainType, chainId, from = '' }: OfflineRequest, tokenAddress: string) =>
+  selectAssetTokenById(genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress })) !== null;
+
+/** What the signature would do; nothing for a request that can't be signed. */
+export function readOfflineFacts(request: OfflineRequest): Facts | undefined {
+  const decimal = readDecimals(request);
+  if (!isEthereum(request.chainType) || decimal === undefined) return undefined;
   try {
-    const { value } = getTransferDataFromBuildData(getCallData(request));
-    return decimals === undefined ? undefined : fromDecimalToUnit(value, decimals).toFixed();
+    const [signParams, { from = '' }] = toSignRequest(request);
+    const sealed = seal(getEthereumParams(signParams, { address: from }));
+    const { symbol, feeSymbol } = request;
+    return readFactsOffline(sealed, { token: { symbol: symbol || 'UNKNOWN', decimal }, coin: feeSymbol });
   } catch {
     return undefined;
   }
-}
-
-function readTokenPayment(request: OfflineRequest): Omit<OfflinePayment, 'receiver'> {
-  const { chainType, chainId, from = '', to = '' } = request;
-  const id = genAssetTokenId({ chainId, chainType, walletAddress: from, tokenAddress: to });
-  const token = selectAssetTokenById(id);
-  const coins = readCoins(request);
-  return {
-    amount: readTokenAmount(request, token?.decimal),
-    symbol: getSymbol(request, token?.symbol),
-    contract: token ? undefined : to,
-    coins: coins.gt(0) ? `${coins.toFixed()} ${getFeeCoin(request).symbol}` : undefined,
-  };
-}
-
-export function readOfflinePayment(request: OfflineRequest): OfflinePayment {
-  const { chainType, to = '', amount } = request;
-  if (!isEthereum(chainType)) return { amount, symbol: getSymbol(request), receiver: to };
-  const data = getCallData(request);
-  const receiver = getReceiver({ to, data, chainType });
-  if (isERC20TokenTransfer(data)) return { ...readTokenPayment(request), receiver };
-  return {
-    amount: readCoins(request).toFixed(),
-    symbol: getSymbol(request, findCoin(request)?.symbol),
-    receiver,
-  };
 }
 
 /** What the signing sheet signs of the request, and what it is told besides. */

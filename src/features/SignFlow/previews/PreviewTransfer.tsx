@@ -9,13 +9,13 @@ import { t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
-import { type Deed, type Facts, formatAmount, type Payment } from '@/wallet/signer/facts/facts';
 import { getCoin } from '@/wallet/signRequest/coin';
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedRows, formatAddress } from './DeedRows';
 import { ForeignWords } from './ForeignWords';
 import { describeFee } from './fees';
+import { getHeadline, type Headline } from './headline';
 import { getLabelWidth } from './labelWidth';
 import { PreviewFrame } from './PreviewFrame';
 import { RiskBanner } from './RiskBanner';
@@ -23,36 +23,12 @@ import { Warning } from './Warning';
 
 const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
 
-/** A plain payment stands in large figures. Pieces of collections, and what others pay, have rows that say so. */
-const isPlain = (deed: Deed): deed is Payment =>
-  deed.kind === 'payment' && deed.tokenId === undefined && !deed.from;
-
-interface Headline {
-  amount?: string;
-  symbol?: string;
-  receiver?: string;
-  /** What the large figures leave to tell. */
-  others: Deed[];
-}
-
-function getHeadline(preview: PreviewProps, { deeds }: Facts): Headline {
-  const main = deeds.find(isPlain);
-  if (main) {
-    const { asset, amount, to } = main;
-    return {
-      amount: formatAmount(asset, amount),
-      symbol: asset.symbol,
-      receiver: to,
-      others: deeds.filter((deed) => deed !== main),
-    };
-  }
-  const call = deeds.find((deed) => deed.kind === 'call');
-  if (call) return { amount: '0', symbol: getCoin(preview).symbol, receiver: call.contract, others: deeds };
-  // The app's own form knows what its action costs.
+/** The app's own form knows what its action costs, where no payment says it. */
+function describeOwnAction(preview: PreviewProps, headline: Headline): Headline {
   const { amount, symbol, to, isForeign } = preview;
-  if (isForeign || amount === undefined || deeds.some(({ kind }) => kind !== 'action'))
-    return { others: deeds };
-  return { amount: String(amount), symbol, receiver: to ?? undefined, others: deeds };
+  const isOwnAction = !isForeign && headline.others.every(({ kind }) => kind === 'action');
+  if (headline.amount !== undefined || amount === undefined || !isOwnAction) return headline;
+  return { ...headline, amount: String(amount), symbol, receiver: to ?? undefined };
 }
 
 /** A transfer of a coin or a token on any chain, or another call that a page asks for. */
@@ -60,8 +36,9 @@ export function PreviewTransfer(preview: PreviewProps) {
   const { chainType, chainId, from = '', contractAddress = '', isForeign } = preview;
   const facts = preview.facts ?? { deeds: [] };
   const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
-  const { amount, symbol, receiver, others } = getHeadline(preview, facts);
-  const contract = facts.deeds.find(isPlain)?.asset.contract;
+  const headline = getHeadline(facts, getCoin(preview).symbol);
+  const { amount, symbol, receiver, payment, others } = describeOwnAction(preview, headline);
+  const contract = payment?.asset.contract;
   const token = selectAssetTokenById(
     genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress: contract ?? contractAddress }),
   );

@@ -299,7 +299,7 @@ test.each(permits)('a signed permit %s names spender and amount', (_name, kinds,
   show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
   const shown = screen.getAllByText('allowance_amount').map((label) => label.nextElementSibling?.textContent);
   expect(shown).toEqual(amounts);
-  expect(read('allowance_address')).toContain(BOB);
+  expect(screen.getAllByText(BOB)).toHaveLength(amounts.length);
 });
 
 test.each([

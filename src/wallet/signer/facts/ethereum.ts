@@ -43,13 +43,17 @@ export function findToken(
   if (known) return { symbol: isolateText(known.symbol), decimal: known.decimal, contract };
   const network = findEthereumNetwork(chainId);
   const found = network && ask(`${chainId} ${contract}`, () => askContract(network, contract));
-  return found ?? { symbol: told?.symbol || contract, decimal: told?.decimal, contract };
+  const { symbol, decimal } = told?.token ?? {};
+  return found ?? { symbol: isolateText(symbol ?? '') || contract, decimal, contract };
 }
 
 export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>, source: FactSource): Facts {
   const { to, value, chainId, gasLimit, gasPrice, maxFeePerGas } = input;
   const data = input.data && input.data !== '0x' ? input.data : '';
-  const coin: Asset = getCoin({ currentNetwork: findEthereumNetwork(chainId) });
+  const coin: Asset = getCoin({
+    currentNetwork: findEthereumNetwork(chainId),
+    feeToken: { symbol: source.told?.coin },
+  });
   const contract = toChecksumAddress(to, CHAIN);
   const deeds: Deed[] = [];
   if (isTokenCall(data) && to) {

@@ -4,10 +4,10 @@ import { readBitcoinFamily, readFilecoin } from './coins';
 import { readCosmos } from './cosmos';
 import { readEos } from './eos';
 import { readEthereum } from './ethereum';
-import type { Asset, Facts } from './facts';
+import type { Facts } from './facts';
 import { readMessage } from './messages';
 import { readNervos } from './nervos';
-import { type Answers, askNobody, type FactSource, readWith } from './source';
+import { type Answers, askNobody, type FactSource, readWith, type Told } from './source';
 import { readSubstrate } from './substrate';
 import { readTezos } from './tezos';
 import { readTron } from './tron';
@@ -45,5 +45,5 @@ export const readFacts = (sealed: SealedOf, answers: Answers = new Map()): Facts
   readWith((source) => read(sealed, source), answers);
 
 /** The same on a phone that signs offline: a token that it doesn't know has the name that the code gives. */
-export const readFactsOffline = (sealed: SealedOf, told?: Partial<Asset>): Facts =>
+export const readFactsOffline = (sealed: SealedOf, told?: Told): Facts =>
   read(sealed, { ask: askNobody, told });

@@ -8,8 +8,14 @@ export type Ask = <Answer>(question: string, load: () => Promise<Answer>) => Ans
 
 export interface FactSource {
   ask: Ask;
-  /** How a scanned code names the token. Counts only on a phone that can't ask anybody, for a token it doesn't know. */
-  told?: Partial<Asset>;
+  told?: Told;
+}
+
+/** How a scanned code names what it moves. It counts on a phone that can't ask, for what that doesn't know. */
+export interface Told {
+  token?: Partial<Asset>;
+  /** The coin of the network. */
+  coin?: string;
 }
 
 /** The questions of one request, each asked once. */

@@ -16,6 +16,8 @@ import type { Asset, Payment, Right } from './facts';
 
 const WORD = 64;
 const METHOD_ID = 10;
+/** Nobody writes anything in front of one: contracts disagree on what that means. */
+const ADDRESS = /^0{24}([\da-f]{40})$/i;
 
 interface Arguments {
   token: Asset;
@@ -116,7 +118,11 @@ export function readTokenCall(
   const word = (index: number) => data.slice(METHOD_ID + index * WORD, METHOD_ID + (index + 1) * WORD);
   return call.read({
     token,
-    address: (index) => toAddress(word(index).slice(-40)),
+    address: (index) => {
+      const [, digits] = ADDRESS.exec(word(index)) ?? [];
+      if (!digits) throw new Error('invalid_data');
+      return toAddress(digits);
+    },
     number: (index) => toBN(`0x${word(index)}`).toFixed(),
   });
 }
