@@ -7,15 +7,15 @@ import { NewFormReceiver } from './NewFormReceiver';
 import { ENSResolveError } from './nameErrors';
 import type { ResolvedName } from './resolveName';
 
-const { getInfo, getCode, getAddressFromDomain, info, showTip } = vi.hoisted(() => ({
+const { getInfo, isPersonalAddress, getAddressFromDomain, info, showTip } = vi.hoisted(() => ({
   getInfo: vi.fn<(query: { address: string }[]) => Promise<{ type: string; message?: string }[]>>(),
-  getCode: vi.fn<(address: string) => Promise<string | null>>(),
+  isPersonalAddress: vi.fn<(address: string) => Promise<boolean>>(),
   getAddressFromDomain: vi.fn<(domain: string) => Promise<ResolvedName>>(),
   info: vi.fn(),
   showTip: vi.fn(),
 }));
 vi.mock('@/services/api/api', () => ({ api: { address: { getInfo } } }));
-vi.mock('@/chains/ethereum/client', () => ({ createEthereumClient: () => ({ getCode }) }));
+vi.mock('@/chains/ethereum/client', () => ({ createEthereumClient: () => ({ isPersonalAddress }) }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/overlay/Tip', () => ({ Tip: { show: showTip, hide: () => {} } }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
@@ -79,21 +79,21 @@ const ens = (address: string): ResolvedName => ({
 beforeEach(async () => {
   vi.resetAllMocks();
   getInfo.mockResolvedValue([]);
-  getCode.mockResolvedValue('0x');
+  isPersonalAddress.mockResolvedValue(true);
   render(<Form />);
   await settle();
 });
 
 test.each([
-  ['a plain address', [], '0x', 'none', undefined, undefined],
-  ['a blocked one', [{ type: 'block', message: 'fraud' }], '0x', 'block', 'blocked', 'rgb(244, 93, 93)'],
-  ['a doubtful one', [{ type: 'warning' }], '0x', 'warning', 'warning', 'rgb(255, 190, 84)'],
-  ['a contract', [], '0x6001', 'none', 'contract', 'rgb(71, 159, 244)'],
-  ['a blocked contract', [{ type: 'block' }], '0x6001', 'block', 'blocked', 'rgb(244, 93, 93)'],
-  ['an unknown word', [{ type: 'mixer' }], '0x', 'mixer', 'mixer', 'rgb(107, 199, 161)'],
-])('%s is labelled', async (_case, answer, code, expectedCategory, word, color) => {
+  ['a plain address', [], true, 'none', undefined, undefined],
+  ['a blocked one', [{ type: 'block', message: 'fraud' }], true, 'block', 'blocked', 'rgb(244, 93, 93)'],
+  ['a doubtful one', [{ type: 'warning' }], true, 'warning', 'warning', 'rgb(255, 190, 84)'],
+  ['a contract', [], false, 'none', 'contract', 'rgb(71, 159, 244)'],
+  ['a blocked contract', [{ type: 'block' }], false, 'block', 'blocked', 'rgb(244, 93, 93)'],
+  ['an unknown word', [{ type: 'mixer' }], true, 'mixer', 'mixer', 'rgb(107, 199, 161)'],
+])('%s is labelled', async (_case, answer, isPersonal, expectedCategory, word, color) => {
   getInfo.mockResolvedValue(answer);
-  getCode.mockResolvedValue(code);
+  isPersonalAddress.mockResolvedValue(isPersonal);
   await type(`  ${ALICE}\n`);
   expect(heard).toHaveBeenLastCalledWith(ALICE);
   expect(category()).toBe(expectedCategory);
@@ -106,7 +106,7 @@ test('an address without "0x" is known to the backend, and paid, as the same one
   getInfo.mockImplementation(async ([query]) => (query?.address === ALICE ? [{ type: 'block' }] : []));
   await type(ALICE.slice(2));
   expect([category(), heard.mock.lastCall]).toEqual(['block', [ALICE]]);
-  expect(getCode).toHaveBeenCalledExactlyOnceWith(ALICE);
+  expect(isPersonalAddress).toHaveBeenCalledExactlyOnceWith(ALICE);
 });
 
 test('a name that resolves late does not replace what was typed meanwhile', async () => {
@@ -141,7 +141,7 @@ test('a resolved name shows its address in full, and the checks are about that a
   expect(heard).toHaveBeenLastCalledWith(ALICE);
   expect(screen.getByTestId('resolvedAddress').textContent).toBe(ALICE);
   expect(getInfo).toHaveBeenCalledExactlyOnceWith([{ address: ALICE, caip2: 'eip155:1' }]);
-  expect(getCode).toHaveBeenCalledExactlyOnceWith(ALICE);
+  expect(isPersonalAddress).toHaveBeenCalledExactlyOnceWith(ALICE);
 });
 
 test('a name without address is told once and stays as it was typed', async () => {
