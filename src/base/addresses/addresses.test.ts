@@ -52,8 +52,16 @@ const families: Partial<Record<ChainType, { valid: string[]; invalid: unknown[] 
     invalid: ['a', 'alice.', 'alice12345123', 'Alice', 'alice6', ''],
   },
   COSMOS: {
-    valid: ['cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh'],
-    invalid: ['cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0ea', 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4'],
+    valid: [
+      'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh',
+      'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5z5tpwxqergd3c8g7rusqqlvp8l',
+    ],
+    invalid: [
+      'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yycupkgje',
+      'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5z5tpwxqergd3c8g7ruszzj67emq',
+      'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0ea',
+      'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4',
+    ],
   },
   TRON: {
     valid: ['TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', '41a614f803b6fd780986a42c78ec9c7f77e6ded13c'],

@@ -64,9 +64,14 @@ export const isLTCAddress = rule((text, network?: NetworkLike) =>
 
 export const isEosAccountName = rule((text) => /^[a-z1-5.]{1,11}[a-z1-5]$/.test(text));
 
-export const isCosmosAddress = rule(
-  (text) => /^cosmos/i.test(text) && bech32.decode(text as `${string}1${string}`, false).words.length > 0,
-);
+/** In bytes: those of a key and those that modules of the chain have. What goes to another length is lost. */
+const COSMOS_LENGTHS = [20, 32];
+
+export const isCosmosAddress = rule((text) => {
+  if (!/^cosmos/i.test(text)) return false;
+  const { words } = bech32.decode(text as `${string}1${string}`, false);
+  return COSMOS_LENGTHS.includes(bech32.fromWords(words).length);
+});
 
 export const isTronAddress = rule((text) => {
   if (/^41[0-9a-fA-F]{40}$/.test(text)) return true;
