@@ -66,6 +66,7 @@ function OmniForm({ payParams }: TransferFormProps) {
   });
 
   const findProblem = () =>
+    (now().to === wallet.address ? t('duplicate_address') : undefined) ??
     findAmountProblem(form) ??
     findRateProblem(getFee()) ??
     findExcessProblem(form, getFee()) ??

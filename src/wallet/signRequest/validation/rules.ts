@@ -99,8 +99,15 @@ export const rules = {
   isBech32Address,
   isValidData,
 
-  isSameFromAndTo(from: unknown, to: unknown, chainType: ChainType, amount?: unknown): boolean {
-    if (isEos(chainType) || isBitcoin(chainType)) return false;
+  isSameFromAndTo(
+    from: unknown,
+    to: unknown,
+    chainType: ChainType,
+    amount?: unknown,
+    protocol?: unknown,
+  ): boolean {
+    // A token on Bitcoin goes to the output that isn't the sender's: to another one than is meant.
+    if (isEos(chainType) || (isBitcoin(chainType) && protocol !== 'OMNI')) return false;
     if (isEthereum(chainType) && readNumber(amount).isZero()) return false;
     return isUpperCaseEqual(from, to);
   },

@@ -125,6 +125,9 @@ test.each<[string, ...Parameters<typeof check>]>([
   ['invalid_opreturn', 'BITCOIN', { ...btc, extra: { opReturn: 'ab'.repeat(81) } }],
   ['passes', 'BITCOIN', { ...btc, protocol: 'OMNI', extra: { propertyId: 31 } }],
 
+  ['passes', 'BITCOIN', { ...btc, to: SATOSHI }],
+  ['duplicate_address', 'BITCOIN', { ...btc, to: SATOSHI, protocol: 'OMNI', extra: { propertyId: 31 } }],
+
   ['passes', 'EOS', { to: 'bob', amount: '3' }],
   ['$symbol_insufficient_balance EOS', 'EOS', { to: 'bob', amount: '3.1' }, { symbol: 'EOS' }],
   ['passes', 'EOS', {}, { actions: [transfer] }],

@@ -111,7 +111,7 @@ function getRuleTable(record: SignFields): Record<string, Rule[]> {
   const coversCosmosFee = () => rules.isSufficientCosmosFee(fee, from, contractAddress);
   const coversSubstrate = () =>
     rules.isSufficientSubstrateBalance(fee, tip, from, contractAddress, amount, chainType);
-  const isOtherAddress = () => !rules.isSameFromAndTo(from, to, chainType, amount);
+  const isOtherAddress = () => !rules.isSameFromAndTo(from, to, chainType, amount, record.protocol);
   const isFeeValid = () => rules.isValidFeeData(gasPrice, maxFeePerGas, maxPriorityFeePerGas);
   const isFeeLimited = () => rules.isLimitedFeeData(gasPrice, maxFeePerGas, maxPriorityFeePerGas, chainId);
 
