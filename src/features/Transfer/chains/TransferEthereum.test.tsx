@@ -328,6 +328,15 @@ test.each([
   expect(await pressNextInVain()).toBe(message);
 });
 
+test.each([MAIN, LEGACY, LAYER_2])('nothing is sent on %s only along with call data', async (chainId) => {
+  await open(4, { chainId, to: RECEIVER, amount: '0' });
+  expect(await pressNextInVain()).toBe('invalid_amount');
+  showAlert.mockClear();
+  fireEvent.click(screen.getByText('advanced_mode'));
+  act(() => navigation.navigate.mock.lastCall?.[0].passProps.onChangeData('0x1234'));
+  expect((await pressNext())[0]).toMatchObject({ value: '0', data: '0x1234' });
+});
+
 test('a transfer that the chain would refuse is told with the reason', async () => {
   await open(0, { to: CONTRACT, amount: '1' });
   await local.ask(MAIN, 'anvil_setCode', CONTRACT, '0x60006000fd');

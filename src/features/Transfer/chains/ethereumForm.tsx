@@ -11,13 +11,16 @@ import { Toast } from '@/ui/toast/Toast';
 
 /** The checks that the forms of all EVM networks begin with. */
 export function findEthereumProblem({ now, token }: TransferForm): string | undefined {
-  const { amount, to } = now();
-  const { decimal } = token;
+  const { amount, to, data } = now();
+  const { decimal, address } = token;
   if (!validAmountDecimals(amount, decimal)) {
     return t('amount_decimals_cannot_more_than_$max', { max: decimal });
   }
   if (!isETHAddress(to)) return t('invalid_address');
   if (!is.numberLike(amount)) return t('invalid_amount');
+  // A call may go without coins.
+  const isCall = !isToken(address) && Boolean(data);
+  if (!isCall && toBN(amount).isZero()) return t('invalid_amount');
   return undefined;
 }
 
