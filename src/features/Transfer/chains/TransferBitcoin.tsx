@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
-import { toBN } from '@/base/math';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
 import { areAmountsSigned, checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
+import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
 import { calcBitcoinEstimateTotal } from '@/features/Transfer/sendAll';
@@ -10,6 +11,7 @@ import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
+import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
@@ -30,6 +32,9 @@ import {
 /** Nodes don't relay much smaller outputs. */
 const LEAST_SATOSHIS = 2730;
 
+const sumCoins = ({ unspents }: UnspentAnswer) =>
+  BigNumber.sum(0, ...(unspents as { amount: Numeric }[]).map(({ amount }) => toBN(amount)));
+
 /** The wallet server's reasons that name the coin. */
 const refusals: Record<string, string | undefined> = {
   insufficient_fund: '$symbol_insufficient_balance_and_miner_fee',
@@ -39,8 +44,9 @@ const refusals: Record<string, string | undefined> = {
 /** Sends the coin of a chain whose fee depends on the size of the transaction. */
 function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
   const form = useTransferForm(payParams, { data: opReturn });
-  const { wallet, now, getToken } = form;
-  const fork = bitcoinForks[wallet.chainType as BitcoinFamily];
+  const { wallet, network, now, getToken } = form;
+  const chainType = wallet.chainType as BitcoinFamily;
+  const fork = bitcoinForks[chainType];
   const { symbol, client, findReceiverProblem } = fork;
   const { getFee, getPreviewProps } = useFeeRate(form);
 
@@ -75,8 +81,15 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     }
   };
 
-  const findLeastProblem = () =>
-    getAmount(form).lt(LEAST_SATOSHIS) ? t('amount_less_than_minimum') : undefined;
+  const leastOutput = toBN(bitcoinNetwork(chainType, network.network).dust);
+  const findLeastProblem = () => {
+    const amount = getAmount(form);
+    if (leastOutput.gt(LEAST_SATOSHIS) && amount.lt(leastOutput)) {
+      const least = satoshisToBitcoin(leastOutput).toFixed();
+      return t('$amount_less_than_minimum', { amount: least, symbol });
+    }
+    return amount.lt(LEAST_SATOSHIS) ? t('amount_less_than_minimum') : undefined;
+  };
   const findProblem = () =>
     findReceiverProblem?.(form) ??
     findAmountProblem(form) ??
@@ -107,19 +120,21 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const fee = getFee();
     const answer = await askUnspent(amount, fee.feePrice);
     if (!answer) return false;
-    const family = wallet.chainType as BitcoinFamily;
-    if (!areAmountsSigned(family, wallet.segWit)) await checkCoins(family, answer.unspents);
+    if (!areAmountsSigned(chainType, wallet.segWit)) await checkCoins(chainType, answer.unspents);
 
     // The whole balance was reckoned with its own size: another one would leave a rest.
     const feeSize = fillTotalMode ? size.now().total : answer.feeSize;
     size.change({ feeSize });
+    const minerFee = toBN(feeSize).times(fee.feePrice);
+    const change = sumCoins(answer).minus(amount).minus(minerFee);
+    if (change.gt(0) && change.lt(leastOutput)) return form.refuse(t('capacity_not_enough_for_change'));
     request.current = {
       signParams: {
         chainType: wallet.chainType,
         to,
         amount,
         outputs: answer.unspents,
-        fee: toBN(feeSize).times(fee.feePrice).toFixed(),
+        fee: minerFee.toFixed(),
         internalUsed: answer.internalUsed,
         ...fork.getOwnParams(form),
         ...(data && { extra: { opReturn: data } }),

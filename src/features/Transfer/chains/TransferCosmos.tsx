@@ -24,6 +24,7 @@ import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import {
   askDoublePayment,
+  findLowRateProblem,
   type PaymentRequest,
   showSignFlow,
   useStoredFeeGears,
@@ -31,6 +32,8 @@ import {
 } from './chainForm';
 
 const DEFAULT_GAS = 100_177;
+/** In uatom for a unit of gas. */
+const LEAST_PRICE = { least: 0.0025, shown: '0.0000000025 ATOM' };
 
 const getAmount = ({ token, now }: TransferForm) => fromUnitToDecimal(now().amount, token.decimal);
 
@@ -49,7 +52,7 @@ function findProblem(form: TransferForm, { gasPrice }: Fee): string | undefined 
     return t('amount_decimals_cannot_more_than_$max', { max: decimal });
   }
   if (getAmount(form).lt(1)) return t('invalid_amount');
-  return Number(gasPrice) > 0 ? undefined : t('invalid_gasPrice');
+  return Number(gasPrice) > 0 ? findLowRateProblem(gasPrice, LEAST_PRICE) : t('invalid_gasPrice');
 }
 
 function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, account: CosmosAccount) {

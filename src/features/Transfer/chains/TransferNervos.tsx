@@ -31,6 +31,7 @@ import {
   askDoublePayment,
   findAmountProblem,
   findBalanceProblem,
+  findLowRateProblem,
   findRateProblem,
   getAmount,
   getPreviewParams,
@@ -43,6 +44,9 @@ const CHANGE_SIZE = CHANGE_OUTPUT_SIZE + CHANGE_OUTPUT_DATA_SIZE;
 
 const sumCapacities = (cells: { capacity: Numeric }[]): BigNumber =>
   cells.reduce((total, { capacity }) => total.plus(toBN(capacity)), toBN(0));
+
+/** In shannon for 1000 bytes. */
+const LEAST_RATE = { least: 1000, shown: '0.00001 CKB/KB' };
 
 /** Sends CKB, which live in cells: none of them may become smaller than its own description. */
 function NervosForm({ payParams }: TransferFormProps) {
@@ -123,6 +127,7 @@ function NervosForm({ payParams }: TransferFormProps) {
     findAmountProblem(form) ??
     findLockProblem() ??
     findRateProblem(getFee()) ??
+    findLowRateProblem(getFee().feePrice, LEAST_RATE) ??
     findBalanceProblem(form, token.symbol);
 
   /** The whole balance keeps the size that it was reckoned with: another one would leave a rest. */

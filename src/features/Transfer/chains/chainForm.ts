@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
-import { BigNumber, toBN } from '@/base/math';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
 import type { FeeChoice, FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
 import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
@@ -66,6 +66,10 @@ export const findRateProblem = ({ feePrice }: FeeRate): string | undefined => {
   const rate = toBN(feePrice);
   return rate.isInteger() && rate.gt(0) ? undefined : t('please_input_valid_fee');
 };
+
+/** What nodes ask at least, for the rate as the chain counts it; `shown` is the same for people. */
+export const findLowRateProblem = (rate: Numeric, { least, shown }: { least: number; shown: string }) =>
+  toBN(rate).lt(least) ? t('invalid_fee_price_lt_$min', { min: shown }) : undefined;
 
 /** In satoshi per byte: below this a typed rate is taken for what the user means. */
 const HARMLESS_SATOSHIS = 500;

@@ -6,7 +6,7 @@ import { toLegacyAddress } from '@/base/addresses/cashAddress';
 import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_BTC } from '@/base/constants';
 import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
-import type { FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
+import type { FeeChoice, FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
@@ -19,6 +19,7 @@ import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { TransferBitcoin, TransferBitcoinCash, TransferLitecoin } from './TransferBitcoin';
 import { TransferBitcoinOmni } from './TransferBitcoinOmni';
+import { TransferCosmos } from './TransferCosmos';
 import { TransferFilecoin } from './TransferFilecoin';
 import { TransferNervos } from './TransferNervos';
 
@@ -206,6 +207,7 @@ test.each([
   expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
+const litecoins = { ...bitcoins, chainType: 'LITECOIN' as const, from: 'LVuDpNCSSj6pQ7t9Pv6d6sUkLKoqDEVUnJ' };
 const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
 test.each([
   ['an amount that is no number', TransferBitcoin, { ...bitcoins, amount: '1,5' }, 'invalid_amount'],
@@ -214,6 +216,18 @@ test.each([
     TransferBitcoin,
     { ...bitcoins, amount: '0.00002729' },
     'amount_less_than_minimum',
+  ],
+  [
+    'less than the nodes of Litecoin relay',
+    TransferLitecoin,
+    { ...litecoins, amount: '0.00005459' },
+    '$amount_less_than_minimum',
+  ],
+  [
+    'a rest that no node relays',
+    TransferLitecoin,
+    { ...litecoins, amount: String((900_000 - 226_000 - 5459) / 1e8) },
+    'capacity_not_enough_for_change',
   ],
   [
     'a payment to oneself, under the older form of the address',
@@ -242,6 +256,12 @@ test('a token that cannot be divided is sent by the piece, once the wallet serve
   isDown = false;
   await pressNext();
   expect(getRequest()[0]).toMatchObject({ amount: '7', extra: { propertyId: 41, feeMode: 'BTC' } });
+
+  cleanup();
+  vi.clearAllMocks();
+  await open(TransferBitcoinOmni as never, { ...bitcoins, ...token, to: bitcoins.from });
+  await pressNext();
+  expect([getProblem(), sign.mock.calls]).toEqual(['duplicate_address', []]);
 });
 
 const toCkb = (digit: string) => scriptToShortAddress({ args: `0x${digit.repeat(40)}` });
@@ -286,8 +306,28 @@ test('CKB are not sent while the size of the transaction is unknown', async () =
   expect([getProblem(), sign.mock.calls]).toEqual(['size_unknown', []]);
 });
 
+test.each<[string, ComponentType<never>, Opening, FeeChoice]>([
+  ['Nervos', TransferNervos, { ...cells, amount: '100' }, { currentFeePrice: '999' }],
+  [
+    'Cosmos',
+    TransferCosmos,
+    {
+      ...{ chainType: 'COSMOS', from: 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh', balance: '5000000' },
+      ...{ to: 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu', decimal: 6, amount: '1' },
+    },
+    { currentGasPrice: '0.00249' },
+  ],
+])('a typed fee below what nodes of %s take is refused', async (_name, Form, opening, choice) => {
+  answer(cellAnswers);
+  await open(Form, opening);
+  await press('toFeeSetting');
+  const [{ passProps }] = navigate.mock.lastCall as [{ passProps: FeeRateSettingParams }];
+  act(() => passProps.onChangeFee({ ...choice, customized: true, gearIndex: 0 }));
+  await pressNext();
+  expect([getProblem(), sign.mock.calls]).toEqual(['invalid_fee_price_lt_$min', []]);
+});
+
 const rich = { vout: [{ n: 1, value: 5 }] };
-const litecoins = { ...bitcoins, chainType: 'LITECOIN' as const, from: 'LVuDpNCSSj6pQ7t9Pv6d6sUkLKoqDEVUnJ' };
 const omni = { ...bitcoins, tokenAddress: 'omni_31', amount: '0.001' };
 const omniAnswers = { 'wallet.prepare': { feeSize: 300, transferable: true, supportFee: ['BTC'] } };
 const ckb = { ...cells, amount: '350' };
