@@ -2,7 +2,7 @@ import { parseEther } from 'ethers';
 import { expect } from 'vitest';
 import { journey, picture } from './phone';
 import { openLink, openSite, signForSite } from './sites';
-import { find, findText, recoverIdentity } from './steps';
+import { find, findButton, findText, recoverIdentity } from './steps';
 
 const RECEIVER = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
 
@@ -30,7 +30,11 @@ journey(
     await expectText('ordered by 0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266');
 
     const before = await phone.network.ethereum.getBalance(RECEIVER);
+    phone.network.state.addressInfo.set(RECEIVER.toLowerCase(), { type: 'warning', message: '' });
     await press('Pay 0.01');
+    await find(phone, 'signSheet').getByText(RECEIVER).waitFor();
+    await picture(phone.page, 'dapp-payee-warning');
+    await findButton(phone, 'Confirm').click();
     await signForSite(phone, 'dapp-payment', '0.01');
     await expectText(/^paid in 0x/);
     expect((await phone.network.ethereum.getBalance(RECEIVER)) - before).toBe(parseEther('0.01'));

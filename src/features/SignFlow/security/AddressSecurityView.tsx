@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { shortenAddress } from '@/base/url';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '@/features/SignFlow/steps/StepFrame';
@@ -88,7 +89,7 @@ export function AddressSecurityView(props: Props) {
         <>
           <Text style={styles.address}>{addresses.join('\n')}</Text>
           <Text style={styles.source}>
-            {t('source_of_request')} {host || '-'}
+            {t('source_of_request')} {shortenAddress(host) || '-'}
           </Text>
         </>
       )}
