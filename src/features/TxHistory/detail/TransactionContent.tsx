@@ -22,7 +22,7 @@ import {
   lookupAddressInfo,
   type TokenFlowItem,
 } from './tokenFlows';
-import { formatFeeTotal, getTxStatus, translateErrorMsg, translateTxType } from './txTexts';
+import { formatPaidFee, getTxStatus, translateErrorMsg, translateTxType } from './txTexts';
 
 interface Props {
   tx: HistoryTx;
@@ -117,9 +117,7 @@ function AmountsSection({ tx, network, isExpanded, expand }: Props) {
         <>
           <Separator />
           <Line label={feeLabel}>
-            <Text style={styles.text}>
-              {`-${formatFeeTotal(tx.fee?.total, network?.nativeCurrency?.symbol)}`}
-            </Text>
+            <Text style={styles.text}>{formatPaidFee(tx.fee?.total, network?.nativeCurrency?.symbol)}</Text>
           </Line>
         </>
       )}

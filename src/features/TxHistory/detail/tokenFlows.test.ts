@@ -10,7 +10,14 @@ import {
   getNftTotalAmount,
   getTotalAmount,
 } from './tokenFlows';
-import { deriveTxTypeIcon, formatFeeTotal, getTxStatus, translateErrorMsg, translateTxType } from './txTexts';
+import {
+  deriveTxTypeIcon,
+  formatFeeTotal,
+  formatPaidFee,
+  getTxStatus,
+  translateErrorMsg,
+  translateTxType,
+} from './txTexts';
 
 installTranslation('en-US', {
   semantic_tx_type_approval_desc: '{{spender}} {{amount}} {{symbol}}',
@@ -131,6 +138,7 @@ test('types, failures and fees have their looks and texts', () => {
   expect(deriveTxTypeIcon('ETHER_GAS_USED', 'PENDING')).toBe('txFeeFail');
   expect([translateErrorMsg('reverted'), translateErrorMsg('')]).toEqual(['Failed: reverted', 'Failed']);
   expect(formatFeeTotal('21000000000000', 'ETH')).toBe('0.000021 ETH');
+  expect([formatPaidFee('0'), formatPaidFee('1')]).toEqual(['0', '-<0.00000001']);
   expect(formatFeeTotal('0.001 ETH ~ 0.002 ETH', 'ETH')).toBe('0.001 ETH ~ 0.002 ETH');
 });
 

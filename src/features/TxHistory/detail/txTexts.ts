@@ -110,3 +110,7 @@ export function formatFeeTotal(total: string | null | undefined, symbol?: string
   if (!toBN(total).isFinite()) return total;
   return [formatAssetBalance(total, 18), symbol].filter(Boolean).join(' ');
 }
+
+/** The same as a loss, which nothing isn't. */
+export const formatPaidFee = (...fee: Parameters<typeof formatFeeTotal>): string =>
+  `${toBN(fee[0]).isZero() ? '' : '-'}${formatFeeTotal(...fee)}`;

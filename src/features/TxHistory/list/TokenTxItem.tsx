@@ -5,7 +5,7 @@ import { formatListAmount } from '@/base/format/numbers';
 import { TxType } from '@/store/transactions/historyTx';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { getNftTotalAmount, getTotalAmount } from '../detail/tokenFlows';
-import { formatFeeTotal, translateTxType } from '../detail/txTexts';
+import { formatPaidFee, translateTxType } from '../detail/txTexts';
 import { getCounterparty } from './counterparty';
 import type { ListedTx } from './historyRecords';
 import { toTransactionDetail } from './openTransaction';
@@ -30,7 +30,7 @@ function getAmountText({ rawTx, tokenAddress, tokenId }: Props): string {
 export const TokenTxItem = memo(function TokenTxItem(props: Props) {
   const { rawTx: tx, tokenAddress } = props;
   const isFeeOnly = tx.txType === TxType.ETHER_GAS_USED;
-  const fee = `-${formatFeeTotal(tx.fee?.total)}`;
+  const fee = formatPaidFee(tx.fee?.total);
   const paysFee =
     isUpperCaseEqual(tokenAddress, ADDRESS_ETH) && isUpperCaseEqual(tx.txFrom, tx.walletAddress);
   return (
