@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { type LoadPage, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
 import { getTxListByAccount } from '@/services/api/walletApi';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { useChain, useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import type { HistoryTx } from '@/store/transactions/historyTx';
@@ -14,7 +15,7 @@ import { defaultScreenOptions } from '@/ui/navigation/options';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color } from '@/ui/style';
 import { AccountTxItem } from './list/AccountTxItem';
-import { type Account, acceptPage, keepNewest, sortListed } from './list/accountRecords';
+import { acceptPage, addReceipts, keepNewest, sortListed } from './list/accountRecords';
 import { HistoryList } from './list/HistoryList';
 import { type ListedTx, MAX_SHOWN, PAGE_SIZE, toListedTx } from './list/historyRecords';
 import { groupByMonth, type HistoryRow } from './list/historyRows';
@@ -22,9 +23,14 @@ import { useAccountNonce } from './speedUp/useAccountNonce';
 
 type Cursor = number | string;
 
+interface Props {
+  wallet: WalletRecord;
+  network: NetworkRecord;
+}
+
 const openAll = () => NavigationService.navigate({ screen: 'TokenTxAccountAll' });
 
-function AccountTxs({ wallet, network }: Account) {
+function AccountTxs({ wallet, network }: Props) {
   const { address, chainType } = wallet;
   const { caip2 } = network;
   const chain = useChain(chainType);
@@ -36,7 +42,8 @@ function AccountTxs({ wallet, network }: Account) {
       const { page, body } = await getTxListByAccount([
         { account: address, caip2, limit: PAGE_SIZE, cursor },
       ]);
-      return { items: body, hasNext: page.next, cursor: page.nextCursor };
+      const items = await addReceipts({ wallet: { address }, network: { caip2 } }, body);
+      return { items, hasNext: page.next, cursor: page.nextCursor };
     },
     [address, caip2],
   );

@@ -1,6 +1,6 @@
-import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses';
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
-import { isEthereum } from '@/base/chainTypes';
+import { chainTypes, isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { printInfo } from '@/base/text';
@@ -171,7 +171,7 @@ export async function readMinedTx(tx: Pick<Tx, 'txHash' | 'caip2' | 'chainId'>) 
   const status = normalizeTxReceiptStatus(receipt?.status);
   if (!sent || !receipt || (status !== 0 && status !== 1)) return undefined;
   return {
-    txFrom: String(sent.from),
+    txFrom: toChecksumAddress(String(sent.from), chainTypes.ETHEREUM),
     nonce: sent.nonce,
     status: status === 1 ? txStatus.success : txStatus.failed,
     blockNumber: receipt.blockNumber,

@@ -1,13 +1,12 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startServer } from '@/services/http/testServer';
-import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { createTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
-import { acceptPage } from './accountRecords';
+import { acceptPage, addReceipts } from './accountRecords';
 
 /** What the node has in blocks, by hash. */
 let mined: Record<string, { from: string; nonce: string; status: string }> = {};
@@ -32,7 +31,7 @@ const make = (txHash: string, fields: Partial<HistoryTx>): HistoryTx => ({
   ...{ nonce: 7, timestamp: 1_700_000_000, ...fields },
 });
 
-const account = { wallet: { address: ALICE } as WalletRecord, network: mainnet };
+const account = { wallet: { address: ALICE }, network: mainnet };
 const readRows = () =>
   selectAllTxs()
     .map(({ txHash, status }) => `${txHash} ${status}`)
@@ -66,10 +65,7 @@ test.each<[string, string, string, typeof mined, string[]]>([
   mined = blocks;
   const waiting = make('0xa', { status: 'PENDING', isLocal: true, rawTx: '0x', chainType: 'ETHEREUM' });
   dispatch(createTx(waiting as Tx));
-  acceptPage(account, [make(txHash, { status })], true);
-  expect(readRows()).toContain('0xa PENDING');
-  await vi.waitFor(() => expect(node.received).toHaveLength(2));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  acceptPage(account, await addReceipts(account, [make(txHash, { status })]), true);
   expect(readRows()).toEqual(expected);
 });
 

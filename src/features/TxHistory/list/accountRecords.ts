@@ -1,3 +1,4 @@
+import { withTimeout } from '@/chains/networks/rpcHealth';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isNotConfirmed } from '@/store/transactions/statuses';
@@ -16,28 +17,35 @@ import {
 } from './historyRecords';
 
 export interface Account {
-  wallet: WalletRecord;
-  network: NetworkRecord;
+  wallet: Pick<WalletRecord, 'address'>;
+  network: Pick<NetworkRecord, 'caip2'>;
 }
 
 export const sortListed = (txs: ListedTx[]) => getSortedTxs(txs as Tx[]) as ListedTx[];
 
 const selectRecords = ({ wallet, network }: Account) => selectTxsByAccount(wallet, network) as HistoryTx[];
 
-/** Has a node bear out what the service says of a payment that waits; until then the payment goes on waiting. */
-async function checkClaim(account: Account, told: HistoryTx): Promise<void> {
-  const mined = await readMinedTx(told).catch(() => undefined);
-  if (!mined) return;
-  const proven = { ...told, ...mined, hasReceipt: true };
-  const { superseded, records } = mergeRecords(selectRecords(account), [proven]);
-  if (superseded.length > 0) updateNewTxs(superseded, records);
+/** The list doesn't wait longer for a node. */
+const RECEIPT_LIMIT = 3000;
+
+/**
+ * Adds what a node's receipt says to the service's records that decide on a payment that waits: without it such a
+ * payment goes on waiting.
+ */
+export async function addReceipts(account: Account, items: HistoryTx[]): Promise<HistoryTx[]> {
+  const { claims } = mergeRecords(selectRecords(account), items);
+  const addReceipt = async (told: HistoryTx): Promise<HistoryTx> => {
+    const mined = await withTimeout(() => readMinedTx(told), RECEIPT_LIMIT).catch(() => undefined);
+    return mined ? { ...told, ...mined, hasReceipt: true } : told;
+  };
+  return Promise.all(items.map((told) => (claims.includes(told) ? addReceipt(told) : told)));
 }
 
 /** Stores the first page, and what later ones tell of the app's own payments; answers what the list is to hold. */
 export function acceptPage(account: Account, items: HistoryTx[], isFirst: boolean): ListedTx[] {
   if (items.length === 0) return [];
   const local = selectRecords(account);
-  const { superseded, records, claims } = mergeRecords(local, items);
+  const { superseded, records } = mergeRecords(local, items);
   const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status);
   // A payment whose receipt is known was made, also when the service leaves it out among others of its time.
   const earliest = Math.min(...items.map(({ timestamp }) => Number(timestamp)));
@@ -46,7 +54,6 @@ export function acceptPage(account: Account, items: HistoryTx[], isFirst: boolea
     ? local.filter((tx) => isCached(tx) && !superseded.includes(tx) && !isLeftOut(tx))
     : [];
   updateNewTxs([...superseded, ...outdated], records.filter(isStored));
-  for (const told of claims) void checkClaim(account, told);
   return records.filter((tx) => !isStored(tx)).map(toListedTx);
 }
 
