@@ -277,7 +277,7 @@ const permits: [string, Record<string, string[]>, object, string[]][] = [
       ],
       spender: BOB,
     },
-    ['unlimited', '0.0000 USDC'],
+    ['unlimited', '0.000001 USDC'],
   ],
   [
     'deep in an order',

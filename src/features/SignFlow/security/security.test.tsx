@@ -2,10 +2,12 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { analytics } from '@/services/analytics/analytics';
 import { addressApi } from '@/services/api/address';
 import { ALICE, BOB, bitcoin, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import type { Deed, Facts, Right } from '@/wallet/signer/facts/facts';
+import { readMessageFacts } from '@/wallet/signer/facts/testFacts';
 import type { Asker } from '@/wallet/signRequest/signRequest';
 import { useSecurityGate } from './useSecurityGate';
 
@@ -30,15 +32,12 @@ beforeEach(() => {
   startWalletStore();
 });
 
-interface Props {
-  deeds: Deed[];
+interface Props extends Facts {
   asker?: Asker;
   network?: typeof mainnet;
-  fee?: string;
 }
 
-function Sheet({ deeds, asker, network = mainnet, fee = '1' }: Props) {
-  const facts: Facts = { deeds, fee: { amount: fee, asset: coin } };
+function Sheet({ asker, network = mainnet, ...facts }: Props) {
   const flow = { request: { options: { asker } }, network, close } as unknown as SignFlowHandle;
   return useSecurityGate(flow, facts) ?? <Text>preview</Text>;
 }
@@ -79,7 +78,7 @@ test.each<[string, object[] | null, string, string?]>([
   expect(screen.queryByText('preview') === null).toBe(isBlocked);
   expect(close).toHaveBeenCalledTimes(isBlocked ? 1 : 0);
   // A new fee asks nobody again.
-  view.rerender(<Sheet asker={{ host: '' }} deeds={[pay(BOB)]} fee="2" />);
+  view.rerender(<Sheet asker={{ host: '' }} deeds={[pay(BOB)]} fee={{ amount: '2', asset: coin }} />);
   expect(screen.queryByText('preview') === null).toBe(isBlocked);
   expect(getInfo).toHaveBeenCalledTimes(1);
 });
@@ -121,6 +120,27 @@ test.each<[string, Props, string[], string[]]>([
     list.length > 0 ? [[list.map((address) => ({ address, caip2 }))]] : [];
   expect(getInfo.mock.calls).toEqual(toCalls(addresses));
   expect(checkWhitelist.mock.calls).toEqual(toCalls(spenders));
+});
+
+test('a signed permit is looked up on the network that it names, wherever the wallet is', async () => {
+  const typedData = {
+    types: {
+      EIP712Domain: [{ name: 'chainId', type: 'uint256' }],
+      Permit: [
+        { name: 'spender', type: 'address' },
+        { name: 'value', type: 'uint256' },
+      ],
+    },
+    primaryType: 'Permit',
+    domain: { chainId: 424242 },
+    message: { spender: BOB, value: '5' },
+  };
+  const message = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  const signParams = { chainType: 'ETHEREUM', address: ALICE, message, isHex: true };
+  render(<Sheet asker={page} {...readMessageFacts(signParams, { typedData }, 'eth_signTypedData_v4')} />);
+  expect(await screen.findByText('preview')).toBeTruthy();
+  const queries = [{ address: BOB, caip2: 'eip155:424242' }];
+  expect([getInfo, checkWhitelist].map(({ mock }) => mock.calls)).toEqual([[[queries]], [[queries]]]);
 });
 
 test.each([

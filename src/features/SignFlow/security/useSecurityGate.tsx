@@ -1,18 +1,28 @@
 import { type ReactElement, useMemo, useState } from 'react';
+import { genEthereumCaip2FromChainId } from '@/base/caip2';
 import { isEthereum, isTron } from '@/base/chainTypes';
 import { toBN } from '@/base/math';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { type Facts, findReceivers, findRights, type Right } from '@/wallet/signer/facts/facts';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { AddressSecurityView } from './AddressSecurityView';
+import type { SecurityNetwork } from './DefaultApproveSecurity';
 import type { Suspects } from './findRisk';
 
+/** Signed data count on the network that they name, wherever the wallet is. */
+function findPlace({ chainId }: Facts, network: SecurityNetwork): SecurityNetwork {
+  if (chainId === undefined) return network;
+  const unknown = { chainType: 'ETHEREUM', caip2: genEthereumCaip2FromChainId(chainId) } as const;
+  return findEthereumNetwork(chainId) ?? unknown;
+}
+
 /** Only allowances on these chains have a whitelist. */
-const hasWhitelist = ({ chainType }: SignFlowHandle['network']) => isEthereum(chainType) || isTron(chainType);
+const hasWhitelist = ({ chainType }: SecurityNetwork) => isEthereum(chainType) || isTron(chainType);
 
 /** Nothing more or less leaves an allowance as it is. */
 const isGiven = ({ isEnd, change, amount }: Right) => !isEnd && !(change && toBN(amount).isZero());
 
-function findSuspects(facts: Facts, network: SignFlowHandle['network']): Suspects {
+function findSuspects(facts: Facts, network: SecurityNetwork): Suspects {
   const called = facts.deeds.flatMap((deed) => (deed.kind === 'call' && deed.contract ? deed.contract : []));
   const spenders = hasWhitelist(network) ? findRights(facts).filter(isGiven) : [];
   return {
@@ -32,12 +42,13 @@ export function useSecurityGate(
   const { asker } = request.options;
   const [passed, setPassed] = useState('');
   const suspects = useMemo(() => facts && findSuspects(facts, network), [facts, network]);
+  const place = useMemo(() => (facts ? findPlace(facts, network) : network), [facts, network]);
   const key = JSON.stringify(suspects);
   if (!asker || !suspects?.addresses.length || key === passed) return null;
   return (
     <AddressSecurityView
       key={key}
-      network={network}
+      network={place}
       host={asker.host}
       suspects={suspects}
       onCancel={close}

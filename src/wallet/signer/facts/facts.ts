@@ -77,6 +77,8 @@ export interface Facts {
   /** The highest that it can cost, in base units; nothing where the signature fixes none. */
   fee?: { amount: string; asset: Asset };
   memo?: string;
+  /** Of the Ethereum network that signed data name for themselves: the wallet can be on another. */
+  chainId?: number;
 }
 
 /** In whole units with every digit; in base units where the decimals aren't known. */

@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
-import { parseChainIdToNum } from '@/base/caip2';
+import { isSafeChainId, parseChainIdToNum } from '@/base/caip2';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
 import { spellOutMarks, textOf } from '@/base/text';
@@ -36,11 +36,15 @@ function readAmount(record: Members): string | undefined {
 }
 
 /** Whoever is named as a spender can spend: this is how tokens take allowances without a transaction. */
-function readPermits(message: unknown, domain: Members, owner: string, source: FactSource): Right[] {
-  const chainId = String(parseChainIdToNum(domain.chainId as string) ?? '');
+function readPermits(
+  message: unknown,
+  domain: Members,
+  place: { chainId: string; owner: string },
+  source: FactSource,
+): Right[] {
   const makeRight = (holder: string, record: Members): Right => {
     const contract = toChecksumAddress(textOf(record.token) || textOf(domain.verifyingContract), 'ETHEREUM');
-    const asset = findToken({ chainId, owner }, contract, source);
+    const asset = findToken(place, contract, source);
     const amount = readAmount(record);
     return { kind: 'right', holder, asset, amount, isEnd: amount !== undefined && toBN(amount).isZero() };
   };
@@ -74,10 +78,12 @@ export function readTypedData(
   const isSigned = [true, false].some((isVersion4) => bytesToHex(typedDataHash(text, isVersion4)) === signed);
   if (!isSigned) throw new Error('invalid_tx');
   const { domain = {}, message } = readSignedData(typedData);
+  const chainId = parseChainIdToNum(domain.chainId as string);
   return {
     deeds: [
-      ...readPermits(message, domain, request.address, source),
+      ...readPermits(message, domain, { chainId: String(chainId), owner: request.address }, source),
       { kind: 'message', text: spellOutMarks(JSON.stringify(message, null, 2) ?? '') },
     ],
+    ...(isSafeChainId(chainId) && { chainId }),
   };
 }
