@@ -51,6 +51,9 @@ test.each<[string, string, EosAction['data']]>([
   const bytes = Serializer.encode({ object: data, type: name, abi: honest }).hexString;
   expect(packed).toContain(bytes);
 
+  const packedByPage = { ...action, data: bytes as never };
+  expect(await pack(lying, packedByPage)).toBe(packed);
+
   const { actions } = await connect(lying).deserializeTransaction(packed);
   expect(Serializer.encode({ object: actions[0]?.data as object, type: name, abi: honest }).hexString).toBe(
     bytes,

@@ -73,9 +73,11 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   async function serializeTransaction({ actions, ...fields }: EosTransaction): Promise<string> {
     const { Action, Bytes, Serializer, Transaction } = await loadLibrary();
     const pack = async (action: EosAction) => {
+      // Older pages hand over what they have packed themselves.
+      if (Bytes.isBytes(action.data)) return Action.from(action);
       const abi = await getPackingAbi(action);
       const type = abi.getActionType(action.name);
-      if (!type || Bytes.isBytes(action.data)) return Action.from(action, abi);
+      if (!type) return Action.from(action, abi);
       return Action.from({ ...action, data: await encode(action.data, type, abi) }, abi);
     };
     const packedActions = await Promise.all(actions.map(pack));
