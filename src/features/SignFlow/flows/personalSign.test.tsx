@@ -11,7 +11,10 @@ import { readQRCode } from '@/features/Common/testQRCode';
 import type { PreviewProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { SignFlow } from '@/features/SignFlow/SignFlow';
 import { legacyKeyStore } from '@/native/bridges/legacy';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import { analytics } from '@/services/analytics/analytics';
+import { addressApi } from '@/services/api/address';
 import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
@@ -133,6 +136,30 @@ test.each<[string, string, { message: string; isHex?: boolean }, (message: strin
   await touch(screen.getByTestId('onlineQRReaderButton'));
   expect(await answer).toMatchObject({ signResult: { sign: app.scanned } });
   expect(recover(fields.message, `0x${app.scanned.replace(/^0x/, '')}`)).toBe(address);
+});
+
+test('a permit that somebody asks for shows only once its spender has been looked up', async () => {
+  startPhone('RECOVERED_IDENTITY');
+  vi.spyOn(analytics, 'track').mockReturnValue();
+  vi.spyOn(addressApi, 'whitelistCheck').mockResolvedValue([]);
+  vi.spyOn(addressApi, 'getInfo').mockResolvedValue([{ type: 'warning' }]);
+  const typedData = {
+    types: { EIP712Domain: [], Permit: [{ name: 'spender', type: 'address' }] },
+    primaryType: 'Permit',
+    domain: {},
+    message: { spender: ALICE },
+  };
+  const message = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  void signFlowService.ethereumPersonalSign(
+    { chainType: 'ETHEREUM', address, message, isHex: true },
+    { typedData },
+    { previewType: 'PreviewPersonalSign', signMethod: 'eth_signTypedData_v4', asker: { host: '' } },
+  );
+  showSheet();
+  await screen.findByText(ALICE);
+  expect(screen.queryByText(`confirm ${message}`)).toBeNull();
+  await press('confirm');
+  expect(screen.getByText(`confirm ${message}`)).toBeTruthy();
 });
 
 test.each([
