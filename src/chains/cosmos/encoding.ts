@@ -19,7 +19,7 @@ const staked = {
 } as const;
 
 /** The messages of the Cosmos SDK by their full names, and the records inside them. */
-const { encodeMessage } = createCodec({
+const { encodeMessage, decodeMessage } = createCodec({
   Any: { typeUrl: 'string', value: 'bytes' },
   Coin: { denom: 'string', amount: 'string' },
   Party: { address: 'string', coins: ['Coin'] },
@@ -111,4 +111,11 @@ const knownTypes = new Set<string>(Object.values(CosmosMsgType));
 export function toAny({ typeUrl, value }: CosmosMessage): { typeUrl: string; value: Uint8Array } {
   if (!knownTypes.has(typeUrl)) throw new Error(`Unknown message type: ${typeUrl}`);
   return { typeUrl, value: encode(typeUrl as MessageName, value) };
+}
+
+/** What the chain reads of a message: members that it doesn't know are not signed. */
+export function readEncoded(message: CosmosMessage): CosmosMessage {
+  const { typeUrl, value } = toAny(message);
+  const signed = decodeMessage(typeUrl as MessageName, value);
+  return { typeUrl, value: withoutEmptyFields(signed) as Record<string, unknown> };
 }

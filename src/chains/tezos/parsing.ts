@@ -53,6 +53,7 @@ function createReader(bytes: Uint8Array) {
     take,
     byte,
     choose,
+    position: () => position,
     isAtEnd: () => position === bytes.length,
     next: () => bytes[position],
     isGiven() {
@@ -109,16 +110,29 @@ const kinds: Record<number, [ParsedOperation['kind'], (reader: Reader) => Partia
 export const parseBranch = (forged: string): string =>
   createReader(hexToBytes(forged.replace(/^0x/, ''))).blockHash();
 
-/** What a forged batch does. Throws for a batch with an operation of another kind. */
-export function parseOperations(forged: string): ParsedOperation[] {
-  const reader = createReader(hexToBytes(forged.replace(/^0x/, '')));
+export interface ParsedBatch {
+  operations: ParsedOperation[];
+  /** In hexadecimal: from the first operation of another kind, whose end nobody can tell. */
+  rest: string;
+}
+
+/** What a forged batch does. */
+export function parseOperations(forged: string): ParsedBatch {
+  const bytes = hexToBytes(forged.replace(/^0x/, ''));
+  const reader = createReader(bytes);
   reader.take(BRANCH_LENGTH);
   const operations: ParsedOperation[] = [];
-  while (!reader.isAtEnd()) {
-    const [kind, readOwnFields] = kinds[reader.byte()] ?? fail();
-    const source = reader.keyHash();
-    const [fee = ''] = [reader.natural(), reader.natural(), reader.natural(), reader.natural()];
-    operations.push({ kind, source, fee, ...readOwnFields(reader) });
+  let end = reader.position();
+  try {
+    while (!reader.isAtEnd()) {
+      const [kind, readOwnFields] = kinds[reader.byte()] ?? fail();
+      const source = reader.keyHash();
+      const [fee = ''] = [reader.natural(), reader.natural(), reader.natural(), reader.natural()];
+      operations.push({ kind, source, fee, ...readOwnFields(reader) });
+      end = reader.position();
+    }
+  } catch {
+    // What could be read so far still holds.
   }
-  return operations.length > 0 ? operations : fail();
+  return { operations, rest: bytesToHex(bytes.subarray(end)) };
 }

@@ -199,17 +199,25 @@ describe('forges as the chain’s own library does', () => {
     const said = contents.map(({ counter, gas_limit, storage_limit, ...operation }) =>
       operation.kind === 'reveal' ? expect.objectContaining({ kind: 'reveal' }) : operation,
     );
-    expect(parseOperations(branch + expected)).toEqual(said);
+    expect(parseOperations(branch + expected).operations).toEqual(said);
   });
 
   test('a call of a contract is read with what the contract is told', () => {
     const contents = [{ ...payment, destination: CONTRACT } as TezosOperation];
     const withoutCall = forgeBytesAtLocale({ branch: BRANCH, contents }).slice(0, -2);
     const called = { destination: CONTRACT, entrypoint: 'stake', parameters: '030b' };
-    expect(parseOperations(`${withoutCall}ff0600000002030b`)).toEqual([expect.objectContaining(called)]);
-    for (const end of ['', 'ff0600000003030b', '00ee']) {
-      expect(() => parseOperations(withoutCall + end)).toThrow('invalid_tx');
+    expect(parseOperations(`${withoutCall}ff0600000002030b`).operations).toEqual([
+      expect.objectContaining(called),
+    ]);
+    for (const end of ['', 'ff0600000003030b']) {
+      const { operations, rest } = parseOperations(withoutCall + end);
+      expect([operations, (withoutCall + end).endsWith(rest)]).toEqual([[], true]);
     }
+    // What stands before an operation of another kind is read all the same.
+    expect(parseOperations(`${withoutCall}00ee01`)).toEqual({
+      operations: [expect.objectContaining({ destination: CONTRACT })],
+      rest: 'ee01',
+    });
   });
 
   test.each<[string, object]>([

@@ -1,14 +1,12 @@
 import { Text } from 'react-native';
-import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { fromDecimalToUnit } from '@/base/format/numbers';
-import { type ParsedOperation, parseOperations } from '@/chains/tezos/parsing';
+import { isolateText } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
-import { type ActionGroup, ActionPanel } from './ActionPanel';
 import { DAppInfoCard } from './DAppInfoCard';
+import { DeedPanel } from './DeedPanel';
+import { ForeignWords } from './ForeignWords';
 import { PreviewFrame } from './PreviewFrame';
 
 /** What a page can say of its request, by the text of each label. */
@@ -23,6 +21,9 @@ export const PreviewTezosMessageTypeWithI18N = {
   undelegate: 'msg_undelegate',
 } as const;
 
+/** A page could write its own label. */
+const MAX_LABEL = 40;
+
 interface Message {
   type: string;
   value?: unknown;
@@ -31,55 +32,35 @@ interface Message {
 const getLabel = (type: unknown) =>
   tt(PreviewTezosMessageTypeWithI18N[type as keyof typeof PreviewTezosMessageTypeWithI18N] ?? type ?? '');
 
-const { symbol, decimal } = DEFAULT_TOKEN_LIST.TEZOS;
-const formatMutez = (amount: string) => `${fromDecimalToUnit(amount, decimal).toFixed()} ${symbol}`;
-
-function getKind({ kind, delegate }: ParsedOperation): string {
-  if (kind === 'delegation') return t(delegate ? 'delegation' : 'msg_undelegate');
-  return t(kind === 'transaction' ? 'transfer' : 'tezos_reveal');
-}
-
-function describeOperation(operation: ParsedOperation): ActionGroup {
-  const { amount, destination, delegate, entrypoint, parameters, fee } = operation;
-  const rows: [string, string | undefined][] = [
-    [t('amount'), amount && formatMutez(amount)],
-    [t('payee_address'), destination],
-    [t('tezos_delegation_address'), delegate],
-    [t('method'), entrypoint],
-    [t('data'), parameters],
-    [t('miner_fee'), formatMutez(fee)],
-  ];
-  return { title: getKind(operation), rows: rows.filter(([, value]) => value) };
-}
-
-/** What the signed bytes say; as they are where they can't be read. */
-function describeBytes(bytes: string): ActionGroup[] {
-  try {
-    return parseOperations(bytes).map(describeOperation);
-  } catch {
-    return [{ title: '', rows: [[t('data'), bytes]] }];
-  }
-}
-
-/** The page's own words about its operations, and below them what is signed. */
+/** What is signed, and below it the page's own words about it. */
 export function PreviewTezos(preview: PreviewProps) {
+  const { facts = { deeds: [] }, dappLogo, dappUrl, dappName } = preview;
   const header = (preview.messageHeader ?? {}) as { name?: string; fee?: unknown };
   const messages = (preview.messages ?? []) as Message[];
-  const { operationBytes } = getSigned(preview);
-  const told = {
-    title: getLabel(header.name),
-    rows: messages.map(({ type, value }): [string, unknown] => [getLabel(type), value]),
-  };
+  const words = [
+    ...messages.map(({ type, value }) => [getLabel(type), value]),
+    ...(header.fee === undefined ? [] : [[t('fee'), header.fee]]),
+  ];
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview}>
-      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
-      <ActionPanel groups={[told]} isRightAligned>
-        <RowLabel label={t('fee')} value={String(header.fee ?? '')} isRightAligned />
-      </ActionPanel>
-      <Text accessibilityRole="header" style={styles.title}>
-        {t('sign_detail')}
-      </Text>
-      <ActionPanel groups={describeBytes(String(operationBytes ?? ''))} isRightAligned />
+      <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
+      <DeedPanel facts={facts} isRightAligned />
+      {words.length > 0 ? (
+        <Text accessibilityRole="header" numberOfLines={2} style={styles.title}>
+          {isolateText(String(getLabel(header.name)))}
+        </Text>
+      ) : null}
+      {words.map(([label, value], index) => (
+        <RowLabel
+          // biome-ignore lint/suspicious/noArrayIndexKey: the page's rows stay where they are
+          key={index}
+          label={isolateText(String(label)).slice(0, MAX_LABEL)}
+          value={isolateText(String(value ?? ''))}
+          numberOfLines={2}
+          isRightAligned
+        />
+      ))}
+      <ForeignWords name={dappName} />
     </PreviewFrame>
   );
 }

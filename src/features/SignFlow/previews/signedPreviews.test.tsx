@@ -5,6 +5,7 @@ import { tokenTransfer } from '@/chains/providers/eosContracts';
 import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
 import { eosApi, initTronWeb } from '@/chains/providers/providers';
 import { makeTronTransaction } from '@/chains/providers/tronTransactions';
+import type { DecodedMethod } from '@/chains/substrate/client';
 import { polkadotClient } from '@/chains/substrate/client';
 import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
@@ -13,7 +14,10 @@ import type { NetworkRecord } from '@/store/models/types';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { readFacts } from '@/wallet/signer/facts/readFacts';
 import { readMessageFacts, readTestFacts } from '@/wallet/signer/facts/testFacts';
+import type { TransactionOf } from '@/wallet/signer/requests';
+import { seal } from '@/wallet/signer/seal';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { previewRegistry } from './previewRegistry';
 
@@ -463,42 +467,48 @@ test('a bare EOS hash, which can be that of a payment, comes with a warning', as
   expect(await screen.findByText('sign_hash_warning')).toBeTruthy();
 });
 
-test('Cosmos messages are shown with their coins, and refused when others are signed', async () => {
-  const send = (amount: string) => [
-    {
-      typeUrl: '/cosmos.bank.v1beta1.MsgSend',
-      value: { toAddress: 'r', amount: [{ denom: 'uatom', amount }] },
-    },
-  ];
-  const signParams = { chainType: 'COSMOS', msgs: send('1500000'), fee: { amount: [] }, memo: '42' };
-  const { unmount } = show('PreviewCosmosMsg', signParams, { msgs: send('1500000') });
-  expect([read('amount'), read('memo'), read('fee')]).toEqual(['1.5 ATOM', '42', '']);
-  unmount();
-  show('PreviewCosmosMsg', signParams, { msgs: send('1') });
-  await expectRefusal();
+test('Cosmos messages are shown as the chain reads them, with their coins', () => {
+  const value = { toAddress: 'r', amount: [{ denom: 'uatom', amount: '1500000' }], note: 'a gift for you' };
+  const msgs = [{ typeUrl: '/cosmos.bank.v1beta1.MsgSend', value }];
+  const signParams = { chainType: 'COSMOS', chainId: 'c', msgs, fee: { amount: [], gas: '1' }, memo: '42' };
+  show('PreviewCosmosMsg', signParams);
+  expect([read('amount'), read('to_address'), read('memo'), read('fee')]).toEqual([
+    '1.5 ATOM',
+    'r',
+    '42',
+    '',
+  ]);
+  expect(screen.queryByText(/gift/)).toBeNull();
 });
 
-test.each([
+test.each<[string, DecodedMethod | undefined, string, string?]>([
   [
     'decoded',
     { method: { sectionName: 'balances', methodName: 'transfer' }, args: [1] },
     'balances.transfer',
   ],
-  ['as it is where nobody can read it', undefined, '0x0500'],
-])('a Polkadot call is shown %s, with its tip', async (_name, decoded, text) => {
+  ['as it is where nobody can read it', undefined, '0x0500', 'sign_hash_warning'],
+  [
+    'with a warning where it gives the account away',
+    { method: { sectionName: 'proxy', methodName: 'addProxy' }, args: ['5'.repeat(48)] },
+    'proxy.addProxy',
+    'sign_handover_warning',
+  ],
+])('a Polkadot call is shown %s, with its tip', async (_name, decoded, text, warning) => {
   const decode = vi.spyOn(polkadotClient, 'decodeMethod');
   if (decoded) decode.mockResolvedValue(decoded);
   else decode.mockRejectedValue(new Error('offline'));
-  const signParams = { chainType: 'POLKADOT', method: '0x0500', tip: '0x12a05f200' };
-  const { unmount } = show('PreviewSubstrateSignPayload', signParams, { method: '0x0500' });
-  expect(await screen.findByText(text)).toBeTruthy();
+  const call = { chainType: 'POLKADOT', address: 's', method: '0x0500', tip: '0x12a05f200', input: {} };
+  const facts = await readFacts(seal(call as unknown as TransactionOf));
+  show('PreviewSubstrateSignPayload', call, { facts });
+  expect(screen.getByText(text)).toBeTruthy();
   expect(read('tip_amount')).toBe('0.5 DOT');
-  unmount();
-  show('PreviewSubstrateSignPayload', signParams, { method: '0x0400' });
-  await expectRefusal();
+  expect(screen.queryAllByRole('alert').map(({ textContent }) => textContent)).toEqual(
+    warning ? [warning] : [],
+  );
 });
 
-test("below the page's words on a Tezos operation stands what is signed", () => {
+test("a page's words on a Tezos operation stand below what is signed", () => {
   const source = 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb';
   const contents = [
     {

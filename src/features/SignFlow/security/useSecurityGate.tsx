@@ -23,7 +23,7 @@ const hasWhitelist = ({ chainType }: SecurityNetwork) => isEthereum(chainType) |
 const isGiven = ({ isEnd, change, amount }: Right) => !isEnd && !(change && toBN(amount).isZero());
 
 function findSuspects(facts: Facts, network: SecurityNetwork): Suspects {
-  const called = facts.deeds.flatMap((deed) => (deed.kind === 'call' && deed.contract ? deed.contract : []));
+  const called = facts.deeds.flatMap((deed) => ('contract' in deed && deed.contract ? deed.contract : []));
   const spenders = hasWhitelist(network) ? findRights(facts).filter(isGiven) : [];
   return {
     addresses: [...new Set([...findReceivers(facts), ...called])],

@@ -1,14 +1,13 @@
 import { ADDRESS_ATOM } from '@/base/constants';
 import { isolateText } from '@/base/text';
-import type { Coin } from '@/chains/cosmos/client';
-import type { CosmosMessage } from '@/chains/cosmos/encoding';
+import { type CosmosMessage, readEncoded } from '@/chains/cosmos/encoding';
 import { formatMsgType, formatMsgValue, isAmount } from '@/chains/cosmos/format';
 import { CosmosMsgType } from '@/chains/cosmos/messageTypes';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
-import type { Asset, Deed, Facts } from './facts';
+import type { Asset, Deed, Facts, Operation } from './facts';
 
 type Sealed = SealedTransactionOf<'COSMOS'>;
 
@@ -20,21 +19,25 @@ function findCoin({ input, request }: Sealed, denom: string): Asset {
   return denom === ADDRESS_ATOM ? getChainCoin('COSMOS') : { symbol: denom, contract: denom };
 }
 
-function readMessage(sealed: Sealed, { typeUrl, value }: CosmosMessage): Deed[] {
+/** The encoding joins the words of a name. */
+const toLabel = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`);
+
+function readMessage(sealed: Sealed, message: CosmosMessage): Deed[] {
+  const { typeUrl, value } = readEncoded(message);
+  const operation: Operation = {
+    name: formatMsgType(typeUrl),
+    rows: Object.entries(value).map(([name, member]) => [toLabel(name), formatMsgValue(member)]),
+  };
   const { amount, toAddress } = value;
-  if (typeUrl === CosmosMsgType.MsgSend && Array.isArray(amount) && amount.every(isAmount)) {
-    return (amount as Coin[]).map((coin) => ({
-      kind: 'payment',
-      asset: findCoin(sealed, coin.denom),
-      amount: String(coin.amount),
-      to: String(toAddress),
-    }));
-  }
-  const rows = Object.entries(value).map(([name, member]): [string, string] => [
-    name,
-    formatMsgValue(member),
-  ]);
-  return [{ kind: 'action', name: formatMsgType(typeUrl), rows }];
+  const coins = Array.isArray(amount) && amount.every(isAmount) ? amount : [];
+  if (typeUrl !== CosmosMsgType.MsgSend || coins.length === 0) return [{ kind: 'action', ...operation }];
+  return coins.map((coin, index) => ({
+    kind: 'payment',
+    operation: index === 0 ? operation : null,
+    asset: findCoin(sealed, coin.denom),
+    amount: String(coin.amount),
+    to: String(toAddress),
+  }));
 }
 
 export function readCosmos(sealed: Sealed): Facts {

@@ -13,8 +13,16 @@ export interface Asset {
   hasAllPlaces?: true;
 }
 
+/** In the chain's own names. */
+export interface Operation {
+  name: string;
+  rows: [label: string, value: string][];
+}
+
 export interface Payment {
   kind: 'payment';
+  /** Where the chain has more to tell of it. Null when the payment before it has told it too. */
+  operation?: Operation | null;
   asset: Asset;
   /** In base units. */
   amount: string;
@@ -47,10 +55,10 @@ export interface Call {
 }
 
 /** What only the chain's own names tell. */
-export interface Action {
+export interface Action extends Operation {
   kind: 'action';
-  name: string;
-  rows: [label: string, value: string][];
+  /** What is called. */
+  contract?: string;
   /** It gives the account itself away: whoever stands in `holders` can then sign for it. */
   holders?: string[];
 }

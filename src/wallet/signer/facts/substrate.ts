@@ -2,27 +2,51 @@ import { toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
-import type { Facts } from './facts';
+import type { Deed, Facts } from './facts';
 import type { FactSource } from './source';
 
-/** The bytes were compared with the payload when they came. What a page's call does, only the assembly service knows. */
+/** Calls after which somebody else can sign for the account. */
+const HANDOVER = /^proxy\.addproxy/i;
+const ADDRESS = /"([1-9A-HJ-NP-Za-km-z]{46,50})"/g;
+
+/** What a page's call does, only the assembly service can tell. */
+function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string, { ask }: FactSource): Deed {
+  const decoded = ask(method, () => chainClients[chainType].decodeMethod({ chainType, method }));
+  if (!decoded?.args || !decoded.method) return { kind: 'blind', data: method };
+  const { sectionName, methodName, meta } = decoded.method;
+  const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
+  const name = `${sectionName}.${methodName}${names}`;
+  const args = JSON.stringify(decoded.args, null, 2);
+  const holders = HANDOVER.test(name)
+    ? [...args.matchAll(ADDRESS)].map(([, address = '']) => address)
+    : undefined;
+  return {
+    kind: 'action',
+    name,
+    rows: [
+      ['method', name],
+      ['args', args],
+    ],
+    ...(holders && { holders }),
+  };
+}
+
+/** The bytes were compared with the payload when the assembly service gave them. */
 export function readSubstrate(
   { chainType, request }: SealedTransactionOf<'KUSAMA' | 'POLKADOT'>,
-  { ask }: FactSource,
+  source: FactSource,
 ): Facts {
   const asset = getChainCoin(chainType);
-  if (!('method' in request)) {
-    const { amount, to, fee = 0, tip = 0 } = request;
+  const tip = toBN(request.tip || 0);
+  if ('method' in request) {
     return {
-      deeds: [{ kind: 'payment', asset, amount: toBN(amount).toFixed(), to }],
-      fee: { amount: toBN(fee).plus(toBN(tip)).toFixed(), asset },
+      deeds: [readCall(chainType, request.method, source)],
+      ...(tip.gt(0) && { fee: { amount: tip.toFixed(), asset } }),
     };
   }
-  const { method, tip = 0 } = request;
-  const decoded = ask(method, () => chainClients[chainType].decodeMethod({ chainType, method }));
-  const fee = toBN(tip).gt(0) ? { fee: { amount: toBN(tip).toFixed(), asset } } : {};
-  if (!decoded?.args || !decoded.method) return { deeds: [{ kind: 'blind', data: method }], ...fee };
-  const { sectionName, methodName } = decoded.method;
-  const rows: [string, string][] = [['args', JSON.stringify(decoded.args, null, 2)]];
-  return { deeds: [{ kind: 'action', name: `${sectionName}.${methodName}`, rows }], ...fee };
+  const { amount, to, fee = 0 } = request;
+  return {
+    deeds: [{ kind: 'payment', asset, amount: toBN(amount).toFixed(), to }],
+    fee: { amount: toBN(fee).plus(tip).toFixed(), asset },
+  };
 }

@@ -1,4 +1,5 @@
 import { isPolkadotAddress } from '@/base/addresses/addresses';
+import { is } from '@/base/is';
 import { pickPayload } from '@/chains/substrate/payload';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
@@ -9,10 +10,13 @@ export async function buildSubstratePayloadRequest(
   dappInfo?: RequestingDApp,
 ): Promise<SignRequest> {
   if (!payload) throw new Error('no transaction payload');
-  const { address: from, method, specVersion } = toFields(payload);
+  // A page names the call itself; a payment in its place would be signed unseen.
+  const { to: _to, amount: _amount, ...call } = toFields(payload);
+  const { address: from, method, specVersion } = call;
+  if (!is.string(method) || !method) throw new Error('no transaction payload');
   const chainType = isPolkadotAddress(from) ? 'POLKADOT' : 'KUSAMA';
   return {
-    signParams: { ...pickPayload(toFields(payload)), chainType } as SignParams,
+    signParams: { ...pickPayload(call), chainType } as SignParams,
     previewParams: { chainType, specVersion, from, method, noLocalTx: true, ...dappInfo } as PreviewParams,
     options: {
       skipValidFields: ['to', 'amount', 'substrateBalance'],
