@@ -503,13 +503,16 @@ test('a payment that a node may have made, though it hides it, is made again onl
     showAlert.mockClear();
     await act(async () => buttons.find((button: { text: string }) => button.text === choice).onPress());
   };
-  const openAgain = () => {
+  const openAgain = (fields: Partial<SignParams> = {}) => {
     leave();
-    return open(payment);
+    return open({ ...payment, ...fields });
   };
-  const declined = openAgain();
-  await answerQuestion('cancel');
-  await expect(declined).resolves.toBeUndefined();
+  // Pages may name the nonce themselves.
+  for (const nonce of [undefined, tx.nonce + 1]) {
+    const declined = openAgain({ nonce });
+    await answerQuestion('cancel');
+    await expect(declined).resolves.toBeUndefined();
+  }
 
   // The wallet knows what has taken the nonce.
   const own = { chainType: 'ETHEREUM', chainId: 1, address: payer(), direction: 'SEND' } as const;

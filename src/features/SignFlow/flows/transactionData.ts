@@ -43,16 +43,20 @@ interface NonceAnswer {
   earlier: Tx[];
 }
 
-/** Rejects with "transaction_was_already_imported" when the same payment turns out to have been made. */
+/**
+ * Rejects with "transaction_was_already_imported" when the same payment turns out to have been made. `isWanted`: the
+ * request names no nonce of its own.
+ */
 export async function readNonce(
   network: NetworkRecord,
   address: string,
   signParams: SignParams,
+  isWanted = true,
 ): Promise<NonceAnswer> {
   const nonce = await createNetworkNode(network).getNonce(address);
   const [{ made, doubtful }] = await Promise.all([
     checkRefusedPayments(network, address, nonce),
-    sendUnsubmitTxs(network, address),
+    isWanted && sendUnsubmitTxs(network, address),
   ]);
   const isSame = (tx: Tx) => isSamePayment(tx, signParams);
   if (made.some(isSame)) throw new Error('transaction_was_already_imported');

@@ -23,11 +23,14 @@ export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {
   const getOwnNonce = (address: string) =>
     isUpperCaseEqual(address, previewParams.from) ? signParams.nonce : undefined;
   const isOpen = isEthereum(chainType) && !isGiven(getOwnNonce(sender));
-  useLoader(isOpen ? `${sender} ${round}` : null, {
-    load: () => readNonce(network, sender, signParams),
-    apply: (answer) => void takeNonce(answer, (nonce) => change({ nonce }), close),
-    fail: (error) =>
-      error.message === 'transaction_was_already_imported' ? refuse(t(error.message), error) : tellNoAnswer(),
+  const isRepeatable = isEthereum(chainType) && !previewParams.isSpeeding;
+  useLoader(isOpen || isRepeatable ? `${sender} ${round}` : null, {
+    load: () => readNonce(network, sender, signParams, isOpen),
+    apply: (answer) => void takeNonce(answer, (nonce) => isOpen && change({ nonce }), close),
+    fail: (error) => {
+      if (error.message === 'transaction_was_already_imported') refuse(t(error.message), error);
+      else if (isOpen) tellNoAnswer();
+    },
   });
 
   const readAgain = useRef(() => {
