@@ -3,6 +3,7 @@ import { mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { zkSyncContract } from './ethereum/chains';
 
 export const PROJECT = fileURLToPath(new URL('..', import.meta.url));
 
@@ -24,6 +25,8 @@ export const EXPO_SETTINGS = {
   EXPO_PUBLIC_BUILD_ENV: 'DEVELOPMENT',
   // The money of the test phrase lies there.
   EXPO_PUBLIC_ETHEREUM_NETWORK_KIND: 'mainnet',
+  EXPO_PUBLIC_ZKSYNC_CONTRACT: zkSyncContract.address,
+  EXPO_PUBLIC_ZKSYNC_GOERLI_CONTRACT: zkSyncContract.address,
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
 };

@@ -67,6 +67,8 @@ const settings: Record<string, string | undefined> = {
   WALLET_MANUAL_PAGE: process.env.EXPO_PUBLIC_WALLET_MANUAL_PAGE,
   XPUB_COMMON_IV: process.env.EXPO_PUBLIC_XPUB_COMMON_IV,
   XPUB_COMMON_KEY: process.env.EXPO_PUBLIC_XPUB_COMMON_KEY,
+  ZKSYNC_CONTRACT: process.env.EXPO_PUBLIC_ZKSYNC_CONTRACT,
+  ZKSYNC_GOERLI_CONTRACT: process.env.EXPO_PUBLIC_ZKSYNC_GOERLI_CONTRACT,
 };
 
 /** The names that a build can set, each as EXPO_PUBLIC_ + name. */

@@ -1,4 +1,5 @@
 import { AbiCoder, id as hashText } from 'ethers';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { encodeApproveData, encodeApproveQueryData } from '@/chains/ethereum/callData';
@@ -112,8 +113,12 @@ export class SyncWalletWrapper {
     });
   }
 
+  /** Takes deposits and allowances. Where the service names another one than the build does, nobody gets them. */
   async getMainZkSyncContractAddress(): Promise<string> {
-    return (await this.createSyncWallet()).provider.mainContract;
+    const { provider } = await this.createSyncWallet();
+    const { contract } = getZkConfig(this.chainId);
+    if (!isUpperCaseEqual(provider.mainContract, contract)) throw new Error('invalid_contract_address');
+    return contract;
   }
 
   isTokenETH = isTokenETH;
@@ -153,7 +158,7 @@ export class SyncWalletWrapper {
     if (isTokenETH(token)) throw new Error('ETH token does not need approval.');
     const { provider } = await this.createSyncWallet();
     const { symbol, decimals, address } = provider.findToken(token);
-    const data = encodeApproveData(provider.mainContract, MAX_APPROVAL);
+    const data = encodeApproveData(await this.getMainZkSyncContractAddress(), MAX_APPROVAL);
     return this.ethWallet.sendTransaction({ to: address, data }, { symbol, decimal: decimals }, true);
   }
 

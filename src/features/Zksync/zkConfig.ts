@@ -1,11 +1,19 @@
 import { APP_HOST_CONFIG, BUILD_ENV } from '@/base/buildConfig';
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
+import { setting } from '@/platform/settings';
 
 const { ZKSYNC_URL, ZKSYNC_GOERLI_URL } = APP_HOST_CONFIG[BUILD_ENV];
 
-const makeEntry = <Network extends string>(network: Network, chainId: number, host: string) => ({
+const makeEntry = <Network extends string>(
+  network: Network,
+  chainId: number,
+  host: string,
+  contract: string,
+) => ({
   network,
   chainId,
+  /** On Ethereum, where it takes the deposits. */
+  contract,
   explorer: host,
   jsonrpc: `${host}/jsrpc`,
   restapi: `${host}/api/v0.1`,
@@ -13,8 +21,13 @@ const makeEntry = <Network extends string>(network: Network, chainId: number, ho
 
 /** The networks of zkSync with the Ethereum network that each belongs to. */
 export const zkConfig = {
-  mainnet: makeEntry('mainnet', 1, ZKSYNC_URL),
-  goerli: makeEntry('goerli', 5, ZKSYNC_GOERLI_URL),
+  mainnet: makeEntry(
+    'mainnet',
+    1,
+    ZKSYNC_URL,
+    setting('ZKSYNC_CONTRACT', '0xaBEA9132b05A70803a4E85094fD0e1800777fBEF'),
+  ),
+  goerli: makeEntry('goerli', 5, ZKSYNC_GOERLI_URL, setting('ZKSYNC_GOERLI_CONTRACT', '')),
 };
 
 export type ZkConfigEntry = (typeof zkConfig)[keyof typeof zkConfig];

@@ -160,6 +160,7 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
     });
 
   const open = async () => {
+    const contract = await (await getAccount()).getMainZkSyncContractAddress();
     const { amount } = now();
     const { gas: gasLimit, gasPrice } = getFee();
     const fee = toBN(gasLimit).times(toBN(gasPrice)).toFixed(0);
@@ -171,6 +172,7 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
         to: address,
         amount,
         isZkDeposit: true,
+        contract,
         orderInfo: t('deposit'),
         hintText: t('zksync_confirm_after_ethereum_10_confirmations'),
         fee: { symbol: 'ETH', amount: fromDecimalToUnit(fee, ETH_DECIMALS).toFixed() },

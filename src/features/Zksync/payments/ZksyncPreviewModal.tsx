@@ -25,6 +25,8 @@ export interface ZksyncPreview {
   symbol: string;
   /** The money goes to the payer's own account. */
   isZkDeposit: boolean;
+  /** Takes the money of a deposit. */
+  contract?: string;
   orderInfo: string;
   /** In whole units. */
   fee: { amount: string; symbol: string };
@@ -40,7 +42,8 @@ const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee'];
 
 function Content({ route }: { route: { params: ZksyncPreview } }) {
   const preview = route.params;
-  const { wallet, chainType, from, to, amount, symbol, isZkDeposit, orderInfo, fee, hintText } = preview;
+  const { wallet, chainType, from, to, amount, symbol, isZkDeposit, contract, orderInfo, fee, hintText } =
+    preview;
   const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
   const { handleClosed } = preview;
   const closed = useRef(handleClosed);
@@ -70,6 +73,7 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
           {LABELS.map((label, index) => (
             <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
           ))}
+          {contract ? <RowLabel label={t('contract')} width={width} value={contract} /> : null}
           <Text style={styles.hint}>{hintText}</Text>
         </View>
       </ZksyncConfirmFrame>

@@ -42,7 +42,11 @@ export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: N
   useEffect(() => {
     isGone.current = false;
     // Without an answer the button keeps waiting.
-    if (!isEther) check().catch(() => {});
+    if (!isEther) {
+      check().catch((error) => {
+        if (messageOf(error) === 'invalid_contract_address') showAlert(null, tt(messageOf(error)));
+      });
+    }
     return () => {
       isGone.current = true;
       stopWatch.current();

@@ -20,7 +20,10 @@ import { Toast } from '@/ui/toast/Toast';
 import type { ZksyncPreview } from './ZksyncPreviewModal';
 
 interface Payment {
-  preview: Pick<ZksyncPreview, 'to' | 'amount' | 'isZkDeposit' | 'orderInfo' | 'fee' | 'hintText'>;
+  preview: Pick<
+    ZksyncPreview,
+    'to' | 'amount' | 'isZkDeposit' | 'contract' | 'orderInfo' | 'fee' | 'hintText'
+  >;
   /** Pays exactly what the sheet shows. */
   pay: (account: SyncWalletWrapper) => Promise<void>;
   /** Told once for each try; the message is that of a failure. */
