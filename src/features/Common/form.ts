@@ -1,23 +1,27 @@
 import { useRef, useState } from 'react';
 import { t } from '@/i18n/translate';
-import { Form, Overlay, Toast } from '@/ui';
+import { Form, Overlay } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import type { FormRules } from '@/ui/form/validate';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 
 /** A form's busy flag; it holds the new value at once, so that it also stops a second press. */
 export interface LoadingForm {
   readonly isLoading: boolean;
   setLoading: (isLoading: boolean) => void;
+  readonly page: Page;
+  hideNotice: () => unknown;
 }
 
 export function useLoadingForm(): LoadingForm {
   const [, setShown] = useState(false);
+  const page = usePage();
   const form = useRef<LoadingForm>(undefined);
-  form.current ??= makeForm(setShown);
+  form.current ??= makeForm(page, setShown);
   return form.current;
 }
 
-function makeForm(onChange: (isLoading: boolean) => void): LoadingForm {
+function makeForm(page: Page, onChange: (isLoading: boolean) => void): LoadingForm {
   let isLoading = false;
   return {
     get isLoading() {
@@ -27,13 +31,15 @@ function makeForm(onChange: (isLoading: boolean) => void): LoadingForm {
       isLoading = value;
       onChange(value);
     },
+    page,
+    hideNotice: () => {},
   };
 }
 
 export function formLoading(form: LoadingForm, isLoading: boolean, text = 'Loading'): void {
   form.setLoading(isLoading);
-  if (isLoading) Toast.loading(text);
-  else void Toast.hide();
+  if (isLoading) form.hideNotice = form.page.showLoading(text);
+  else void form.hideNotice();
 }
 
 export function formSuccess(form: LoadingForm, callback?: () => void): void {

@@ -13,11 +13,12 @@ import type { RootState, TorviDevice } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { updateTorvi } from '@/store/wallets/walletActions';
 import { selectTorvi } from '@/store/wallets/walletSelectors';
-import { Button, Image, Loading, Placeholder, Toast } from '@/ui';
+import { Button, Image, Loading, Placeholder } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
@@ -38,15 +39,17 @@ const RECONNECT_DELAY = 500;
 const formatAddress = (id: string) => (Platform.OS === 'ios' ? (id.match(/.{1,2}/g) ?? []).join(':') : id);
 
 /** Runs work with the device behind a loading toast; false when it failed, which `onError` has told. */
-async function runLoading(text: string, work: () => Promise<void>, onError = alertError): Promise<boolean> {
-  Toast.loading(t(text));
+async function runLoading(
+  { during, isOpen }: Page,
+  text: string,
+  work: () => Promise<void>,
+  onError = alertError,
+): Promise<boolean> {
   try {
-    await deviceQueue.run(work);
-    await Toast.hide();
+    await during(t(text), () => deviceQueue.run(work));
     return true;
   } catch (error) {
-    await Toast.hide();
-    onError(error);
+    if (isOpen()) onError(error);
     return false;
   }
 }
@@ -54,7 +57,7 @@ async function runLoading(text: string, work: () => Promise<void>, onError = ale
 const tellFailure = (error: unknown) => showAlert(null, tt(messageOf(error)));
 const askToConnect = () => showAlert(null, t('please_connect_torvi_first'));
 
-function rename({ id, name }: TorviDevice, onRenamed: () => void): void {
+function rename({ id, name }: TorviDevice, page: Page, onRenamed: () => void): void {
   const confirmRename = async (text: string) => {
     const newName = text.trim();
     if (!newName || newName === name) return;
@@ -62,7 +65,7 @@ function rename({ id, name }: TorviDevice, onRenamed: () => void): void {
       showAlert(null, t('please_input_valid_device_name'));
       return;
     }
-    const isRenamed = await runLoading('updating', async () => {
+    const isRenamed = await runLoading(page, 'updating', async () => {
       await setDeviceName(newName);
       dispatch(updateTorvi({ id, name: newName }));
     });
@@ -76,11 +79,12 @@ function rename({ id, name }: TorviDevice, onRenamed: () => void): void {
   });
 }
 
-async function viewCode({ id }: TorviDevice): Promise<void> {
+async function viewCode({ id }: TorviDevice, page: Page): Promise<void> {
   let isConnected = false;
-  await runLoading('loading', async () => {
+  await runLoading(page, 'loading', async () => {
     isConnected = Boolean(await isTorviConnected(id).catch(() => false));
   });
+  if (!page.isOpen()) return;
   if (!isConnected) return askToConnect();
   try {
     const authCode = (await bindingCodes.get(id)) ?? '';
@@ -90,10 +94,11 @@ async function viewCode({ id }: TorviDevice): Promise<void> {
   }
 }
 
-async function toAppletManage(device: TorviDevice): Promise<void> {
+async function toAppletManage(device: TorviDevice, page: Page): Promise<void> {
   let isConnected = false;
   let isAppOld = false;
   const isAnswered = await runLoading(
+    page,
     'loading',
     async () => {
       isConnected = Boolean(await isTorviConnected(device.id));
@@ -101,16 +106,16 @@ async function toAppletManage(device: TorviDevice): Promise<void> {
     },
     tellFailure,
   );
-  if (!isAnswered) return;
+  if (!isAnswered || !page.isOpen()) return;
   if (!isConnected) return askToConnect();
   if (isAppOld) return handleUpdateApp();
   track('wallet_manage_torvimanage', { from: 'torvi_manage' });
   NavigationService.navigate({ screen: 'HardWalletAppletManage', passProps: { device } });
 }
 
-function confirmUnbind({ id }: TorviDevice, hasCode: boolean): void {
+function confirmUnbind({ id }: TorviDevice, page: Page, hasCode: boolean): void {
   const unbind = async () => {
-    const isUnbound = await runLoading('unbinding', () => unbindDevice(id));
+    const isUnbound = await runLoading(page, 'unbinding', () => unbindDevice(id));
     if (isUnbound) showSuccess(t('unbind_successful'), NavigationService.restartApp);
   };
   const message = hasCode ? t('please_confirm_binding_code_has_been_backuped') : undefined;
@@ -167,6 +172,7 @@ function Battery({ batteryPower, isUpdating, connectStatus }: Status) {
 function Content({ device }: { device: TorviDevice }) {
   const { id, name = '', version } = device;
   const status = useDeviceStatus({ id, name });
+  const page = usePage();
   const [hasCode, setHasCode] = useState(false);
   useEffect(() => {
     bindingCodes.get(id).then((code) => setHasCode(Boolean(code)), doNothing);
@@ -181,7 +187,7 @@ function Content({ device }: { device: TorviDevice }) {
             accessibilityRole="button"
             accessibilityLabel={t('change_the_device_name')}
             hitSlop={10}
-            onPress={() => rename(device, () => void status.connect())}
+            onPress={() => rename(device, page, () => void status.connect())}
             style={styles.nameButton}
           >
             <Text testID="deviceName" numberOfLines={1} style={styles.name}>
@@ -202,12 +208,16 @@ function Content({ device }: { device: TorviDevice }) {
         <SettingItem
           testID="applets"
           title={t('torvi_applet_manage')}
-          onPress={() => void toAppletManage(device)}
+          onPress={() => void toAppletManage(device, page)}
         />
         <SettingItemBorder />
         {hasCode && (
           <>
-            <SettingItem testID="viewCode" title={t('auth_code')} onPress={() => void viewCode(device)} />
+            <SettingItem
+              testID="viewCode"
+              title={t('auth_code')}
+              onPress={() => void viewCode(device, page)}
+            />
             <SettingItemBorder />
           </>
         )}
@@ -221,7 +231,7 @@ function Content({ device }: { device: TorviDevice }) {
           title={t('unbind')}
           border={false}
           style={styles.unbind}
-          onPress={() => confirmUnbind(device, hasCode)}
+          onPress={() => confirmUnbind(device, page, hasCode)}
         />
       </View>
     </ScrollView>

@@ -7,13 +7,13 @@ import { alertError, connectWithCheck } from './gate';
 
 /** Whether the wallet's device is ready to sign; else the user has been told why not. */
 export async function connectTorvi({ fileId = '', chainType }: WalletRecord): Promise<boolean> {
-  Toast.loading(t('connecting'));
+  const notice = Toast.loading(t('connecting'));
   try {
     const isReady = await connectWithCheck(selectTorvi(fileId), chainType);
-    await Toast.hide();
+    await notice.hide();
     return isReady;
   } catch (error) {
-    await Toast.hide();
+    await notice.hide();
     if (messageOf(error) === 'torvi_user_not_confirmed') Toast.info(t('torvi_user_not_confirmed'));
     else alertError(error);
     return false;

@@ -3,7 +3,7 @@ import { doNothing } from '@/base/errorReporter';
 import { t } from '@/i18n/translate';
 import { dispatch } from '@/store/storeAccessor';
 import { updateTorvi } from '@/store/wallets/walletActions';
-import { Toast } from '@/ui';
+import { usePage } from '@/ui/navigation/usePage';
 import { isDeviceAtWork } from '@/wallet/hardware/device';
 import { eventEmitter } from '@/wallet/hardware/deviceEvents';
 import { disconnect, getBatteryPower, getVersion, isTorviConnected } from '@/wallet/hardware/torvi';
@@ -22,6 +22,7 @@ export function useDeviceStatus({ id, name }: Device) {
   const [batteryPower, setBatteryPower] = useState(NO_BATTERY_VALUE);
   const [isUpdating, setIsUpdating] = useState(false);
   const isConnecting = useRef(false);
+  const page = usePage();
   const isGone = useRef(false);
   /** A device that has just been renamed is to be found under its new name. */
   const latestName = useRef(name);
@@ -65,13 +66,10 @@ export function useDeviceStatus({ id, name }: Device) {
   const connect = async () => {
     if (isConnecting.current || isGone.current) return;
     isConnecting.current = true;
-    Toast.loading(t('connecting'));
     try {
-      await connectDevice();
-      await Toast.hide();
+      await page.during(t('connecting'), connectDevice);
       void updateStatus();
     } catch (error) {
-      await Toast.hide();
       if (!isGone.current) alertError(error);
     } finally {
       isConnecting.current = false;
@@ -79,9 +77,8 @@ export function useDeviceStatus({ id, name }: Device) {
   };
 
   const disconnectDevice = async () => {
-    Toast.loading(t('disconnecting'));
-    await deviceQueue.run(() => disconnect(id)).then(() => setConnectStatus('unconnected'), doNothing);
-    await Toast.hide();
+    const run = () => deviceQueue.run(() => disconnect(id));
+    await page.during(t('disconnecting'), run).then(() => setConnectStatus('unconnected'), doNothing);
   };
 
   const first = useRef({ connectQuietly, updateStatus });

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { doNothing } from '@/base/errorReporter';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { api } from '@/services/api/api';
@@ -8,7 +9,8 @@ import type { HotQuestion, QuestionCategory } from '@/services/api/helpCenter';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
-import { Image, Toast } from '@/ui';
+import { Image } from '@/ui';
+import { usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { openSupportChat } from './openSupportChat';
@@ -34,23 +36,16 @@ const selectHotQuestionList = newSelector(
 
 /** Loads both lists; after a failure those of an earlier visit stay. */
 function useQuestions() {
+  const page = usePage();
   useEffect(() => {
-    let isOpen = true;
-    const hide = () => isOpen && void Toast.hide();
-    Toast.loading(t('loading'));
-    Promise.all([api.helpCenter.getHotQuestionList(), api.helpCenter.getQuestionTypes()]).then(
-      ([questions, categories]) => {
-        dispatch(updateHotQuestionList(questions));
-        dispatch(updateCategoryList(categories));
-        hide();
-      },
-      hide,
-    );
-    return () => {
-      hide();
-      isOpen = false;
+    const load = async () => {
+      const { getHotQuestionList, getQuestionTypes } = api.helpCenter;
+      const [questions, categories] = await Promise.all([getHotQuestionList(), getQuestionTypes()]);
+      dispatch(updateHotQuestionList(questions));
+      dispatch(updateCategoryList(categories));
     };
-  }, []);
+    page.during(t('loading'), load).catch(doNothing);
+  }, [page]);
 }
 
 function Category({ name, sections }: QuestionCategory) {

@@ -5,6 +5,7 @@ import { BottomBar } from '@/features/Common/FormPage';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
@@ -20,8 +21,8 @@ import { ScreenshotWarning } from './ScreenshotWarning';
 
 const EXPORT_DELAY = 500;
 
-const openPhrase = (password: string) =>
-  exportPhrase(password, (mnemonic) => ({
+const openPhrase = (password: string, page: Page) =>
+  exportPhrase(password, page, (mnemonic) => ({
     screen: 'ExportMnemonic',
     passProps: { mnemonic, comeFrom: 'identityBackup' },
   }));
@@ -30,6 +31,7 @@ function IdentityBackupGuideScreen({ password, navigation, route }: { password?:
   useSecretParams({ route });
   const { top } = useSafeAreaInsets();
   const [isWarning, setIsWarning] = useState(false);
+  const page = usePage();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   const name = t('mnemonic');
@@ -40,8 +42,8 @@ function IdentityBackupGuideScreen({ password, navigation, route }: { password?:
     setIsWarning(false);
     clearTimeout(timer.current);
     timer.current = setTimeout(() => {
-      if (password) void openPhrase(password);
-      else passwordPrompt(t('type_password_please'), '', openPhrase);
+      if (password) void openPhrase(password, page);
+      else passwordPrompt(t('type_password_please'), '', (typed) => void openPhrase(typed, page));
     }, EXPORT_DELAY);
   };
 

@@ -96,8 +96,8 @@ function IdentityWalletDeriveScreen(params: Params & ScreenProps) {
   /** Stays busy, so that nothing leaves the next screen as well. */
   const finish = () => {
     form.setLoading(true);
-    if (!fromIdentityScreenStack) NavigationService.back();
-    else blurCallback?.();
+    if (fromIdentityScreenStack) blurCallback?.();
+    else if (form.page.isOpen()) NavigationService.back();
   };
 
   const add = async (password: string) => {

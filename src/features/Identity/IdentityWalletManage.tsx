@@ -14,6 +14,7 @@ import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { defaultAvatars } from '@/ui/icon/avatars';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -31,13 +32,14 @@ const HELP_ARTICLE = '360003231194';
 /** What follows an answer waits until the dialog has gone. */
 const ANSWER_DELAY = 500;
 
-const openGuide = (password: string) =>
-  exportPhrase(password, (mnemonic) => ({
+const openGuide = (password: string, page: Page) =>
+  exportPhrase(password, page, (mnemonic) => ({
     screen: 'MnemonicGuide',
     passProps: { data: mnemonic, comeFrom: 'identityDetail' },
   }));
 
-const backUp = () => passwordPrompt(t('type_password_please'), '', openGuide);
+const backUp = (page: Page) =>
+  passwordPrompt(t('type_password_please'), '', (password) => void openGuide(password, page));
 
 function useRemoval() {
   const isRunning = useRef(false);
@@ -59,6 +61,7 @@ function useRemoval() {
 function QuitDialog({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const { isBackup } = useSelector(selectIdentity);
   const remove = useRemoval();
+  const page = usePage();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -86,7 +89,7 @@ function QuitDialog({ visible, onClose }: { visible: boolean; onClose: () => voi
         title: t('not_backup_identity'),
         description: t('not_backup_identity_desc'),
         leftButton: { testID: 'cancel', title: t('cancel'), onPress: onClose },
-        rightButton: { testID: 'goBackup', title: t('go_backup'), onPress: answer(backUp) },
+        rightButton: { testID: 'goBackup', title: t('go_backup'), onPress: answer(() => backUp(page)) },
       };
   return <BottomDialog position="bottom" visible={visible} {...content} />;
 }
@@ -98,6 +101,7 @@ function IdentityWalletManageScreen() {
   const identityWallet = useSelector(selectAllWallets).find(({ source }) => isIdentityWallet(source));
   const [isQuitting, setIsQuitting] = useState(false);
 
+  const page = usePage();
   useScreenHandlers({ goHelp: () => toHelpCenter(null, HELP_ARTICLE) });
 
   const addChains = () => {
@@ -122,7 +126,7 @@ function IdentityWalletManageScreen() {
             testID="backup"
             title={t('backup_wallet')}
             extraAfter={!isBackup && <MissingBackup />}
-            onPress={backUp}
+            onPress={() => backUp(page)}
           />
         </View>
         <Text style={styles.note}>{t('backup_can_recover_multi_chain_assets')}</Text>

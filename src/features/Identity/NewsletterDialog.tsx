@@ -6,9 +6,10 @@ import { t } from '@/i18n/translate';
 import { api } from '@/services/api/api';
 import { updateIdentity } from '@/store/identityActions';
 import { dispatch } from '@/store/storeAccessor';
-import { Button, Image, Modal, NewFormInput, Toast } from '@/ui';
+import { Button, Image, Modal, NewFormInput } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { draw } from '@/ui/icon/draw';
+import { usePage } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
 import { tellFailure } from './exportPhrase';
 
@@ -21,13 +22,12 @@ const postmark = draw(
 /** Subscribes an address to the newsletter. */
 export function NewsletterDialog({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const [email, setEmail] = useState('');
+  const page = usePage();
 
   const subscribe = async () => {
     if (!isValidEmail(email)) return showAlert(null, t('invalid_email'));
-    Toast.loading(t('submitting'));
     try {
-      await api.identity.updateIdentityProfile({ email });
-      void Toast.hide();
+      await page.during(t('submitting'), () => api.identity.updateIdentityProfile({ email }));
       dispatch(updateIdentity({ email }));
       onClose();
     } catch (error) {

@@ -5,6 +5,7 @@ import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
+import type { Page } from '@/ui/navigation/usePage';
 
 /** Takes the loading notice away and says what went wrong. */
 export function tellFailure(error: unknown): void {
@@ -15,15 +16,15 @@ export function tellFailure(error: unknown): void {
 /** Opens a screen with the identity's phrase. */
 export async function exportPhrase(
   password: string,
+  page: Page,
   getScreen: (mnemonic: string) => NavTarget,
 ): Promise<void> {
-  Toast.loading(t('exporting'));
   try {
     const { identifier } = selectIdentity();
-    const { mnemonic } = await legacyKeyStore.exportIdentity({ identifier, password });
-    void Toast.hide();
-    NavigationService.navigateWithoutThrottle(getScreen(mnemonic));
+    const exporting = () => legacyKeyStore.exportIdentity({ identifier, password });
+    const { mnemonic } = await page.during(t('exporting'), exporting);
+    if (page.isOpen()) NavigationService.navigateWithoutThrottle(getScreen(mnemonic));
   } catch (error) {
-    tellFailure(error);
+    if (page.isOpen()) tellFailure(error);
   }
 }

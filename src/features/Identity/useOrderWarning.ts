@@ -7,7 +7,7 @@ const DURATION = 3000;
 /** The banner that tells of a word in the wrong place. */
 export function useOrderWarning() {
   const toast = useRef<ReturnType<typeof Toast.show>>(undefined);
-  const hide = useRef(() => toast.current?.hide()).current;
+  const hide = useRef(() => void toast.current?.hide()).current;
   useEffect(() => hide, [hide]);
   const show = () => {
     toast.current = Toast.show({

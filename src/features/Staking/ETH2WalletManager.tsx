@@ -12,8 +12,8 @@ import { Button } from '@/ui/buttons/Button';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { Image } from '@/ui/icon/Image';
+import { usePage } from '@/ui/navigation/usePage';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { commonHeaderStyle } from './headerStyle';
 import { Title } from './kit/layout';
 import { screenWithHelper } from './kit/screens';
@@ -33,18 +33,17 @@ function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
   const related = useSelector((state: RootState) => selectWalletByRelatedAddress(state, address));
   const [isBusy, setIsBusy] = useState(false);
   const publicKey = related?.publicKey;
+  const page = usePage();
 
   const make = async (password: string) => {
     setIsBusy(true);
-    Toast.loading(t('adding'));
     try {
-      await getPubkey(address, password);
+      await page.during(t('adding'), () => getPubkey(address, password));
     } catch (error) {
       const message = messageOf(error);
       track('wallet_manage_eth2$create', { is_success: false, message });
-      showAlert(tt(message));
+      if (page.isOpen()) showAlert(tt(message));
     } finally {
-      Toast.hide();
       setIsBusy(false);
     }
   };

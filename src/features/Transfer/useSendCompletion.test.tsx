@@ -28,7 +28,7 @@ vi.mock('@/store/localData/configHooks', () => ({
 }));
 vi.mock('@/wallet/transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: () => {} }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { hide: async () => void steps.push('hide') },
+  signFlowService: { holdSheet: () => async () => void steps.push('hide') },
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
@@ -45,8 +45,9 @@ const sender = {
 const signed = { chainType: 'TRON' } as const;
 const LEAVING = ['hide', 'back', 'AssetTxsScreen'];
 
-const start = (receiver = { address: '', to: '' }) =>
-  renderHook(() => useSendCompletion(sender, () => receiver)).result.current;
+const open = (receiver = { address: '', to: '' }) =>
+  renderHook(() => useSendCompletion(sender, () => receiver));
+const start = (receiver?: { address: string; to: string }) => open(receiver).result.current;
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -72,6 +73,16 @@ test('a payment that the network has not taken yet is not called sent', async ()
   }
   expect(notices.showSuccess).toHaveBeenCalledOnce();
   expect(notices.showInfo).toHaveBeenCalledOnce();
+});
+
+test('a payment whose form has gone is sent, and only its sheet closes', async () => {
+  transferSend.mockResolvedValue('0x1');
+  const { result, unmount } = open();
+  unmount();
+  await result.current.handleSignComplete({}, signed);
+  await notices.showSuccess.mock.lastCall?.[1]();
+  expect(transferSend).toHaveBeenCalledOnce();
+  expect(steps).toEqual(['hide']);
 });
 
 test('a payment that was refused can be made again', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
 import { isEos } from '@/base/chainTypes';
 import { getNameServiceConfig, isValidNSDomain } from '@/features/Transfer/receiver/domains';
@@ -9,6 +9,7 @@ import { txStatus } from '@/store/transactions/statuses';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { usePage } from '@/ui/navigation/usePage';
 import { showInfo, showSuccess } from '@/ui/toast/successToast';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
@@ -64,19 +65,12 @@ const isStillWaiting = (hash: string): boolean =>
 /** Broadcasts what the signing sheet has signed. A form pays once. */
 export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
   const status = useRef<'open' | 'sending' | 'sent'>('open');
-  const isGone = useRef(false);
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
+  const page = usePage();
+  const closeSheet = useRef(async () => {});
 
   const leave = async () => {
-    // A sheet that is open by now belongs to another screen.
-    if (isGone.current) return;
-    await signFlowService.hide();
-    if (!isGone.current) goTxList(sender);
+    await closeSheet.current();
+    if (page.isOpen()) goTxList(sender);
   };
 
   const tellFailure = ({ message, isUnknown }: SendError) => {
@@ -88,6 +82,7 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
   async function handleSignComplete(signResult?: unknown, signed?: SignParams, isHardware?: true) {
     if (status.current !== 'open') return;
     status.current = 'sending';
+    closeSheet.current = signFlowService.holdSheet();
     const record = signed as SendParams;
     let hash: string;
     try {
@@ -119,6 +114,6 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
     handleSignComplete,
     /** Whether nothing has been sent from the form yet. */
     isUnsent: () => status.current === 'open',
-    isGone: () => isGone.current,
+    isGone: () => !page.isOpen(),
   };
 }

@@ -7,6 +7,7 @@ import type { NetworkRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { usePage } from '@/ui/navigation/usePage';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { TransferPayParams, TransferRequest } from '@/wallet/transfer/transfer';
@@ -125,6 +126,7 @@ export function useTransferForm(
   });
 
   const completion = useSendCompletion({ wallet, token, network }, now);
+  const page = usePage();
 
   const findNetworkProblem = () => {
     const current = selectNetworkByWallet(selectWalletById(wallet.id) ?? wallet);
@@ -148,6 +150,7 @@ export function useTransferForm(
     getToken,
     mainToken,
     network,
+    page,
     isFocused,
 
     fields: state,

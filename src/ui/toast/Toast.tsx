@@ -25,8 +25,10 @@ function show(options: ToastOptions) {
   const id = Symbol('toast');
   const slide = new Animated.Value(BANNER_AWAY);
 
+  /** Leaves a notice alone that has been shown since. */
   const hideOwn = () => {
     if (latest === id) clearLayer();
+    return afterHiding(undefined);
   };
 
   const expire = () => {

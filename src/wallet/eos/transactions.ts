@@ -50,6 +50,8 @@ export type EosTxOptions = Pick<
   SignFlowOptions,
   'onSignComplete' | 'onSignCancel' | 'previewType' | 'asker'
 > & {
+  /** False when the page that wants the signature has gone. */
+  isWanted?: () => boolean;
   /** The page that asks. */
   dappInfo?: { dappUrl: string; dappName?: string };
 };
@@ -124,7 +126,14 @@ function describePayment(payinfo: EosPayinfo): Description {
 /** Packs the transaction and opens the sign flow, without waiting for the signature. */
 export async function showTransactionFlow(
   { payinfo, actions, publicKeys }: EosReadyPayload,
-  { previewType = 'PreviewTransfer', dappInfo, asker, onSignComplete, onSignCancel }: EosTxOptions,
+  {
+    previewType = 'PreviewTransfer',
+    dappInfo,
+    asker,
+    onSignComplete,
+    onSignCancel,
+    isWanted = () => true,
+  }: EosTxOptions,
 ): Promise<void> {
   let isCancelled = false;
   const cancel = (error?: unknown) => {
@@ -132,11 +141,12 @@ export async function showTransactionFlow(
     isCancelled = true;
   };
   const fail = (error: unknown) => {
-    showAlert('showTransactionFlow error', String((error as Error | null)?.message ?? error));
+    if (isWanted()) showAlert('showTransactionFlow error', String((error as Error | null)?.message ?? error));
     cancel(error);
   };
   try {
     const { txHex, tr } = await getTxHex(actions);
+    if (!isWanted()) return cancel();
     const describe = previewType === ACTIONS_PREVIEW ? describeActions : describePayment;
     const { signParams, previewParams, skipValidFields } = describe(payinfo, tr);
     const packed = { txHex, tr, publicKeys };

@@ -67,6 +67,14 @@ function openSheet({ screen, childScreen }: Sheet, request: SignRequest): void {
   if (!isOpen && !NavigationService.isLockScreen()) throw new Error(t('unexpected_error_occurred'));
 }
 
+/** Closes the sheet that is open now, whenever it is called, but none that another request has opened since. */
+function holdSheet(): () => Promise<void> {
+  const held = requestCount;
+  return async () => {
+    if (held === requestCount) await hide();
+  };
+}
+
 const runRequest = (sheet: Sheet, request: SignRequest) =>
   new Promise<SignResult | undefined>((resolve, reject) => {
     const { options } = request;
@@ -179,6 +187,7 @@ export const signFlowService = {
   eosSignMessage: signMessage,
   tronSignMessage: signMessage,
   hide,
+  holdSheet,
 };
 
 /** The same for the sheet that approves a token and swaps it in one go. */

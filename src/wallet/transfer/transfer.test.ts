@@ -25,8 +25,10 @@ vi.mock('@/wallet/transfer/accountHistoryToast', () => ({
 }));
 vi.mock('@/ui/toast/Toast', () => ({
   Toast: {
-    loading: (text: string) => steps.push(text),
-    hide: async () => void steps.push('hidden'),
+    loading(text: string) {
+      steps.push(text);
+      return { hide: async () => void steps.push('hidden') };
+    },
   },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => alerts.push(alert) }));

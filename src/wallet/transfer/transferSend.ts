@@ -110,13 +110,13 @@ export async function transferSend(signedResult: SignedResult, payParams: SendPa
     attempt(() => reportApproval(payParams, failure));
   };
 
-  Toast.loading(t('sending'));
+  const notice = Toast.loading(t('sending'));
   const hash = await sendSignedTx(signedResult, payParams).catch(async (error: SendError) => {
-    await Toast.hide();
+    await notice.hide();
     report('transfer_send_fail', formatFailedMessage(payParams.chainType, error.key ?? error.message));
     throw error;
   });
-  await Toast.hide();
+  await notice.hide();
   attempt(() => {
     if (network && isInAccountHistory(payParams, network)) navigate2EthAccountHistory(network);
   });

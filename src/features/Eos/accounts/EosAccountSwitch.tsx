@@ -5,7 +5,7 @@ import { chainTypes, isEos } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { getEOSBalanceByAccount } from '@/chains/eos/node';
 import { setProvider } from '@/chains/providers/setProvider';
-import { formFail, formLoading, formSuccess, useLoadingForm } from '@/features/Common/form';
+import { formFail, formLoading, formSuccess, type LoadingForm, useLoadingForm } from '@/features/Common/form';
 import { needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import { updateCreatingNames } from '@/features/Wallet/import/creatingNames';
 import { type AccountItem, getAllEosAccountNameItems } from '@/features/Wallet/import/eosAccounts';
@@ -20,6 +20,7 @@ import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { useClose } from '@/ui/navigation/useClose';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -90,11 +91,17 @@ function useCreatingNames({ fileId = '' }: KeyHolder, items: AccountItem[]): str
   return [...new Set(names)];
 }
 
-function Content({ holder, action, navigation, route }: Props & { holder: KeyHolder }) {
+interface ContentProps extends Props {
+  holder: KeyHolder;
+  /** It outlives the holder, which a move to another account replaces. */
+  form: LoadingForm;
+}
+
+function Content({ holder, form, action, navigation, route }: ContentProps) {
   const { accountNames, balances, loading, gap, fetchKeyAccounts } = useKeyAccounts(holder);
   const creatingNames = useCreatingNames(holder, accountNames);
   const [selected, setSelected] = useState(holder.address);
-  const form = useLoadingForm();
+  const close = useClose();
   const bottomInset = useBottomInset();
   const network = selectDefaultNetworkByEnv(chainTypes.EOS);
   const item = accountNames.find(({ accountName }) => accountName === selected);
@@ -110,17 +117,18 @@ function Content({ holder, action, navigation, route }: Props & { holder: KeyHol
   const run = async (work: () => Promise<void>) => {
     if (form.isLoading) return;
     formLoading(form, true, t('loading'));
+    const { isOpen } = form.page;
     try {
       await work();
-      formSuccess(form, () => showSuccess(t('loading_success'), openAssets));
+      formSuccess(form, () => showSuccess(t('loading_success'), () => isOpen() && openAssets()));
     } catch (error) {
-      formFail(form, tt(messageOf(error)));
+      if (isOpen()) formFail(form, tt(messageOf(error)));
     }
   };
 
   const switchEOSAccount = () => {
     if (!item || !network || !canConfirm) return;
-    const choice = { holder, item, network };
+    const choice = { holder, item, network, isWanted: form.page.isOpen };
     if (action !== 'switch') void run(() => importAccount(choice));
     else if (isTorviWallet(holder.source)) void run(() => moveWallet(choice));
     else {
@@ -138,7 +146,7 @@ function Content({ holder, action, navigation, route }: Props & { holder: KeyHol
 
   const toEosRegister = () => {
     const wallet = holder as object as EosPendingAccount;
-    const { result, callback } = needLegacyPublicKeyHandle(wallet, () => NavigationService.back());
+    const { result, callback } = needLegacyPublicKeyHandle(wallet, close);
     if (result) callback(wallet);
     else NavigationService.navigate({ screen: 'EosRegisterAccount', passProps: { wallet: holder } });
   };
@@ -202,10 +210,11 @@ function Content({ holder, action, navigation, route }: Props & { holder: KeyHol
 }
 
 function EosAccountSwitchScreen(props: Props) {
+  const form = useLoadingForm();
   const wallet = useWallet(props.walletId ?? '');
   const holder = props.action === 'landing' ? (props.eosPendingAccount as object as KeyHolder) : wallet;
   if (!holder || !isEos(holder.chainType)) return <Placeholder type="NoData" />;
-  return <Content {...props} key={holder.id} holder={holder} />;
+  return <Content {...props} key={holder.id} holder={holder} form={form} />;
 }
 
 EosAccountSwitchScreen.navigationOptions = () => ({ title: t('select_account') });

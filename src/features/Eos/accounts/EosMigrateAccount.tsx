@@ -10,10 +10,11 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { useWallet } from '@/store/storeHooks';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { DerivedMode } from '@/store/wallets/sources';
-import { Button, Placeholder, Toast } from '@/ui';
+import { Button, Placeholder } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { useClose } from '@/ui/navigation/useClose';
+import { usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
@@ -69,6 +70,7 @@ function useMigration(wallet: WalletRecord) {
   const isBusy = useRef(false);
   const isSent = useRef(false);
   const close = useClose();
+  const page = usePage();
   const { chainId } = selectNetworkByWallet(wallet);
 
   const finish = () =>
@@ -104,7 +106,7 @@ function useMigration(wallet: WalletRecord) {
       else isSent.current = false;
       const leave = async () => {
         await signFlowService.hide();
-        goHistory(wallet);
+        if (page.isOpen()) goHistory(wallet);
       };
       if (isUnknown) showAlert(null, message, [{ text: t('ok'), onPress: leave }], { cancelable: false });
       else if (!isHardware) showAlert(null, message);
@@ -116,22 +118,22 @@ function useMigration(wallet: WalletRecord) {
     return undefined;
   };
 
+  const start = async () => {
+    if (await settleMigration(wallet)) return finish();
+    const request = await getMigration(wallet);
+    if (!request || !page.isOpen()) return;
+    const { previewType, ...payload } = request;
+    const options = { previewType, onSignComplete: sendMigration, isWanted: page.isOpen };
+    await handleTransaction(payload, options, chainId);
+  };
+
   const migrate = async () => {
     if (isBusy.current || isSent.current) return;
     isBusy.current = true;
-    Toast.loading(t('loading'));
     try {
-      const isDone = await settleMigration(wallet);
-      const request = isDone ? undefined : await getMigration(wallet);
-      if (request) {
-        const { previewType, ...payload } = request;
-        await handleTransaction(payload, { previewType, onSignComplete: sendMigration }, chainId);
-      }
-      void Toast.hide();
-      if (isDone) finish();
+      await page.during(t('loading'), start);
     } catch (error) {
-      void Toast.hide();
-      showAlert('', tt(messageOf(error)));
+      if (page.isOpen()) showAlert('', tt(messageOf(error)));
     }
     isBusy.current = false;
   };

@@ -42,13 +42,13 @@ async function deriveAnew(account: EosPendingAccount, password: string): Promise
 /** Gives a key pair without an account the newer keys. */
 export function migrateEOSPendingAccountDerivingPath(account: EosPendingAccount, onReady?: OnReady): void {
   passwordPrompt(t('new_eos_wallet'), t('type_wallet_password_please'), async (password) => {
-    Toast.loading(t('loading'));
+    const notice = Toast.loading(t('loading'));
     try {
       const derived = await deriveAnew(account, password);
-      await Toast.hide();
+      await notice.hide();
       onReady?.(derived);
     } catch (error) {
-      await Toast.hide();
+      await notice.hide();
       showAlert(null, tt(messageOf(error)));
     }
   });

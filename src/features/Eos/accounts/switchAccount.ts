@@ -23,6 +23,8 @@ interface Choice {
   holder: KeyHolder;
   item: AccountItem;
   network: NetworkRecord;
+  /** False when the user has left: what hasn't begun by then doesn't happen. */
+  isWanted: () => boolean;
 }
 
 /** The newest keys come last. */
@@ -34,6 +36,10 @@ const getDerivedMode = ({ publicKeys }: KeyHolder, { isNew }: AccountItem): stri
 /** A second wallet of the account would take the first one's place, whose key would be lost. */
 function refuseKnownAccount({ accountName }: AccountItem): void {
   if (selectWalletsByAddress(accountName).length > 0) throw new Error(t('account_name_has_existed'));
+}
+
+function checkWanted({ isWanted }: Choice): void {
+  if (!isWanted()) throw new Error('user_canceled');
 }
 
 async function makeWallet({ holder, item }: Choice, account = getAccount(item.accountName)) {
@@ -53,6 +59,7 @@ export async function moveWallet(choice: Choice, password?: string): Promise<voi
   const { holder, item, network } = choice;
   refuseKnownAccount(item);
   const wallet = await makeWallet(choice);
+  checkWanted(choice);
   if (!isTorviWallet(holder.source)) {
     const { fileId: id = '' } = holder;
     await legacyKeyStore.updateEOSWalletAccountName({ id, accountName: item.accountName, password });
@@ -63,16 +70,17 @@ export async function moveWallet(choice: Choice, password?: string): Promise<voi
 
 /** Makes a wallet of a waiting key pair and an account that nobody else can use. */
 export async function importAccount(choice: Choice): Promise<void> {
-  const { holder, item, network } = choice;
+  const { holder, item, network, isWanted } = choice;
   refuseKnownAccount(item);
-  const check = await handleImport(holder, item);
+  const check = await handleImport(holder, item, isWanted);
+  checkWanted(choice);
   if (!check.result) throw new Error(check.message);
   if (!isTorviWallet(holder.source)) {
     await legacyKeyStore.updateEOSWalletAccountName({ id: holder.id, accountName: item.accountName });
   }
   const wallet = await makeWallet(choice, Promise.resolve(check.account));
   dispatch(createWallet({ wallet, network }));
-  dispatch(switchCurrentWallet(wallet.id));
+  if (isWanted()) dispatch(switchCurrentWallet(wallet.id));
   dispatch(deleteEosPendingAccount(holder.fileId ?? holder.id));
   void firebaseMessage.syncDevice();
 }

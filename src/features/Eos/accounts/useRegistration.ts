@@ -21,6 +21,7 @@ import {
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { usePage } from '@/ui/navigation/usePage';
 import { SHEET_DURATION } from './PaymentModal';
 import { getEOSCreation, pay as payForAccount } from './registration';
 
@@ -53,6 +54,7 @@ export function useRegistration({ wallet, showStatus }: Options) {
   const [paymentVisible, setPaymentVisible] = useState(false);
   const [isPaying, setIsPaying] = useState(false);
   const isBusy = useRef(false);
+  const page = usePage();
   /** The name that was checked when the sheet opened. */
   const accountName = useRef('');
   const requests = useRef(0);
@@ -87,6 +89,7 @@ export function useRegistration({ wallet, showStatus }: Options) {
     setBusy(true);
     setPaymentVisible(false);
     await delay(SHEET_DURATION);
+    if (!page.isOpen()) return;
     const showAgain = () => {
       setBusy(false);
       setPaymentVisible(true);
@@ -119,7 +122,8 @@ export function useRegistration({ wallet, showStatus }: Options) {
       onSuccess(sent) {
         const { fileId = '' } = wallet;
         dispatch(addEosPendingAccountCreatingName(name, fileId, { payment, ...sent }));
-        showStatus({ accountName: name, fileId, payment, ...sent, timestamp: getTimestamp() });
+        if (page.isOpen())
+          showStatus({ accountName: name, fileId, payment, ...sent, timestamp: getTimestamp() });
       },
     });
   };
@@ -130,7 +134,7 @@ export function useRegistration({ wallet, showStatus }: Options) {
     setPaymentVisible(false);
     await delay(SHEET_DURATION + PAUSE);
     setBusy(false);
-    await pay(payment);
+    if (page.isOpen()) await pay(payment);
   };
 
   return {

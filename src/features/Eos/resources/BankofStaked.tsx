@@ -7,6 +7,7 @@ import { t, tt } from '@/i18n/translate';
 import { eosApi } from '@/services/api/eos';
 import { Button, Image, Placeholder, Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { useEosAccount } from './useEosAccount';
@@ -25,6 +26,7 @@ const readNumber = (value: number | string | undefined) => toBN(value || 0);
 function BankofStakedScreen({ walletId, cpuAvailable, cpuLimit }: Props) {
   const account = useEosAccount(walletId);
   const isBusy = useRef(false);
+  const page = usePage();
   if (!account) return <Placeholder type="NoData" />;
 
   const { address } = account.wallet;
@@ -34,19 +36,14 @@ function BankofStakedScreen({ walletId, cpuAvailable, cpuLimit }: Props) {
   });
 
   const apply = async () => {
-    Toast.loading(t('loading'));
+    const ask = async () => (await eosApi.canFreeStake(address)) && eosApi.freeStake(address);
     try {
-      if (!(await eosApi.canFreeStake(address))) {
-        void Toast.hide();
-        showAlert('', t('apply_once_at_most_in_24_hours'));
-        return;
-      }
-      const answer = await eosApi.freeStake(address);
-      void Toast.hide();
-      Toast.info(t(answer === 'ok' ? 'success' : 'failed'));
+      const answer = await page.during(t('loading'), ask);
+      if (!page.isOpen()) return;
+      if (answer) Toast.info(t(answer === 'ok' ? 'success' : 'failed'));
+      else showAlert('', t('apply_once_at_most_in_24_hours'));
     } catch (error) {
-      void Toast.hide();
-      showAlert('', tt(messageOf(error)));
+      if (page.isOpen()) showAlert('', tt(messageOf(error)));
     }
   };
   const freeStake = async () => {

@@ -16,7 +16,7 @@ const NO_RECEIVER = { address: '', to: '' };
 
 /** Brings a transaction of the account's resources to the signing sheet, and from there to the chain. */
 export function useEosTransaction(holder: EosHolder) {
-  const { handleSignComplete } = useSendCompletion(holder, () => NO_RECEIVER);
+  const { handleSignComplete, isGone } = useSendCompletion(holder, () => NO_RECEIVER);
   const [isLoading, setIsLoading] = useState(false);
   const isBusy = useRef(false);
 
@@ -28,12 +28,12 @@ export function useEosTransaction(holder: EosHolder) {
     Keyboard.dismiss();
     try {
       const request = await prepare();
-      if (!request) return;
+      if (!request || isGone()) return;
       const { payload, previewType } = request;
-      const options = { previewType, onSignComplete: handleSignComplete };
+      const options = { previewType, onSignComplete: handleSignComplete, isWanted: () => !isGone() };
       await handleTransaction(payload, options, holder.network.chainId);
     } catch (error) {
-      showAlert('', tt(messageOf(error)));
+      if (!isGone()) showAlert('', tt(messageOf(error)));
     } finally {
       isBusy.current = false;
       setIsLoading(false);

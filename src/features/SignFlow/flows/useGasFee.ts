@@ -4,6 +4,7 @@ import { isEthereum } from '@/base/chainTypes';
 import { toFailureText } from '@/chains/failures/failureText';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { calcTotalFee, isOptimistic } from '@/chains/fees/optimism';
+import { useLoader } from '@/features/Common/useLoader';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -18,7 +19,6 @@ import {
   loadL1Fee,
   toWhole,
 } from './transactionData';
-import { useLoader } from './useLoader';
 
 /** Completes the gas of an Ethereum transaction and what it costs. */
 export function useGasFee({ request, network, sender, fields, setFields, change, refuse }: Draft) {

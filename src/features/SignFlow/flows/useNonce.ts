@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEthereum } from '@/base/chainTypes';
 import { is } from '@/base/is';
+import { useLoader } from '@/features/Common/useLoader';
 import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
@@ -10,7 +11,6 @@ import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { type Draft, isGiven } from './draft';
 import { findBlockingTx } from './pendingTransactions';
 import { readNonce, takeNonce } from './transactionData';
-import { useLoader } from './useLoader';
 
 /** Completes the nonce, and follows the transaction that waits in its way. `wallet`: none once it has signed. */
 export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {

@@ -7,6 +7,7 @@ import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { toFailureText } from '@/chains/failures/failureText';
 import { fitToBalance } from '@/chains/fees/nodeFees';
 import type { Payload } from '@/chains/substrate/payload';
+import { useLoader } from '@/features/Common/useLoader';
 import type { SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -20,7 +21,6 @@ import { type Draft, type Fields, getFirstFields, isGiven } from './draft';
 import { useFeeCheck } from './feeCheck';
 import { describeToken, isPositive } from './transactionData';
 import { useGasFee } from './useGasFee';
-import { useLoader } from './useLoader';
 import { useNonce } from './useNonce';
 
 /** Tells the first problem alone: a node that can't be reached fails every question. */

@@ -12,8 +12,8 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { FormCheckbox } from '@/ui/form/FormCheckbox';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { usePage } from '@/ui/navigation/usePage';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { Card } from '../kit/cards';
 import { Header, NextStep, SubTitle } from '../kit/layout';
 import { screenWithHelper } from '../kit/screens';
@@ -75,6 +75,7 @@ function RiskPage(props: Props) {
   const [stages, setStages] = useState<Stage[]>([]);
   const [isSigning, setIsSigning] = useState(false);
   const network = useCurrentNetwork();
+  const page = usePage();
   const areAllChecked = RISKS.every((risk) => checked.includes(risk));
 
   const hasBalance = async () => {
@@ -86,8 +87,8 @@ function RiskPage(props: Props) {
     const { fileId = '' } = findPayer(props);
     const password = await askPassword();
     if (password === undefined) return;
-    Toast.loading(t('loading'));
-    await legacyKeyStore.verifyPassword({ id: fileId, password }).finally(() => Toast.hide());
+    await page.during(t('loading'), () => legacyKeyStore.verifyPassword({ id: fileId, password }));
+    if (!page.isOpen()) return;
     track('infstones_staking_risk$next', { is_success: true });
     const { chainId } = network;
     const purchase = { amount, address, password, validatorCount, payingDays, fee, chainId, hasBalance };

@@ -5,8 +5,8 @@ import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
-import { Toast } from '@/ui/toast/Toast';
 import { screen } from '../kit/screens';
 import { pageStyles } from '../pageStyles';
 import { updateOrders } from '../stakingInfo';
@@ -45,9 +45,10 @@ export const OrderItem = ({ createAt, type, validatorCount, amount, onPress }: I
 );
 
 /** Nothing opens when the provider doesn't answer. */
-async function openOrder(order: StakingOrder): Promise<void> {
-  Toast.loading(t('loading'));
-  const validators = await stakingProviderClient.getValidatorsByOrderId(order.id).finally(() => Toast.hide());
+async function openOrder(order: StakingOrder, page: Page): Promise<void> {
+  const load = () => stakingProviderClient.getValidatorsByOrderId(order.id);
+  const validators = await page.during(t('loading'), load);
+  if (!page.isOpen()) return;
   NavigationService.navigate({
     screen: 'OrderDetail',
     passProps: { order, validators: validators ?? [] },
@@ -62,13 +63,16 @@ async function loadOrders(): Promise<StakingOrder[]> {
 
 function OrdersPage({ orders = [] }: { orders: StakingOrder[] }) {
   const { items, ...pull } = usePulledList(orders, loadOrders);
+  const page = usePage();
   if (items.length === 0) return <Placeholder containerStyle={pageStyles.page} />;
   return (
     <FlatList
       {...pull}
       data={items}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <OrderItem {...item} onPress={() => void openOrder(item).catch(doNothing)} />}
+      renderItem={({ item }) => (
+        <OrderItem {...item} onPress={() => void openOrder(item, page).catch(doNothing)} />
+      )}
       style={pageStyles.page}
       contentContainerStyle={[pageStyles.content, styles.list]}
     />

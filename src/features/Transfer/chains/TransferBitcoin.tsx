@@ -14,7 +14,6 @@ import { t } from '@/i18n/translate';
 import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { Toast } from '@/ui/toast/Toast';
 import { bitcoinForks } from './bitcoinFamily';
 import {
   askDoublePayment,
@@ -70,14 +69,11 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     calcBitcoinEstimateTotal(getToken(), size.now().total, getFee().feePrice),
   );
   const estimateTotal = async () => {
-    Toast.loading(t('loading'));
     try {
-      await loadTotal();
+      await form.page.during(t('loading'), loadTotal);
       onFill();
     } catch (error) {
-      showAlert(null, toFailureText(error));
-    } finally {
-      void Toast.hide();
+      if (form.page.isOpen()) showAlert(null, toFailureText(error));
     }
   };
 

@@ -70,7 +70,8 @@ function EosForm({ payParams }: TransferFormProps) {
 
   const open = async () => {
     const request = getTransactionParams(form);
-    await handleTransaction(request, { onSignComplete: handleSignComplete }, network.chainId);
+    const options = { onSignComplete: handleSignComplete, isWanted: form.page.isOpen };
+    await handleTransaction(request, options, network.chainId);
     logSignFlow({ signParams: wallet, previewParams: token });
   };
 

@@ -37,7 +37,7 @@ vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: navigat
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/ui/navigation/toScanner', () => ({ toScanner }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { ethereumSignTransaction: sign, hide },
+  signFlowService: { ethereumSignTransaction: sign, holdSheet: () => hide },
 }));
 vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/chains/ethereum/client', async (load) => {

@@ -14,11 +14,11 @@ import {
   MAX_RESULT_SIZE_IN_TX,
   type ResourcePrices,
 } from '@/chains/tron/client';
+import { useLoader } from '@/features/Common/useLoader';
 import { FormNotice } from '@/features/Transfer/FormNotice';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
-import { useLookup } from '@/features/Transfer/useLookup';
 import {
   type TransferForm,
   type TransferFormProps,
@@ -109,9 +109,9 @@ function TronForm({ payParams }: TransferFormProps) {
   /** The receiver without an account that was last asked about. */
   const [inactive, setInactive] = useState('');
   const isAsked = isTronAddress(fields.to) && type !== AssetType.TRC20;
-  useLookup(isAsked ? fields.to : '', {
-    ask: () => getAccount(fields.to),
-    take: (account) => setInactive(account.address ? '' : fields.to),
+  useLoader(isAsked ? fields.to : '', {
+    load: () => getAccount(fields.to),
+    apply: (account) => setInactive(account.address ? '' : fields.to),
   });
   const { frozeBandwidthPoints = Number.POSITIVE_INFINITY } = getResources(form) ?? {};
   const activates = isAsked && inactive === fields.to && frozeBandwidthPoints < ACTIVATION_BANDWIDTH;

@@ -7,7 +7,6 @@ import { handleEstimateGasError, validAmountDecimals } from '@/features/Transfer
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { Toast } from '@/ui/toast/Toast';
 
 /** The checks that the forms of all EVM networks begin with. */
 export function findEthereumProblem({ now, token }: TransferForm): string | undefined {
@@ -38,21 +37,20 @@ interface LastLook {
 
 /** Asks the chain once more, behind a loading notice; false when it has refused the transfer. */
 export async function checkGas(
-  { now, refreshBalances }: TransferForm,
+  { now, page, refreshBalances }: TransferForm,
   { refill, getQuestions }: LastLook,
 ): Promise<boolean> {
   try {
-    Toast.loading(t('loading'));
-    // The whole balance has to be known before its transfer can be tried.
-    if (now().fillTotalMode) await refreshBalances();
-    refill();
-    await Promise.all(getQuestions());
-    await Toast.hide();
+    await page.during(t('loading'), async () => {
+      // The whole balance has to be known before its transfer can be tried.
+      if (now().fillTotalMode) await refreshBalances();
+      refill();
+      await Promise.all(getQuestions());
+    });
     refill();
     return true;
   } catch (error) {
-    await Toast.hide();
-    handleEstimateGasError(error);
+    if (page.isOpen()) handleEstimateGasError(error);
     return false;
   }
 }

@@ -4,6 +4,7 @@ import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
 import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
+import { useLoader } from '@/features/Common/useLoader';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { FeePreviewSubstrate } from '@/features/Transfer/fee/FeePreviewSubstrate';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
@@ -11,7 +12,6 @@ import { calcKusamaEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
-import { useLookup } from '@/features/Transfer/useLookup';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import type { Amount, AssetTokenRecord } from '@/store/models/types';
@@ -100,9 +100,9 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
 
   const isKnown = isAddress(fields.to);
   const amountKey = is.numberLike(fields.amount) && !fields.fillTotalMode ? fields.amount : '';
-  useLookup([isKnown ? fields.to : from, amountKey, state.tip].join(' '), {
-    ask: estimateFee,
-    take: (fee) => change({ fee }),
+  useLoader([isKnown ? fields.to : from, amountKey, state.tip].join(' '), {
+    load: estimateFee,
+    apply: (fee) => change({ fee }),
   });
 
   const [depositRefresh] = useState(() => refreshMinDeposit(chain, decimal));
@@ -113,9 +113,9 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     return !fromDecimalToUnit(total, decimal).lt(toBN(minDeposits[chain]));
   }
   const findReceiver = async (address: string) => ({ address, isActive: await isActive(address) });
-  useLookup(isKnown ? fields.to : '', {
-    ask: () => findReceiver(fields.to),
-    take: (receiver) => change({ receiver }),
+  useLoader(isKnown ? fields.to : '', {
+    load: () => findReceiver(fields.to),
+    apply: (receiver) => change({ receiver }),
   });
   const isReceiverNew = () => latest().receiver?.address === now().to && !latest().receiver?.isActive;
 

@@ -4,9 +4,9 @@ import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { formatTxInput } from '@/chains/ethereum/client';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { useLoader } from '@/features/Common/useLoader';
 import { addGasBuffer } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
-import { useLookup } from '@/features/Transfer/useLookup';
 import type { TransferFields, TransferForm } from '@/features/Transfer/useTransferForm';
 import type { Amount } from '@/store/models/types';
 
@@ -39,7 +39,7 @@ export function useGasEstimate({ getInputs, isReady, estimate }: Estimation) {
     return { limit: await estimate(), inputs };
   };
   // Until Next asks once more, the last estimate serves where there is no answer.
-  useLookup(isReady ? getInputs() : '', { ask, take: change });
+  useLoader(isReady ? getInputs() : '', { load: ask, apply: change });
 
   return {
     estimateGas: state.limit,

@@ -15,9 +15,9 @@ import {
 } from '@/chains/tezos/client';
 import { TezosConstants } from '@/chains/tezos/constants';
 import type { TezosOperation } from '@/chains/tezos/operations';
+import { useLoader } from '@/features/Common/useLoader';
 import { tezosTransferAmountIsAvaiable } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
-import { useLookup } from '@/features/Transfer/useLookup';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -98,9 +98,9 @@ export function useTezosOperation({ wallet, token, fields, now, getToken, refuse
   };
 
   const isKnown = isTezosAddress(fields.to);
-  useLookup(isKnown ? fields.to : '', {
-    ask: async () => ({ address: fields.to, isNew: await isNewAddress(fields.to) }),
-    take: (receiver) => change({ receiver }),
+  useLoader(isKnown ? fields.to : '', {
+    load: async () => ({ address: fields.to, isNew: await isNewAddress(fields.to) }),
+    apply: (receiver) => change({ receiver }),
   });
 
   const isReady =
@@ -108,12 +108,12 @@ export function useTezosOperation({ wallet, token, fields, now, getToken, refuse
   const inputs = isReady ? getInputs() : '';
   // What failed to load is asked for again with the next change.
   const firstInputs = state.group ? '' : `first ${fields.to} ${fields.amount}`;
-  useLookup(inputs || firstInputs, {
-    ask: async () => {
+  useLoader(inputs || firstInputs, {
+    load: async () => {
       const group = latest().group ?? (await load());
       return inputs ? estimateFee(group) : undefined;
     },
-    take: (estimate) => estimate && change({ estimate }),
+    apply: (estimate) => estimate && change({ estimate }),
     fail: tell,
   });
 

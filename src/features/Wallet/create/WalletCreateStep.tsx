@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type ChainType, isEos, isOldTcChain } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
@@ -14,7 +14,6 @@ import { firebaseMessage } from '@/services/push/push';
 import { dispatch } from '@/store/storeAccessor';
 import { WALLET_TYPES } from '@/store/wallets/paths';
 import { createEosPendingAccount } from '@/store/wallets/walletActions';
-import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -28,7 +27,7 @@ interface Params {
 }
 
 /** Records the wallet; gives what follows the notice of the success. */
-function record(wallet: Awaited<ReturnType<WalletDraft['complete']>>): () => void {
+function record(wallet: Awaited<ReturnType<WalletDraft['complete']>>, isAwaited: boolean): () => void {
   if (isEos(wallet.chainType)) {
     // There is no wallet until an account is registered for the keys.
     dispatch(createEosPendingAccount(wallet));
@@ -41,7 +40,7 @@ function record(wallet: Awaited<ReturnType<WalletDraft['complete']>>): () => voi
       });
     };
   }
-  recordWallet(wallet);
+  recordWallet(wallet, isAwaited);
   void firebaseMessage.syncDevice();
   return () => {
     NavigationService.popToTop();
@@ -56,22 +55,16 @@ function WalletCreateStepScreen({ chainType }: Params) {
   const fields = useRef<NamePasswordFormHandle>(null);
   const form = useLoadingForm();
   const [isDisabled, setIsDisabled] = useState(true);
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const { isOpen } = form.page;
 
   const finish = async (draft: WalletDraft) => {
-    if (form.isLoading || !isOpen.current) return;
+    if (form.isLoading || !isOpen()) return;
     formLoading(form, true, t('creating'));
     try {
-      const goOn = record(await draft.complete());
+      const goOn = record(await draft.complete(), isOpen());
       showSuccess(getSuccessText(chainType), () => {
         form.setLoading(false);
-        goOn();
+        if (isOpen()) goOn();
       });
     } catch (error) {
       formFail(form, tt(messageOf(error)));
@@ -90,15 +83,14 @@ function WalletCreateStepScreen({ chainType }: Params) {
     try {
       const draft = await draftWallet(chainType, fields.current.getFormValue());
       formLoading(form, false);
-      if (!isOpen.current) return;
+      if (!isOpen()) return;
       NavigationService.navigateWithoutThrottle({
         screen: 'MnemonicGuide',
         passProps: { data: draft.mnemonic, comeFrom: 'WalletCreateStep', callback: () => void finish(draft) },
       });
       track('wallet_manage_create_success', { to_chainType: chainType });
     } catch (error) {
-      form.setLoading(false);
-      await Toast.hide();
+      formLoading(form, false);
       showAlert(null, tt(messageOf(error)));
     }
   });

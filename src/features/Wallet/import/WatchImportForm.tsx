@@ -14,6 +14,7 @@ import { firebaseMessage } from '@/services/push/push';
 import { toHelpCenter } from '@/services/support/pages';
 import { getExportMode, WATCHING } from '@/store/wallets/sources';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { Page } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
 import { randomName } from '@/wallet/accounts/identityWallets';
@@ -29,7 +30,7 @@ const PROOF_LENGTH = 10;
 const generateTypedData = () => [{ name: 'data', type: 'string', value: generateRandomString(PROOF_LENGTH) }];
 
 /** Resolves when the user has been led to the new wallet. */
-async function addWatchWallet(chainType: ChainType, address: string): Promise<void> {
+async function addWatchWallet(chainType: ChainType, address: string, { isOpen }: Page): Promise<void> {
   recordWallet({
     chainType,
     address,
@@ -40,17 +41,18 @@ async function addWatchWallet(chainType: ChainType, address: string): Promise<vo
   void firebaseMessage.syncDevice();
   await new Promise<void>((resolve) => showSuccess(t('watch_success'), resolve));
   await signFlowService.hide();
+  if (!isOpen()) return;
   NavigationService.popToTop();
   NavigationService.navigateWithoutThrottle({ screen: 'AssetsTab' });
 }
 
 /** A cold device has to prove that it holds the keys of the address. */
-const requestProof = (chainType: ChainType, address: string) =>
+const requestProof = (chainType: ChainType, address: string, page: Page) =>
   signFlowService.ethereumSignAddColdWallet(
     { chainType, address, typedData: generateTypedData() },
     { mode: 'sign_typed_data', isAddWatch: 1 },
     {
-      onSignComplete: () => addWatchWallet(chainType, address),
+      onSignComplete: () => addWatchWallet(chainType, address, page),
       i18Text: {
         onlineQRCode: { title: t('personal_sign'), content: t('open_offline_wallet_to_approve') },
         onlineQRReader: {
@@ -82,7 +84,7 @@ export function WatchImportForm({ chainType, importContent }: ImportFormProps) {
     if (form.isLoading || !checkForm(form, rules, { address })) return;
     form.setLoading(true);
     const add = BUILD_ENV === ENV.PRODUCTION ? requestProof : addWatchWallet;
-    await add(chainType, address).finally(() => form.setLoading(false));
+    await add(chainType, address, form.page).finally(() => form.setLoading(false));
   };
 
   return (

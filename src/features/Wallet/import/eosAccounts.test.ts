@@ -63,6 +63,15 @@ it.each([
   expect(isValidAccountName(wallet, true, found)).toBe(isValid);
 });
 
+it('waits for nobody who has left', async () => {
+  app.getAccount.mockResolvedValue({ created: new Date().toISOString().slice(0, -1), permissions });
+  let isWanted = true;
+  const check = handleImport(wallet, { accountName: 'alice', isNew: true }, () => isWanted);
+  isWanted = false;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await check).toMatchObject({ result: false });
+});
+
 it.each([
   ['as long as the account is young', 10_000, 33_000],
   ['never longer than the account can need, on a clock that runs behind', -3_600_000, 42_000],

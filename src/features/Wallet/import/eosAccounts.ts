@@ -90,6 +90,7 @@ export type ImportCheck =
 export async function handleImport(
   wallet: KeyOwner,
   { accountName, isNew }: AccountItem,
+  isWanted = () => true,
 ): Promise<ImportCheck> {
   // After that the account is old enough, whatever the device's clock says.
   let timeLeft = SECURE_BLOCK_TIMESTAMP;
@@ -102,6 +103,7 @@ export async function handleImport(
     const isReady = () => timeLeft <= 0 || isSecureAccount(created);
     if (isReady()) return { result: true, isNew, account, permissions, accountName };
     while (!isReady()) {
+      if (!isWanted()) return { result: false, message: '' };
       await delay(STEP);
       timeLeft -= STEP;
     }

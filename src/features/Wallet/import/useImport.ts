@@ -55,6 +55,7 @@ const getTextKey = (error: unknown) => {
 /** Runs one import at a time, from the press of the button to the end of the notice of its success. */
 export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options) {
   const form = useLoadingForm();
+  const { isOpen } = form.page;
   const [isFull, setIsFull] = useState(false);
   const showWork = () => formLoading(form, true, t('start_import'));
 
@@ -70,6 +71,7 @@ export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options
     let hasStarted = false;
     try {
       const wallet = await run(() => {
+        if (!isOpen()) throw new Error('user_canceled');
         hasStarted = true;
         showWork();
       });
@@ -77,16 +79,16 @@ export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options
         formLoading(form, false);
         return;
       }
-      recordWallet(wallet);
+      recordWallet(wallet, isOpen());
     } catch (error) {
       const message = getTextKey(error);
-      formFail(form, tt(message));
+      if (hasStarted || isOpen()) formFail(form, tt(message));
       if (hasStarted) onFailed?.(message);
       return;
     }
     showSuccess(t('import_wallet_success'), () => {
       form.setLoading(false);
-      onDone();
+      if (isOpen()) onDone();
     });
     void firebaseMessage.syncDevice();
   };

@@ -9,6 +9,7 @@ import { isTorviWallet, SEGWIT_NONE, SEGWIT_P2WPKH } from '@/store/wallets/sourc
 import { ActionSheet, type ActionSheetHandle, Toast } from '@/ui';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { Page } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
 import { deriveInKeyStore, deriveOnDevice, switchAddressType } from './addressType';
 
@@ -20,7 +21,7 @@ const addressTypes = [
 ] as const;
 
 /** Changes the kind of a Bitcoin wallet's addresses. */
-export function AddressTypeRow({ wallet }: { wallet: WalletRecord }) {
+export function AddressTypeRow({ wallet, page }: { wallet: WalletRecord; page: Page }) {
   const sheet = useRef<ActionSheetHandle>(null);
   const isSwitching = useRef(false);
 
@@ -33,7 +34,7 @@ export function AddressTypeRow({ wallet }: { wallet: WalletRecord }) {
       const isChanged = await switchAddressType(wallet, segWit, derive);
       await Toast.hide();
       if (!isChanged) return;
-      NavigationService.popToTop();
+      if (page.isOpen()) NavigationService.popToTop();
       Toast.success(t('change_success'));
     } catch (error) {
       await Toast.hide();

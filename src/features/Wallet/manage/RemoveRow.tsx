@@ -4,29 +4,27 @@ import { SettingButtonItem } from '@/features/Common/SettingItem';
 import { t, tt } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
-import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { Page } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
 import { removeWallet } from './deleteWallet';
 
 /** Removes the wallet, after the question for its password where it has one. */
-export function RemoveRow({ wallet }: { wallet: WalletRecord }) {
+export function RemoveRow({ wallet, page }: { wallet: WalletRecord; page: Page }) {
   const isWatching = isWatchingWallet(wallet.source);
   const isRemoving = useRef(false);
 
   const remove = async (password = '') => {
     if (isRemoving.current) return;
     isRemoving.current = true;
-    if (!isWatching) Toast.loading(t('deleting'));
+    const work = () => removeWallet(wallet, password);
     try {
-      const areOthersLeft = await removeWallet(wallet, password);
-      await Toast.hide();
-      if (areOthersLeft) NavigationService.popToTop();
-      else NavigationService.restartApp();
+      const areOthersLeft = await (isWatching ? work() : page.during(t('deleting'), work));
+      if (!areOthersLeft) NavigationService.restartApp();
+      else if (page.isOpen()) NavigationService.popToTop();
     } catch (error) {
-      await Toast.hide();
       showAlert('', tt(messageOf(error)));
     } finally {
       isRemoving.current = false;

@@ -18,6 +18,7 @@ import { Loading, Placeholder, Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { calcExternalAddress } from '@/wallet/hardware/torvi';
@@ -57,6 +58,7 @@ function useSubAddresses(wallet: WalletRecord) {
   const [addresses, setAddresses] = useState(() => getLocalAddresses(wallet));
   const [isLoading, setIsLoading] = useState(true);
   const isBusy = useRef(false);
+  const page = usePage();
   const first = useRef(wallet);
   const listing = useRef<Promise<SubAddress[]>>(undefined);
 
@@ -75,14 +77,11 @@ function useSubAddresses(wallet: WalletRecord) {
   const run = async (change: () => Promise<string | undefined>, onError: (error: unknown) => void) => {
     if (isBusy.current) return;
     isBusy.current = true;
-    Toast.loading(t('loading'));
     try {
-      const message = await change();
-      await Toast.hide();
-      if (message) Toast.info(message);
+      const message = await page.during(t('loading'), change);
+      if (message && page.isOpen()) Toast.info(message);
     } catch (error) {
-      await Toast.hide();
-      onError(error);
+      if (page.isOpen()) onError(error);
     } finally {
       isBusy.current = false;
     }
@@ -113,18 +112,16 @@ function useSubAddresses(wallet: WalletRecord) {
   return { addresses, isLoading, scan, add };
 }
 
-function exportSubKey(wallet: WalletRecord, { address, derivedPath }: SubAddress): void {
+function exportSubKey(wallet: WalletRecord, { address, derivedPath }: SubAddress, page: Page): void {
   if (isTorviWallet(wallet.source)) {
     showAlert(null, t('not_support_torvi_yet'));
     return;
   }
   const run = async (password: string) => {
-    Toast.loading(t('exporting'));
     try {
       const request = { id: wallet.fileId ?? '', password, address, derivedPath };
-      const answer = await legacyKeyStore.exportPrivateKey(request);
-      void Toast.hide();
-      if (!('privateKey' in answer)) return;
+      const answer = await page.during(t('exporting'), () => legacyKeyStore.exportPrivateKey(request));
+      if (!('privateKey' in answer) || !page.isOpen()) return;
       const passProps = {
         type: 'privatekey',
         data: answer.privateKey,
@@ -133,8 +130,7 @@ function exportSubKey(wallet: WalletRecord, { address, derivedPath }: SubAddress
       };
       NavigationService.navigateWithoutThrottle({ screen: 'BackupGuide', passProps });
     } catch (error) {
-      await Toast.hide();
-      tellFailure(error);
+      if (page.isOpen()) tellFailure(error);
     }
   };
   passwordPrompt(t('type_password_please'), '', run);
@@ -162,13 +158,14 @@ function Content({ wallet }: { wallet: WalletRecord }) {
   const chosen = typeof externalAddress === 'object' ? externalAddress?.address : externalAddress;
   const sorted = useMemo(() => [...addresses].sort((a, b) => indexOf(b) - indexOf(a)), [addresses]);
 
+  const page = usePage();
   const latest = useRef(wallet);
   latest.current = wallet;
   const choose = useCallback(
     (record: SubAddress) => dispatch(updateWallet({ id, externalAddress: { ...record } })),
     [id],
   );
-  const exportKey = useCallback((record: SubAddress) => exportSubKey(latest.current, record), []);
+  const exportKey = useCallback((record: SubAddress) => exportSubKey(latest.current, record, page), [page]);
 
   const header = (
     <>

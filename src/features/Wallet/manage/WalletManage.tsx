@@ -16,6 +16,7 @@ import { selectIdentity, selectWalletById } from '@/store/wallets/walletSelector
 import { Image } from '@/ui';
 import { defaultAvatars } from '@/ui/icon/avatars';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { type Page, usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { AddressRow } from './AddressRow';
@@ -29,6 +30,8 @@ import { startExport } from './walletExport';
 
 interface Props {
   wallet: WalletRecord;
+  /** It outlives the record, which some changes replace. */
+  page: Page;
 }
 
 const open = (screen: string, passProps?: object) => () => NavigationService.navigate({ screen, passProps });
@@ -60,7 +63,7 @@ const exportTitles = {
 
 const smallTitle = { titleStyle: { color: color.t4, fontSize: 14 } };
 
-function AdvancedSettings({ wallet, exports }: Props & { exports: KeyKind[] }) {
+function AdvancedSettings({ wallet, page, exports }: Props & { exports: KeyKind[] }) {
   const { id: walletId, chainType, source, externalAddress } = wallet;
   const isOfBitcoin = isBitcoin(chainType);
   if (!isOfBitcoin && exports.length === 0) return null;
@@ -85,14 +88,14 @@ function AdvancedSettings({ wallet, exports }: Props & { exports: KeyKind[] }) {
               onPress={open('WalletAddressScan', { walletId })}
             />
           ),
-          isOfBitcoin && <AddressTypeRow wallet={wallet} />,
+          isOfBitcoin && <AddressTypeRow wallet={wallet} page={page} />,
           ...exports.map((kind) => (
             <SettingItem
               key={kind}
               testID={`export-${kind}`}
               title={t(exportTitles[kind])}
               style={smallTitle}
-              onPress={() => startExport(kind, wallet)}
+              onPress={() => startExport(kind, wallet, page)}
             />
           )),
         ]}
@@ -107,7 +110,7 @@ const eosScreens = [
   { title: 'switch_account', screen: 'EosAccountSwitch', more: { action: 'switch' } },
 ] as const;
 
-function Content({ wallet }: Props) {
+function Content({ wallet, page }: Props) {
   const { id: walletId, chainType, source } = wallet;
   const isOfIdentity = isIdentityWallet(source);
   const { backup, others } = getExports(wallet);
@@ -133,7 +136,7 @@ function Content({ wallet }: Props) {
               <SettingItem
                 testID="backup"
                 title={t('backup_wallet')}
-                onPress={() => startExport(backup, wallet)}
+                onPress={() => startExport(backup, wallet, page)}
               />
             ),
             isSupportBiometryAuth(walletId) && (
@@ -159,7 +162,7 @@ function Content({ wallet }: Props) {
           ]}
         </Rows>
       </View>
-      <AdvancedSettings wallet={wallet} exports={others} />
+      <AdvancedSettings wallet={wallet} page={page} exports={others} />
       {hasStaking && (
         <View style={styles.section}>
           <SettingItem title={t('eth2_wallet_management')} onPress={openStaking} />
@@ -167,7 +170,7 @@ function Content({ wallet }: Props) {
       )}
       {!isOfIdentity && !isTorviWallet(source) && (
         <View style={styles.section}>
-          <RemoveRow wallet={wallet} />
+          <RemoveRow wallet={wallet} page={page} />
         </View>
       )}
     </ScrollView>
@@ -176,7 +179,8 @@ function Content({ wallet }: Props) {
 
 function WalletManageScreen({ walletId }: { walletId: string }) {
   const wallet = useSelector((state: RootState) => selectWalletById(state, walletId));
-  return wallet && <Content wallet={wallet} />;
+  const page = usePage();
+  return wallet && <Content wallet={wallet} page={page} />;
 }
 
 WalletManageScreen.navigationOptions = () => ({ title: t('manage') });

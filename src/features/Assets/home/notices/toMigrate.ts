@@ -15,7 +15,7 @@ const openMigration = (wallet: WalletRecord) =>
   NavigationService.navigateWithoutThrottle({ screen: 'EosMigrateAccount', passProps: { wallet } });
 
 async function deriveNewKeys(wallet: WalletRecord, password: string): Promise<void> {
-  Toast.loading(t('loading'));
+  const notice = Toast.loading(t('loading'));
   try {
     const { fileId = '', chainType } = wallet;
     const answer = await legacyKeyStore.migrateEOSDerivingToMnemonicPath({ id: fileId, password });
@@ -23,10 +23,10 @@ async function deriveNewKeys(wallet: WalletRecord, password: string): Promise<vo
     const address = answer.address || wallet.address;
     const changes = { ...answer, address, id: genWalletId(chainType, address) };
     dispatch(updateWallet(changes));
-    void Toast.hide();
+    void notice.hide();
     openMigration({ ...wallet, ...changes });
   } catch (error) {
-    void Toast.hide();
+    void notice.hide();
     showAlert('', tt(messageOf(error)));
   }
 }
