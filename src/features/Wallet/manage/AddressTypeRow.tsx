@@ -31,7 +31,7 @@ export function AddressTypeRow({ wallet, page }: { wallet: WalletRecord; page: P
     Toast.loading(t('processing'));
     try {
       const derive = password === undefined ? deriveOnDevice(wallet) : deriveInKeyStore(wallet, password);
-      const isChanged = await switchAddressType(wallet, segWit, derive);
+      const isChanged = await switchAddressType(wallet, segWit, derive, page.isOpen);
       await Toast.hide();
       if (!isChanged) return;
       if (page.isOpen()) NavigationService.popToTop();

@@ -1,3 +1,4 @@
+import { type ChainType, isBitcoin } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t } from '@/i18n/translate';
@@ -9,9 +10,14 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
 import type { SegWit } from '@/store/wallets/paths';
-import { getExportMode } from '@/store/wallets/sources';
+import { getExportMode, hasOwnPassword } from '@/store/wallets/sources';
 import { createWallet, deleteWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
-import { selectTorvi, selectWalletById } from '@/store/wallets/walletSelectors';
+import {
+  selectAllWallets,
+  selectCurrentWalletId,
+  selectTorvi,
+  selectWalletById,
+} from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
 import { getWallet, setWalletAddress } from '@/wallet/hardware/torvi';
 import { deleteDerivedKey } from './derivedKey';
@@ -40,11 +46,15 @@ export const deriveOnDevice =
     return { ...account, chainType, id };
   };
 
-/** Puts the wallet with the other addresses in the place of the present one; false when nothing was changed. */
+/**
+ * Puts the wallet with the other addresses in the place of the present one; false when nothing was changed. A wallet
+ * that the user no longer waits for becomes the current one only where the present one was.
+ */
 export async function switchAddressType(
   wallet: WalletRecord,
   segWit: SegWit,
   derive: Derive,
+  isAwaited = () => true,
 ): Promise<boolean> {
   const { chainType, name, avatar, passwordHint } = wallet;
   const network = selectDefaultNetworkByEnv(chainType);
@@ -63,9 +73,30 @@ export async function switchAddressType(
   const exportMode = getExportMode(chainType, derived.source);
   const record = { ...fields, fileId, exportMode, name, avatar, passwordHint, enableDK: false };
   dispatch(createWallet({ wallet: record, network }));
-  dispatch(switchCurrentWallet(newId));
+  if (isAwaited() || selectCurrentWalletId() === wallet.id) dispatch(switchCurrentWallet(newId));
   if (newId !== wallet.id) dispatch(deleteWallet(wallet.id, true));
   if (wallet.enableDK) await deleteDerivedKey(wallet).catch(captureException);
   void firebaseMessage.syncDevice();
   return true;
+}
+
+/** Completes the changes during which the app has ended: the key store had made them, the records had not. */
+export async function finishAddressTypes(): Promise<void> {
+  const wallets = selectAllWallets().filter(
+    (wallet) => isBitcoin(wallet.chainType) && hasOwnPassword(wallet),
+  );
+  if (wallets.length === 0) return;
+  const held = (await legacyKeyStore.listStores()).flatMap((store) => store.wallets);
+  for (const wallet of wallets) {
+    const account = held.find(
+      ({ id, chainType }) => id === wallet.fileId && isBitcoin(chainType as ChainType),
+    );
+    if (!account?.address || account.address === wallet.address) continue;
+    await switchAddressType(
+      wallet,
+      account.segWit as SegWit,
+      async () => account,
+      () => false,
+    );
+  }
 }

@@ -10,7 +10,7 @@ import { bitcoin, mainnet, startWalletStore, tron } from '@/store/wallets/testSt
 import { createWallet, type NewWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectCurrentWalletId } from '@/store/wallets/walletSelectors';
 import { deriveWalletByMnemonicUseKPX } from '@/wallet/accounts/identityWallets';
-import { deriveInKeyStore, switchAddressType } from './addressType';
+import { deriveInKeyStore, finishAddressTypes, switchAddressType } from './addressType';
 import { removeWallet } from './deleteWallet';
 import { cacheDerivedKey } from './derivedKey';
 import { getExports } from './exportKey';
@@ -70,6 +70,24 @@ describe('the address type of a Bitcoin wallet', () => {
       ...{ name: 'coins', avatar: '4', passwordHint: 'a horse' },
     });
     expect(selectCurrentWalletId()).toBe(last().id);
+  });
+
+  it('is completed at the start after a change that was cut short', async () => {
+    const wallet = await makeBitcoinWallet('P2WPKH');
+    const current = record({ chainType: 'ETHEREUM', address: '0x1', source: 'WATCHING' });
+    dispatch(switchCurrentWallet(current.id));
+    await finishAddressTypes();
+    expect(selectAllWallets()).toEqual([wallet, current]);
+
+    const held = await deriveInKeyStore(wallet, PASSWORD)('NONE');
+    await finishAddressTypes();
+    expect(last()).toMatchObject({
+      address: held?.address,
+      segWit: 'NONE',
+      fileId: wallet.fileId,
+      name: 'coins',
+    });
+    expect([selectAllWallets().length, selectCurrentWalletId()]).toEqual([2, current.id]);
   });
 
   it('stays when another wallet already has the other address', async () => {
