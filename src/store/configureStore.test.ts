@@ -161,6 +161,27 @@ test('a row or table that is missing locks no other', async () => {
   expect([db.Wallet.items, db.Contact.items]).toEqual([['w'], []]);
 });
 
+test('damaged data cost themselves alone', async () => {
+  const first = (await start()).getState();
+  put('device', {
+    settings: { locale: 5, currency: 'EUR' },
+    security: null,
+    usedVersions: null,
+    version: 'x',
+  });
+  put('wallet', { torvis: [null, { id: 't' }], eosPendingAccounts: {}, currentWalletId: 'w' });
+  const itemsById = { w: { id: 'w' }, empty: {} };
+  put('db', { Wallet: { items: ['empty', 'w'], itemsById, meta: {} } });
+  const { db, device, wallet } = (await start()).getState();
+  expect(device).toMatchObject({
+    settings: { locale: first.device.settings.locale, currency: 'EUR' },
+    security: first.device.security,
+    version: first.device.version,
+  });
+  expect(wallet).toMatchObject({ torvis: [{ id: 't' }], eosPendingAccounts: [], currentWalletId: 'w' });
+  expect([db.Wallet.items, db.Wallet.meta]).toEqual([['w'], { lost: ['empty'] }]);
+});
+
 const listWrites = () =>
   vi
     .mocked(keyValueStorage.multiSet)

@@ -14,6 +14,7 @@ import { getLocalData } from '@/store/localData/localData';
 import { chains } from '@/store/models/chains';
 import { getAndCreateNetworks, getNetworksDb } from '@/store/networks/networkStore';
 import { orm } from '@/store/orm';
+import { mendRecord } from '@/store/persistence/mendStored';
 import { makePersistence, removeStoredSlices } from '@/store/persistence/persistence';
 import { makeRootReducer } from '@/store/rootReducer';
 import { initialNetworkState } from '@/store/slices/network';
@@ -32,7 +33,11 @@ type RootReducer = Reducer<RootState, UnknownAction, Partial<RootState>>;
 const restoreSlices = (state: Partial<RootState> | undefined, slices: Slices) => ({
   ...state,
   ...Object.fromEntries(
-    Object.entries(slices).map(([name, slice]) => [name, { ...state?.[name as keyof RootState], ...slice }]),
+    Object.entries(slices).map(([name, slice]) => {
+      const initial = state?.[name as keyof RootState] ?? {};
+      // The tables have been checked row by row.
+      return [name, { ...initial, ...(name === 'db' ? slice : mendRecord(slice, initial)) }];
+    }),
   ),
 });
 

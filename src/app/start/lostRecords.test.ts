@@ -8,7 +8,7 @@ import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import { createIdentity } from '@/store/identityActions';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { networks } from '@/store/networks/builtIn';
-import { dispatch } from '@/store/storeAccessor';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import {
   selectAllWallets,
@@ -73,6 +73,19 @@ it('wallets whose records were lost come back with their keys, those of other id
   expect(getLasting(selectAllWallets())).toEqual(getLasting(wallets));
   expect(selectEosPendingAccounts()).toMatchObject([{ fileId: `identity-${identifier}.EOS` }]);
   expect(selectCurrentWallet().chainType).toBeTruthy();
+});
+
+it('a wallet whose row was damaged comes back alone', async () => {
+  await deriveWalletByMnemonicUseKPX({ ...request, mnemonic: PHRASE, kpxChains: ['LITECOIN', 'TRON'] });
+  const [identity, wallets] = [selectIdentity(), selectAllWallets()];
+  const [kept, damaged] = wallets as [WalletRecord, WalletRecord];
+  const { db } = startAnew().getState();
+  dispatch(createIdentity(identity));
+  dispatch(createWallet({ wallet: kept, network: { id: 'eip155:1' } }));
+  const state = storeAccessor.getState();
+  state.db = { ...db, Wallet: { ...state.db.Wallet, meta: { lost: [damaged.id] } } };
+  await restoreLostRecords();
+  expect(selectAllWallets().map(({ id }) => id)).toEqual([kept.id, damaged.id]);
 });
 
 it('an identity that was lost beside its wallets comes back, to be backed up again', async () => {

@@ -2,6 +2,7 @@ import { isEos } from '@/base/chainTypes';
 import { DEFAULT_NAME } from '@/features/Identity/identityName';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { createIdentity } from '@/store/identityActions';
+import { genWalletId } from '@/store/models/ids';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteWalletTokens } from '@/store/tokens/tokenRecords';
 import { getExportMode, getWalletDefaultName, KPX_API_VERSION } from '@/store/wallets/sources';
@@ -11,6 +12,7 @@ import {
   selectCurrentWallet,
   selectIdentity,
   selectIdentityWallets,
+  selectLostWalletIds,
 } from '@/store/wallets/walletSelectors';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { placeOnNetwork } from '@/wallet/accounts/identityWallets';
@@ -46,8 +48,10 @@ function restoreWallets(stores: KeptStore[]): void {
   // An EOS key without a name has no account yet.
   const isPending = ({ chainType, address }: (typeof records)[number]) => isEos(chainType) && !address;
   for (const record of records.filter(isPending)) dispatch(createEosPendingAccount(record));
-  if (selectAllWallets().length > 0) return;
-  const wallets = records.filter((record) => !isPending(record));
+  // Of others the user may have removed the records alone.
+  const isLost = ({ chainType, address }: (typeof records)[number]) =>
+    selectAllWallets().length === 0 || selectLostWalletIds().includes(genWalletId(chainType, address));
+  const wallets = records.filter((record) => !isPending(record) && isLost(record));
   // Tokens that are still listed would not count as new, and stay out of sight.
   for (const { chainType, address } of wallets) dispatch(deleteWalletTokens(chainType, address));
   dispatch(createWallet(wallets.map(placeOnNetwork)));

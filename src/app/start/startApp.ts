@@ -14,7 +14,12 @@ import { type AppStore, configureStore } from '@/store/configureStore';
 import { updateIsOffline } from '@/store/localData/globalSetters';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { setTokenPicture } from '@/store/tokens/picture';
-import { selectAllWallets, selectCurrentWallet, selectIdentity } from '@/store/wallets/walletSelectors';
+import {
+  selectAllWallets,
+  selectCurrentWallet,
+  selectIdentity,
+  selectLostWalletIds,
+} from '@/store/wallets/walletSelectors';
 import { formatTokenLogo } from '@/ui/icon/logos';
 
 const SERVICES_DELAY = 20;
@@ -46,7 +51,8 @@ const restoreStore = () =>
 /** Identity, wallets and the one that is shown come and go together: where one is missing, its entry was lost. */
 async function completeRecords(): Promise<void> {
   const parts = [selectIdentity().identifier, selectAllWallets().length, selectCurrentWallet().chainType];
-  if (parts.every(Boolean) || !parts.some(Boolean)) return;
+  const isWhole = parts.every(Boolean) && selectLostWalletIds().length === 0;
+  if (isWhole || !parts.some(Boolean)) return;
   try {
     const { restoreLostRecords } = await import('@/app/start/lostRecords');
     await restoreLostRecords();

@@ -64,6 +64,23 @@ test('a row that cannot be read is reported and leaves the others alone', () => 
   expect(getLocalData()).toEqual([true, {}]);
 });
 
+test.each([
+  ['"text"', { tips: [] }],
+  ['[]', { tips: [] }],
+])('a value of another kind counts as not set: %s', (data, expected) => {
+  upsertDbLocalData({ key: 'settings', data });
+  const localData = getLocalData()[1] ?? {};
+  const [record, state] = [declare(), makeSyncRedux(declare())];
+  expect([record.get(), state.get({ localData })]).toEqual([expected, expected]);
+});
+
+test('a list loses its empty entries, and stays the same list', () => {
+  const state = makeSyncRedux(makeLocalData<object[]>({ key: 'sites', default: [] }));
+  const mirror = { localData: { sites: [null, { id: 1 }] } };
+  expect(state.get(mirror)).toEqual([{ id: 1 }]);
+  expect(state.get(mirror)).toBe(state.get(mirror));
+});
+
 test('a default is computed when it is first needed', () => {
   const compute = vi.fn(() => ['computed']);
   const record = makeLocalData({

@@ -2,6 +2,7 @@ import { Immer } from 'immer';
 import { captureException } from '@/base/errorReporter';
 import { tryRealm } from '@/store/database/realm';
 import { LOCAL_DATA_TABLE } from '@/store/database/schemas';
+import { mendValue } from '@/store/persistence/mendStored';
 import type { LocalDataState, RootState } from '@/store/state';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 
@@ -102,7 +103,7 @@ export function makeLocalData<Value>(declaration: {
     },
     get() {
       const [, row] = getDbLocalData(key);
-      return ((row && parseRow(row)) ?? record.default) as Value;
+      return mendValue((row && parseRow(row)) ?? record.default, record.default);
     },
     getOrigin,
     upsert: (value) => upsertDbLocalData({ key, data: JSON.stringify(value) })[0],
@@ -113,10 +114,19 @@ export function makeLocalData<Value>(declaration: {
 
 const isFunction = (value: unknown): value is (argument: unknown) => unknown => typeof value === 'function';
 
+/** A value that had to be mended stays the same one as long as the stored one does. */
+const mended = new WeakMap<object, unknown>();
+
+function mendOnce<Value>(stored: unknown, fallback: Value): Value {
+  if (typeof stored !== 'object' || stored === null) return mendValue(stored, fallback);
+  if (!mended.has(stored)) mended.set(stored, mendValue(stored, fallback));
+  return mended.get(stored) as Value;
+}
+
 /** Mirrors a declared key into the `localData` slice: the database is written first, the store second. */
 export function makeSyncRedux<Value>(record: LocalDataRecord<Value>): SyncedLocalState<Value> {
   const get: SyncedLocalState<Value>['get'] = (state = storeAccessor.getState()) => {
-    return (state?.localData?.[record.key] ?? record.default) as Value;
+    return mendOnce(state?.localData?.[record.key] ?? record.default, record.default);
   };
 
   const set: SyncedLocalState<Value>['set'] = (given) => {

@@ -30,13 +30,15 @@ export const reportEntry = (error: unknown, entry: string) =>
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A row that is missing must not lock the others. */
+/** A row that is missing or empty must not lock the others; the table notes what it has lost. */
 const withoutGaps = (db: object) =>
   Object.fromEntries(
     Object.entries(db).flatMap(([name, table]) => {
       const { items, itemsById } = table ?? {};
       if (!Array.isArray(items) || !isRecord(itemsById)) return [];
-      return [[name, { ...table, items: items.filter((id) => isRecord(itemsById[id])) }]];
+      const isSound = (id: string) => isRecord(itemsById[id]) && typeof itemsById[id].id === 'string';
+      const lost = items.filter((id) => !isSound(id));
+      return [[name, { ...table, items: items.filter(isSound), meta: lost.length > 0 ? { lost } : {} }]];
     }),
   );
 

@@ -90,6 +90,14 @@ export const selectEosPendingAccounts = newSelector(
 /** The single record that older versions kept. */
 export const selectEosPendingAccount = newSelector(getSlice, ({ eosPendingAccount }) => eosPendingAccount);
 
+const NO_IDS: unknown[] = [];
+
+/** The wallets whose rows were damaged when the app started. */
+export const selectLostWalletIds = newSelector(
+  ({ db }: RootState) => db.Wallet.meta.lost,
+  (lost) => (Array.isArray(lost) ? lost : NO_IDS),
+);
+
 export const selectCreatingEosAccounts = newSelector(
   getSlice,
   (_state: RootState, fileId: string) => fileId,
