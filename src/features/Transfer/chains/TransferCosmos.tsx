@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { View } from 'react-native';
 import { isCosmosAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ATOM } from '@/base/constants';
 import { fromUnitToDecimal } from '@/base/format/numbers';
@@ -12,6 +13,7 @@ import { FeePreviewCosmos } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
 import { calcCosmosEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
+import { transferFormStyles } from '@/features/Transfer/transferFormStyles';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import {
@@ -117,7 +119,9 @@ function CosmosForm({ payParams }: TransferFormProps) {
       onNext={onNext}
       fee={
         <>
-          <FormNotice text={t('memo_required_for_exchange')} />
+          <View style={transferFormStyles.section}>
+            <FormNotice text={t('memo_required_for_exchange')} />
+          </View>
           <FeePreviewCosmos
             ref={preview}
             gas={DEFAULT_GAS}
