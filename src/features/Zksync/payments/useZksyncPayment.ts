@@ -33,6 +33,7 @@ interface Payment {
 }
 
 const SHEET = 'ZksyncPreviewModal';
+const DEPOSIT_HEIGHT = 590;
 const FEE_TOO_LOW = 'zksync_tx_fee_too_low';
 
 /** Each account signs for one payment at a time. */
@@ -130,7 +131,9 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
           isSheetOpen.current = false;
         },
       };
-      NavigationService.navigateWithoutThrottle(withModalName(SHEET, preview));
+      // The contract of a deposit takes a row more.
+      const place = payment.preview.contract ? { overrideModalHeight: DEPOSIT_HEIGHT } : {};
+      NavigationService.navigateWithoutThrottle(withModalName(SHEET, { ...preview, ...place }));
     },
   };
 }
