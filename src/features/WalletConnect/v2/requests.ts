@@ -103,12 +103,13 @@ function checkIsFree(): void {
 }
 
 /** Has the user choose the wallet where one of another chain is current. */
-function offerWallet(address: string, { onShown }: Call): Promise<void> {
+function offerWallet(address: string, { onShown, isGone }: Call): Promise<void> {
   return new Promise((resolve, reject) => {
     const isMeant = (chosen: string) => chosen.toLowerCase() === address.toLowerCase();
     void showWalletSwitcher({
       chainType: 'ETHEREUM',
       isHalfModal: true,
+      isGone,
       beforeSwitch: async ({ address: chosen }) => {
         if (!chosen || isMeant(chosen)) return;
         Toast.info(t('wallet_connect_switch_to_wrong_wallet'));

@@ -1,7 +1,9 @@
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
+import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
+import { ASKER_GONE_EVENT } from '@/features/sheets/walletSelector/useWalletSwitch';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
@@ -36,7 +38,10 @@ export function subscribe(): void {
     }),
   );
   client.on('session_request', (request) => void handleSessionRequest(client, request));
-  client.on('session_request_expire', DAppFlowBase.closeLeftSheet);
+  client.on('session_request_expire', () => {
+    DAppFlowBase.closeLeftSheet();
+    eventBus.emit(ASKER_GONE_EVENT);
+  });
   client.on('session_update', emitUpdateSession);
   client.on('session_delete', tellEnd);
   client.on('session_expire', tellEnd);

@@ -1,5 +1,6 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { type ChainType, isEos } from '@/base/chainTypes';
+import { eventBus } from '@/base/eventBus';
 import { useAsync } from '@/base/hooks';
 import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
 import { type SheetExit, useSheetExit } from '@/features/sheets/shared/sheetExit';
@@ -16,6 +17,9 @@ import { alerts, execFnIgnorePromise, execFnIgnorePromiseWithoutCatcher } from '
 export const CANCEL_SWITCH_WALLET_ERROR_MESSAGE = 'The user cancelled switch the wallet';
 export const SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE = 'Switching to the wrong wallet';
 
+/** Has the sheet ask again whether somebody waits for its answer. */
+export const ASKER_GONE_EVENT = 'walletSelector/askerGone';
+
 type OnSwitch = (wallet: WalletRecord) => unknown;
 
 export interface WalletSelectorParams {
@@ -24,6 +28,8 @@ export interface WalletSelectorParams {
   beforeSwitch?: OnSwitch;
   afterSwitch?: OnSwitch;
   onCancelSwitch?: () => unknown;
+  /** True once nobody waits for the answer any more. */
+  isGone?: () => boolean;
 }
 
 const REFUSALS: unknown[] = [CANCEL_SWITCH_WALLET_ERROR_MESSAGE, SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE];
@@ -46,9 +52,18 @@ interface Options extends WalletSelectorParams {
 
 /** Lets the user change the current wallet and gives the caller one answer. */
 export function useWalletSwitch(options: Options) {
-  const { wallets, restriction, beforeSwitch, afterSwitch, onCancelSwitch } = options;
+  const { wallets, restriction, beforeSwitch, afterSwitch, onCancelSwitch, isGone } = options;
   const cancel = () => execFnIgnorePromise(onCancelSwitch);
   const exit = useSheetExit(cancel);
+  const closeIfLeft = useRef(() => {});
+  closeIfLeft.current = () => {
+    if (isGone?.()) exit.leave(cancel);
+  };
+  useEffect(() => {
+    const look = () => closeIfLeft.current();
+    eventBus.on(ASKER_GONE_EVENT, look);
+    return () => void eventBus.removeListener(ASKER_GONE_EVENT, look);
+  }, []);
 
   useAsync(async () => {
     const canChoose =

@@ -10,7 +10,7 @@ import { createEosPendingAccount, createWallet, switchCurrentWallet } from '@/st
 import { selectCurrentWalletId } from '@/store/wallets/walletSelectors';
 import { getWalletListStyle } from './helpers';
 import { OneTimeTip } from './OneTimeTip';
-import type { WalletSelectorParams } from './useWalletSwitch';
+import { ASKER_GONE_EVENT, type WalletSelectorParams } from './useWalletSwitch';
 import { WalletSelectorModal } from './WalletSelectorModal';
 
 const app = vi.hoisted(() => ({
@@ -93,6 +93,18 @@ describe('the wallet selector', () => {
     expect(selectCurrentWalletId()).toBe(idOf(BOB));
     expect(sheet.answers).toEqual([`picked ${BOB}`]);
     expect(app.back).toHaveBeenCalledTimes(1);
+  });
+
+  it('goes with the request that it was opened for, and with no other', async () => {
+    let isGone = false;
+    const sheet = openSheet({ isGone: () => isGone });
+    eventBus.emit(ASKER_GONE_EVENT);
+    expect(app.back).not.toHaveBeenCalled();
+    isGone = true;
+    eventBus.emit(ASKER_GONE_EVENT);
+    expect(app.back).toHaveBeenCalledOnce();
+    await sheet.goAway();
+    expect(sheet.answers).toEqual(['cancelled']);
   });
 
   it.each([

@@ -15,6 +15,8 @@ export interface WalletSwitcherOptions {
   beforeSwitch?: OnSwitch;
   afterSwitch?: OnSwitch;
   onCancelSwitch?: () => void;
+  /** True once nobody waits for the answer any more. */
+  isGone?: () => boolean;
   isHalfModal?: boolean;
 }
 
@@ -30,6 +32,7 @@ export const showWalletSwitcher = ({
   beforeSwitch,
   afterSwitch,
   onCancelSwitch,
+  isGone,
   isHalfModal,
 }: WalletSwitcherOptions = {}): Promise<WalletRecord> =>
   new Promise((resolve) => {
@@ -39,6 +42,7 @@ export const showWalletSwitcher = ({
         beforeSwitch,
         afterSwitch: afterSwitch ?? resolve,
         onCancelSwitch,
+        ...(isGone && { isGone }),
         ...(isHalfModal && { overrideModalHeight: HALF_HEIGHT, overrideOverlay: <Overlay.Secondary /> }),
       }),
     );
