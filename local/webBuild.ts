@@ -39,17 +39,25 @@ function lastChange(path: string): number {
   return Math.max(entry.mtimeMs, ...files.map((file) => lastChange(join(path, file))));
 }
 
-const isFresh = () =>
-  lastChange(join(WEB_BUILD, 'index.html')) >=
-  Math.max(...SOURCES.map((source) => lastChange(join(PROJECT, source))));
+interface Build {
+  platform: 'web' | 'android' | 'ios';
+  folder: string;
+  /** A file that each build writes anew. */
+  proof: string;
+  options?: string[];
+}
 
-/** Builds the web app for the local network where its last build is missing or older than the sources. */
-export function buildWebApp(): void {
-  if (isFresh()) return;
-  process.stdout.write('Building the web app ...\n');
+const isFresh = ({ folder, proof }: Build) =>
+  lastChange(join(folder, proof)) >= Math.max(...SOURCES.map((source) => lastChange(join(PROJECT, source))));
+
+/** Builds the app for the local network where its last build is missing or older than the sources. */
+export function buildApp(build: Build): void {
+  if (isFresh(build)) return;
+  const { platform, folder, proof, options = [] } = build;
+  process.stdout.write(`Building the app for ${platform} ...\n`);
   const startedAt = new Date();
-  const output = `${WEB_BUILD}-${process.pid}`;
-  const command = ['expo', 'export', '--platform', 'web', '--output-dir', output];
+  const output = `${folder}-${process.pid}`;
+  const command = ['expo', 'export', '--platform', platform, '--output-dir', output, ...options];
   // The bundler keeps compiled files, settings included, below the system's temporary folder: builds with
   // other settings must not meet these.
   const temporary = join(tmpdir(), 'velmora-development');
@@ -62,9 +70,11 @@ export function buildWebApp(): void {
   });
   if (status !== 0) {
     rmSync(output, { recursive: true, force: true });
-    throw new Error('The web app could not be built.');
+    throw new Error(`The app could not be built for ${platform}.`);
   }
-  utimesSync(join(output, 'index.html'), startedAt, startedAt);
-  rmSync(WEB_BUILD, { recursive: true, force: true });
-  renameSync(output, WEB_BUILD);
+  utimesSync(join(output, proof), startedAt, startedAt);
+  rmSync(folder, { recursive: true, force: true });
+  renameSync(output, folder);
 }
+
+export const buildWebApp = (): void => buildApp({ platform: 'web', folder: WEB_BUILD, proof: 'index.html' });

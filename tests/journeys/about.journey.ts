@@ -32,7 +32,7 @@ journey('the user asks for a newer version, and puts it off unless it is needed'
   const body = '<h3>New</h3><ul><li>Pay faster</li><li>Find your contacts</li></ul>';
   Object.assign(state.latestVersion, { version: '9.1.0', title: 'Velmora 9.1', body });
   await check();
-  await page.frameLocator('iframe').getByText('Pay faster').waitFor();
+  await phone.frame().getByText('Pay faster').waitFor();
   await picture(page, 'about new version');
   await findButton(phone, 'Later').click();
   await findButton(phone, 'Later').waitFor({ state: 'detached' });
@@ -51,11 +51,7 @@ journey('the user asks for a newer version, and puts it off unless it is needed'
 });
 
 journey('who got the app from the store is asked to rate it', async ({ phone }) => {
-  await phone.context.route('**/*.js', async (route) => {
-    const response = await route.fetch();
-    const code = (await response.text()).replace('CHANNEL:void 0', 'CHANNEL:"googleplay"');
-    await route.fulfill({ response, body: code });
-  });
+  await phone.configure({ CHANNEL: 'googleplay' });
   await phone.reopen();
   await recoverIdentity(phone);
   await openAbout(phone);

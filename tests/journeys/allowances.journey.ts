@@ -32,12 +32,12 @@ journey('a user opens an allowance of the exchange on its own page, and closes i
   await picture(phone.page, 'allowance-open');
   await findButton(phone, 'Next').click();
   await sign(phone);
-  await toggle.and(phone.page.locator('[aria-checked=true]')).waitFor();
+  await toggle.and(phone.page.getByRole('switch', { checked: true })).waitFor();
   expect(await readAllowance(phone, spender)).toBe(UNLIMITED);
 
   await toggle.click();
   await findButton(phone, 'Next').click();
   await sign(phone);
-  await toggle.and(phone.page.locator('[aria-checked=false]')).waitFor();
+  await toggle.and(phone.page.getByRole('switch', { checked: false })).waitFor();
   expect(await readAllowance(phone, spender)).toBe(0n);
 });

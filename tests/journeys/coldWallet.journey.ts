@@ -22,8 +22,7 @@ const TO = '0x00000000000000000000000000000000000A11cE';
 async function scan(scanner: Phone, shown: Phone): Promise<void> {
   const sheet = find(shown, 'signSheet');
   await sheet.getByRole('img', { name: 'QR Code' }).waitFor();
-  const buffer = await sheet.screenshot();
-  await find(scanner, 'codeReaderFile').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
+  await scanner.scan(await sheet.screenshot());
 }
 
 /** The cold phone signs what it has scanned, and the watching one takes the signature over. */
@@ -49,14 +48,15 @@ test('an offline phone proves its address and signs for the phone that watches i
   const cold = await openPhone();
   const { network } = cold;
   const { address = '' } = network.accounts[0] ?? {};
-  const watching = await openPhone({ network, isRelease: true });
+  const watching = await openPhone({
+    network,
+    settings: { BUILD_ENV: 'PRODUCTION', PRODUCTION_NETWORK: network.url },
+  });
   try {
     await Promise.all([recoverIdentity(cold), recoverWallets(watching, [], OTHER_PHRASE)]);
-    await cold.context.route(/\/hosts\//, (route) => route.abort('internetdisconnected'));
+    await cold.answer(/\/hosts\//, (route) => route.abort());
 
-    await watching.page.evaluate((link) => {
-      location.hash = `link=${encodeURIComponent(link)}`;
-    }, WATCH_IMPORT);
+    await watching.openLink(WATCH_IMPORT);
     await find(watching, 'watchAddress').fill(address.toLowerCase());
     await picture(watching.page, 'watch-import');
     await find(watching, 'watchSubmit').click();
@@ -71,7 +71,7 @@ test('an offline phone proves its address and signs for the phone that watches i
     await expect.poll(() => network.ethereum.getBalance(TO), { timeout: 30_000 }).toBe(parseEther('1.5'));
 
     // One phone is offline, and some services of a release have no stand-in.
-    const isUnreachable = (error: string) => /ERR_(INTERNET_DISCONNECTED|NAME_NOT_RESOLVED)/.test(error);
+    const isUnreachable = (error: string) => /ERR_(FAILED|NAME_NOT_RESOLVED)/.test(error);
     expect([...watching.errors, ...cold.errors].filter((error) => !isUnreachable(error))).toEqual([]);
   } finally {
     await picture(watching.page, 'watch-end');

@@ -2,10 +2,9 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { AbiCoder, id } from 'ethers';
-import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { boats, type Collection, tools } from '../../local/ethereum/chains';
-import { journey, type Phone, picture } from './phone';
+import { browserJourney, journey, type Phone, picture } from './phone';
 import { find, findButton, findText, recoverIdentity, sign } from './steps';
 
 const TO = '0x00000000000000000000000000000000000b0B0b';
@@ -16,13 +15,10 @@ async function askContract(phone: Phone, { address }: Collection, method: string
   return BigInt(await phone.network.ethereum.request<string>('eth_call', [{ to: address, data }, 'latest']));
 }
 
-/** An element of a page that draws a piece of the screen. */
-const inFragment = ({ page }: Phone, selector: string): Locator =>
-  page.locator('iframe').filter({ visible: true }).last().contentFrame().locator(selector);
-
 async function openCollectible(phone: Phone, name: string): Promise<void> {
   await findText(phone, 'NFT').click();
-  await inFragment(phone, `button:has-text("${name}")`).click();
+  // A web page draws the list.
+  await phone.frame().getByRole('button', { name }).click();
   await find(phone, 'nftDetail').waitFor();
 }
 
@@ -80,7 +76,7 @@ async function startPictureSite() {
   return { url: `http://127.0.0.1:${port}`, paths, close: () => server.close() };
 }
 
-journey('what is no picture leaves the placeholder and holds nothing up', async ({ phone }) => {
+browserJourney('what is no picture leaves the placeholder and holds nothing up', async ({ phone }) => {
   const { context, page, errors, network } = phone;
   const site = await startPictureSite();
   await context.route('**/hosts/wallet/jsonrpc**', async (route) => {

@@ -1,6 +1,5 @@
-import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { findInMemory } from './memory';
+import type { Locator, Page } from './page';
 import { journey, picture } from './phone';
 import { choosePassword, find, findButton, findText, followTour, PASSWORD } from './steps';
 
@@ -53,5 +52,5 @@ journey('a new user makes an identity and writes its phrase down', async ({ phon
   await followTour(phone);
   await findText(phone, 'No assets').waitFor();
   await picture(page, 'create-home');
-  expect(await findInMemory(page, [PASSWORD, words.join(' ')])).toEqual([]);
+  expect((await phone.findInMemory?.([PASSWORD, words.join(' ')])) ?? []).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import { parseEther } from 'ethers';
 import { expect } from 'vitest';
 import { journey, picture } from './phone';
-import { openLink, openSite, signForSite } from './sites';
+import { openSite, signForSite } from './sites';
 import { find, findButton, findText, recoverIdentity } from './steps';
 
 const RECEIVER = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
@@ -43,8 +43,8 @@ journey(
     await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
     await expectText(/^failed: 4001/);
 
-    await phone.context.route('https://rpc.shop.example/**', (route) => {
-      const { id } = route.request().postDataJSON() ?? {};
+    await phone.answer('https://rpc.shop.example/**', (route) => {
+      const { id } = JSON.parse(route.request().postData() ?? '{}');
       const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
       return route.fulfill({ headers, json: { jsonrpc: '2.0', id, result: '0x2a' } });
     });
@@ -103,7 +103,7 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
 
   // Beneath a payment of the user's own it says nothing of whom to pay.
-  await openLink(phone, `ethereum:${RECEIVER}?amount=1`);
+  await phone.openLink(`ethereum:${RECEIVER}?amount=1`);
   await find(phone, 'receiver').waitFor();
   const answer = trap.frame
     .locator('body')

@@ -40,9 +40,7 @@ async function pickForPage(phone: Phone, chainType: string, symbol: string): Pro
 const closePage = (phone: Phone) => find(phone, 'webViewClose').click();
 
 async function openSettings(phone: Phone): Promise<void> {
-  await phone.page.evaluate(() => {
-    location.hash = `link=${encodeURIComponent('velmorav2://navigate/DAppSetting')}`;
-  });
+  await phone.openLink('velmorav2://navigate/DAppSetting');
   await find(phone, 'privacyMode').waitFor();
 }
 

@@ -12,7 +12,7 @@ journey('a double tap on "back" leaves one page, and a filled form stays', async
   await findButton(phone, 'Save').waitFor();
 
   const back = find(phone, 'navBack');
-  await back.click({ trial: true });
+  await back.hover({ trial: true });
   const place = await back.boundingBox();
   if (!place) throw new Error('The page has no way back.');
   const tap = () => page.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2);

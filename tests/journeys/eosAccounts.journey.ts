@@ -83,10 +83,10 @@ test('a friend creates an EOS account from the code on the screen', async () => 
     const card = find(phone, 'shareCard');
     await card.getByText(name).waitFor();
     await picture(phone.page, 'eos-share');
-    const buffer = await card.screenshot();
+    const code = await card.screenshot();
 
     await find(friend, 'scan').click();
-    await find(friend, 'codeReaderFile').setInputFiles({ name: 'code.png', mimeType: 'image/png', buffer });
+    await friend.scan(code);
     await find(friend, 'totalCost').waitFor();
     await picture(friend.page, 'eos-new-account');
     await find(friend, 'next').click();

@@ -1,7 +1,7 @@
 import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
 import { exchangeContracts } from '../../local/services/exchangeRelayer';
-import { acceptTerms, openExchange } from './exchange';
+import { acceptTerms, openExchange, waitForRate } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
@@ -46,7 +46,7 @@ async function readPaidFees({ network: { goerli, accounts } }: Phone, after: num
 async function trade(phone: Phone, amount: string, { needsAllowance = false } = {}) {
   const before = await readChain(phone);
   await find(phone, 'maker-input').fill(amount);
-  await find(phone, 'taker-input').and(phone.page.locator(':not(:placeholder-shown)')).waitFor();
+  await waitForRate(phone);
   await find(phone, 'confirmTrade').click();
   const promised = await find(phone, 'orderReceived').innerText();
   await picture(phone.page, `offer for ${amount}`);

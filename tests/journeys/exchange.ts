@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import type { Phone } from './phone';
 import { find, findButton, findText, recoverIdentity } from './steps';
 
@@ -17,6 +18,10 @@ export async function openExchange(phone: Phone): Promise<void> {
   const others = phone.errors.filter((error) => !error.includes('503 (Service Unavailable)'));
   phone.errors.splice(0, phone.errors.length, ...others);
 }
+
+/** Until the amount to sell has its price. */
+export const waitForRate = (phone: Phone) =>
+  expect.poll(() => find(phone, 'taker-input').inputValue(), { timeout: 60_000 }).not.toBe('');
 
 /** The first trade asks for it. */
 export async function acceptTerms(phone: Phone): Promise<void> {

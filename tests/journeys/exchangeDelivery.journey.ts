@@ -1,7 +1,7 @@
 import { parseUnits } from 'ethers';
 import { expect } from 'vitest';
 import { exchangeTokens } from '../../local/ethereum/exchange';
-import { acceptTerms, openExchange } from './exchange';
+import { acceptTerms, openExchange, waitForRate } from './exchange';
 import { journey, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
@@ -16,7 +16,7 @@ journey('what was bought is delivered on another chain', async ({ phone }) => {
   await find(phone, 'xChainReceiver').fill(BITCOIN_PAYEE);
   await find(phone, 'maker-input').fill('1');
   await acceptTerms(phone);
-  await find(phone, 'taker-input').and(page.locator(':not(:placeholder-shown)')).waitFor();
+  await waitForRate(phone);
   await find(phone, 'confirmTrade').click();
   const promised = await find(phone, 'orderReceived').innerText();
   expect(await find(phone, 'orderReceiver').innerText()).toBe(BITCOIN_PAYEE);

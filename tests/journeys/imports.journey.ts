@@ -101,9 +101,7 @@ journey('the previous major version hands its wallets over', async ({ phone }) =
     { name: 'Holidays in the mountains', address: holidays.address },
   ];
   const link = `velmorav2://migration?${encodeURI(`ks=${JSON.stringify(keystores)}&ws=${JSON.stringify(names)}`)}`;
-  await page.evaluate((text) => {
-    location.hash = `link=${encodeURIComponent(text)}`;
-  }, link);
+  await phone.openLink(link);
 
   await findText(phone, 'Already exists').waitFor();
   const rows = page.getByTestId('v1Wallet');

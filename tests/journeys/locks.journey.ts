@@ -26,18 +26,6 @@ async function draw(phone: Phone, pattern: number[]): Promise<void> {
   await mouse.up();
 }
 
-/** The app goes to the background, and the phone's clock moves meanwhile. */
-const leaveFor = ({ page }: Phone, seconds: number) =>
-  page.evaluate((elapsed) => {
-    let visibility = 'hidden';
-    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => visibility });
-    document.dispatchEvent(new Event('visibilitychange'));
-    const { now } = Date;
-    Date.now = () => now() + elapsed * 1000;
-    visibility = 'visible';
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, seconds);
-
 async function openSettings(phone: Phone): Promise<void> {
   await find(phone, 'TabProfile').click();
   await picture(phone.page, 'profile');
@@ -100,16 +88,14 @@ journey('the app locks itself while it is away and shows nothing of what lies be
   await setGesture(phone);
   const below = () => phone.page.getByText('Preferences').filter({ visible: true }).count();
 
-  await leaveFor(phone, 30);
+  await phone.leaveFor(30);
   expect(await below()).toBeGreaterThan(0);
   for (const seconds of [61, -3600]) {
-    await leaveFor(phone, seconds);
+    await phone.leaveFor(seconds);
     await find(phone, 'gesturePad').waitFor();
     expect(await below()).toBe(0);
     await phone.page.keyboard.press('Escape');
-    await phone.page.evaluate(() => {
-      window.location.hash = `link=${encodeURIComponent('velmorav2://navigate/About')}`;
-    });
+    await phone.openLink('velmorav2://navigate/About');
     await find(phone, 'gesturePad').waitFor();
     expect(await phone.page.getByText('About us').filter({ visible: true }).count()).toBe(0);
 

@@ -22,9 +22,9 @@ const makeRecord = (index: number, account: string) => ({
 });
 
 /** Stands in for the wallet server of an account with very many transactions. */
-async function serveLongHistory({ context }: Phone) {
+async function serveLongHistory(phone: Phone) {
   const server = { isDown: true, pageSize: 15 };
-  await context.route('**/hosts/wallet/jsonrpc**', (route) => {
+  await phone.answer('**/hosts/wallet/jsonrpc**', (route) => {
     const { id, method, params } = JSON.parse(route.request().postData() ?? '{}');
     if (!/getTxListByAccount|getAccountTx/.test(method)) return route.fallback();
     if (server.isDown) return route.abort();
@@ -38,14 +38,10 @@ async function serveLongHistory({ context }: Phone) {
   return server;
 }
 
-/** Scrolls the list in front. */
-const scrollList = (phone: Phone, way: number) =>
-  find(phone, 'historyList').evaluate((list, distance) => {
-    const scroller = [list, ...list.querySelectorAll('*')].find(
-      ({ scrollHeight, clientHeight }) => clientHeight > 300 && scrollHeight > clientHeight,
-    );
-    if (scroller) scroller.scrollTop += distance;
-  }, way);
+async function scrollList(phone: Phone, distance: number): Promise<void> {
+  await find(phone, 'historyList').hover();
+  await phone.page.mouse.wheel(0, distance);
+}
 
 journey('a long history loads page by page and keeps its place', async ({ phone }) => {
   const { page, errors } = phone;

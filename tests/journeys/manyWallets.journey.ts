@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
-import { journey, type Phone, picture } from './phone';
+import type { BrowserPhone } from './browser';
+import { browserJourney, picture } from './phone';
 import { editTables, find, findText, findToken, recoverIdentity, type StoredTables } from './steps';
 
 const WALLETS = 200;
@@ -42,7 +43,7 @@ function fill({ Wallet, AssetToken }: StoredTables): void {
 }
 
 /** How long the total takes to hide after a tap on it, in milliseconds. */
-const timeTap = ({ page }: Phone) =>
+const timeTap = ({ page }: BrowserPhone) =>
   page.evaluate(async () => {
     const total = document.querySelector<HTMLElement>('[data-testid="walletTotal"]');
     const text = total?.textContent;
@@ -53,7 +54,7 @@ const timeTap = ({ page }: Phone) =>
   });
 
 /** The best of some rounds: the machine has other work, too. */
-async function measure(phone: Phone) {
+async function measure(phone: BrowserPhone) {
   const starts: number[] = [];
   const taps: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
@@ -66,7 +67,7 @@ async function measure(phone: Phone) {
   return { start: Math.min(...starts), tap: Math.min(...taps) };
 }
 
-journey('200 wallets and 5,000 tokens hardly slow the home page down', async ({ phone }) => {
+browserJourney('200 wallets and 5,000 tokens hardly slow the home page down', async ({ phone }) => {
   await recoverIdentity(phone);
   const few = await measure(phone);
   await editTables(phone, fill);

@@ -29,9 +29,8 @@ journey(
     await findRow(phone, 'BTC').waitFor();
 
     // All 300 are there, of which the phone draws those in view.
-    await find(phone, 'marketList-marketcap').evaluate((list) => {
-      list.scrollTop = list.scrollHeight;
-    });
+    await find(phone, 'marketList-marketcap').hover();
+    await page.mouse.wheel(0, 100_000);
     await findRow(phone, '#300').waitFor();
     expect((await listSymbols(phone)).length).toBeLessThan(100);
     await picture(page, 'market end');

@@ -1,6 +1,6 @@
 import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
-import { openExchange } from './exchange';
+import { openExchange, waitForRate } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { enterPassword, find, findButton, findText, readTables } from './steps';
 
@@ -11,7 +11,7 @@ async function prepareTrade(phone: Phone, amount: string): Promise<void> {
   await find(phone, 'agreeToTerms').click();
   await find(phone, 'confirmTerms').click();
   await phone.page.waitForTimeout(1000);
-  await find(phone, 'taker-input').and(phone.page.locator(':not(:placeholder-shown)')).waitFor();
+  await waitForRate(phone);
   await find(phone, 'confirmTrade').click();
   await find(phone, 'orderConfirm').waitFor();
 }
@@ -29,7 +29,7 @@ journey('an offer that runs out while the password is typed is not signed', asyn
   await picture(phone.page, 'expired offer');
   await findButton(phone, 'OK').click();
   await findButton(phone, 'Close').click();
-  await find(phone, 'confirmTrade').click({ trial: true });
+  await find(phone, 'confirmTrade').hover({ trial: true });
   expect(state.orders.size).toBe(0);
 });
 

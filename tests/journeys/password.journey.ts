@@ -25,7 +25,7 @@ journey('after a change of password the next payment takes only the new one', as
   await find(phone, 'changePassword').waitFor();
   await picture(phone.page, 'wallet');
   await find(phone, 'changePassword').click();
-  expect(await find(phone, 'done').getAttribute('aria-disabled')).toBe('true');
+  expect(await find(phone, 'done').isDisabled()).toBe(true);
   await changePassword(phone, [PASSWORD, 'short', 'other']);
   await confirmAlert(phone, 'At least 8 characters');
   await changePassword(phone, [PASSWORD, NEW_PASSWORD, 'Another-horse-8']);

@@ -1,102 +1,80 @@
 import { mkdirSync } from 'node:fs';
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
-import { type LocalNetwork, startLocalNetwork } from '../../local/network';
-import { chromiumPath } from './chromium';
+import { expect, test } from 'vitest';
+import type { LocalNetwork } from '../../local/network';
+import type { BrowserPhone } from './browser';
+import type { Frame, Page } from './page';
 
+/** A request that a test answers in the network's place. */
+export interface Route {
+  request(): { url(): string; method(): string; postData(): string | null };
+  fulfill(answer: { json?: unknown; body?: string; headers?: Record<string, string> }): Promise<void>;
+  /** The network's own answer. */
+  fetch(): Promise<{ text(): Promise<string> }>;
+  fallback(): Promise<void>;
+  abort(): Promise<void>;
+}
+
+/** What the app keeps on the phone, each entry a text by its name. */
+export interface Storage {
+  listKeys(): Promise<string[]>;
+  read(key: string): Promise<string>;
+  write(key: string, text: string): Promise<void>;
+  /** Removes all whose names begin like this. */
+  remove(beginning: string): Promise<void>;
+}
+
+export interface Picture {
+  name: string;
+  mimeType: string;
+  buffer: Buffer;
+}
+
+/** Runs the app: in a browser, or as the script of a phone. */
 export interface Phone {
   page: Page;
-  context: BrowserContext;
   network: LocalNetwork;
   /** What the app threw since the start, and what it and the local network logged as an error. */
   errors: string[];
-  /** Closes the tab and opens the app in a new one. */
-  reopen(): Promise<void>;
+  storage: Storage;
+  /** The web page in front. */
+  frame(): Frame;
+  /** Hands a link over to the app, as the system does. */
+  openLink(link: string): Promise<void>;
+  /** Holds a code before the open scanner: that of a text, or one in a picture of a screen. */
+  scan(code: string | Buffer): Promise<void>;
+  readCode(picture: Buffer): Promise<string>;
+  /** The app goes to the background, and the phone's clock moves meanwhile. */
+  leaveFor(seconds: number): Promise<void>;
+  /** What the person chooses among the pictures of the phone once the app asks for one. */
+  pickPicture(picture: Picture, ask: () => Promise<void>): Promise<void>;
+  /** Which of these texts the app holds in its memory. Only browsers tell. */
+  findInMemory?(texts: string[]): Promise<string[]>;
+  /** Only browsers change their size. */
+  resize?(size: { width: number; height: number }): Promise<void>;
+  /** Answers requests in the network's place; in an address `**` stands for any part. */
+  answer(address: string | RegExp, handle: (route: Route) => unknown): Promise<unknown>;
+  /** From the next start on, the app is one that was built with these settings. */
+  configure(settings: Record<string, string>): Promise<unknown>;
+  /** Ends the app and starts it anew. */
+  reopen(meanwhile?: () => Promise<void>): Promise<void>;
   close(): Promise<void>;
 }
 
-const SCREENSHOTS = process.env.SCREENSHOTS;
-
-/** People take a moment between two steps. The app drops a change of page within half a second of another. */
-const HUMAN_PAUSE_MS = 600;
-
-/** How long a slow machine may take for one step. */
-const PATIENCE = 60_000;
-
-interface PhoneOptions {
+export interface PhoneOptions {
   /** That of another phone; without it the phone gets its own. */
   network?: LocalNetwork;
-  /** As users get it, where the developers' short cuts are missing. */
-  isRelease?: boolean;
+  settings?: Record<string, string>;
 }
 
-/** Turns the build for developers into one for users, whose backend is the local network. */
-const serveAsRelease = (context: BrowserContext) =>
-  context.route('**/*.js', async (route) => {
-    const response = await route.fetch();
-    const code = (await response.text())
-      .replace('BUILD_ENV:"DEVELOPMENT"', 'BUILD_ENV:"PRODUCTION"')
-      .replace('PRODUCTION_NETWORK:void 0', 'PRODUCTION_NETWORK:location.origin');
-    await route.fulfill({ response, body: code });
-  });
+/** The system of the phone whose script runs; in browsers there is none. */
+const system = process.env.PHONE;
 
-/** The app in a fresh browser at phone size. */
-export async function openPhone({ network: shared, isRelease }: PhoneOptions = {}): Promise<Phone> {
-  const network = shared ?? (await startLocalNetwork({ port: 0, webDir: process.env.WEB_DIR }));
-  const closeNetwork = async () => {
-    if (!shared) await network.close();
-  };
-  const browser = await chromium
-    .launch({ executablePath: chromiumPath(), slowMo: HUMAN_PAUSE_MS })
-    .catch(async (error) => {
-      await closeNetwork();
-      throw error;
-    });
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 812 },
-    deviceScaleFactor: 2,
-    hasTouch: true,
-    isMobile: true,
-    locale: 'en-US',
-  });
-  context.setDefaultTimeout(PATIENCE);
-  if (isRelease) await serveAsRelease(context);
-  const errors: string[] = [];
-  context.on('weberror', (failure) => errors.push(String(failure.error())));
-  context.on('console', (message) => {
-    if (message.type() === 'error') errors.push(message.text());
-  });
-
-  const logged = vi.spyOn(console, 'error').mockImplementation((...parts) => {
-    errors.push(parts.join(' '));
-  });
-
-  const openTab = async () => {
-    const page = await context.newPage();
-    // Comes once, over the first page of a coin.
-    await page.addLocatorHandler(page.getByText('Tap here to learn more about this token.'), (tip) =>
-      tip.click(),
-    );
-    await page.goto(network.url);
-    return page;
-  };
-  const phone: Phone = {
-    page: await openTab(),
-    context,
-    network,
-    errors,
-    async reopen() {
-      await phone.page.close();
-      phone.page = await openTab();
-    },
-    async close() {
-      logged.mockRestore();
-      await browser.close();
-      await closeNetwork();
-    },
-  };
-  return phone;
+export async function openPhone(options: PhoneOptions = {}): Promise<Phone> {
+  const { open } = system ? await import('../phone/phone') : await import('./browser');
+  return open(options);
 }
+
+const SCREENSHOTS = process.env.SCREENSHOTS;
 
 /** Lets the screen come to rest, as a person does; keeps a picture when the run asks for it (SCREENSHOTS=folder). */
 export async function picture(page: Page, name: string): Promise<void> {
@@ -107,16 +85,27 @@ export async function picture(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: `${SCREENSHOTS}/${name}.png` });
 }
 
+async function walk<Some extends Phone>(phone: Some, name: string, use: (phone: Some) => Promise<void>) {
+  try {
+    await use(phone);
+    await picture(phone.page, `end of ${name}`);
+    expect(phone.errors).toEqual([]);
+  } finally {
+    await phone.close();
+  }
+}
+
 /** A test with a phone of its own, on which nothing may log an error. */
 export const journey = test.extend<{ phone: Phone }>({
-  phone: async ({ task }, use) => {
-    const phone = await openPhone();
-    try {
-      await use(phone);
-      await picture(phone.page, `end of ${task.name}`);
-      expect(phone.errors).toEqual([]);
-    } finally {
-      await phone.close();
-    }
-  },
+  phone: async ({ task }, use) => walk(await openPhone(), task.name, use),
 });
+
+/** A journey through what only browsers have: tabs, frames, downloads, the memory of a page. */
+export const browserJourney = test
+  .extend<{ phone: BrowserPhone }>({
+    phone: async ({ task }, use) => {
+      const { open } = await import('./browser');
+      await walk(await open(), task.name, use);
+    },
+  })
+  .skipIf(system);

@@ -17,7 +17,7 @@ journey('language and currency change everywhere at once, and stay', async ({ ph
   await total().filter({ hasText: '¥' }).waitFor();
 
   await find(phone, 'TabProfile').filter({ hasText: 'Profil' }).click();
-  await phone.page.setViewportSize({ width: 320, height: 568 });
+  await phone.resize?.({ width: 320, height: 568 });
   await find(phone, 'about').click();
   for (let tap = 0; tap < 8; tap++) await find(phone, 'aboutHeader').click();
   await phone.page.getByText('device language: en-US').waitFor();

@@ -25,23 +25,6 @@ async function createWithoutBackup(phone: Phone): Promise<void> {
   await followTour(phone);
 }
 
-/** The names of all that the browser keeps for the app. */
-const readStoredKeys = ({ page }: Phone) =>
-  page.evaluate(
-    () =>
-      new Promise<string[]>((resolve, reject) => {
-        const opening = indexedDB.open('velmora-storage');
-        opening.onerror = () => reject(opening.error);
-        opening.onsuccess = () => {
-          const request = opening.result.transaction('entries').objectStore('entries').getAllKeys();
-          request.onsuccess = () => {
-            opening.result.close();
-            resolve(request.result.map(String));
-          };
-        };
-      }),
-  );
-
 journey(
   'a backup that was put off is made later, and only then the identity can be quit',
   async ({ phone }) => {
@@ -72,13 +55,13 @@ journey(
     await findText(phone, 'anna@example.com').waitFor();
     await findButton(phone, /back/i).click();
 
-    expect((await readStoredKeys(phone)).some((key) => key.startsWith('keyStore'))).toBe(true);
+    expect((await phone.storage.listKeys()).some((key) => key.startsWith('keyStore'))).toBe(true);
     await find(phone, 'quit').click();
     await picture(page, 'quit-question');
     await find(phone, 'confirmQuit').click();
     await enterPassword(phone);
     await find(phone, 'createIdentity').waitFor();
-    expect((await readStoredKeys(phone)).filter((key) => /keyStore|Removal/.test(key))).toEqual([]);
+    expect((await phone.storage.listKeys()).filter((key) => /keyStore|Removal/.test(key))).toEqual([]);
     const { Wallet, AssetToken, Tx } = await readTables(phone);
     expect([Wallet.items, AssetToken.items, Tx.items]).toEqual([[], [], []]);
     await phone.reopen();
@@ -87,34 +70,17 @@ journey(
 );
 
 /** Leaves the storage as an app that ended while it removed the identity: the keys are gone, the records aren't. */
-const removeOnlyKeys = ({ page }: Phone) =>
-  page.evaluate(
-    () =>
-      new Promise<void>((resolve, reject) => {
-        const opening = indexedDB.open('velmora-storage');
-        opening.onerror = () => reject(opening.error);
-        opening.onsuccess = () => {
-          const transaction = opening.result.transaction('entries', 'readwrite');
-          const entries = transaction.objectStore('entries');
-          entries.delete(IDBKeyRange.bound('keyStore/', 'keyStore0'));
-          const identity = entries.get('reduxPersist:identity');
-          identity.onsuccess = () =>
-            entries.put(JSON.parse(identity.result).identifier, 'reduxPersist:identityRemoval');
-          transaction.onabort = () => reject(transaction.error);
-          transaction.oncomplete = () => {
-            opening.result.close();
-            resolve();
-          };
-        };
-      }),
-  );
+async function removeOnlyKeys({ storage }: Phone): Promise<void> {
+  const { identifier } = JSON.parse(await storage.read('reduxPersist:identity'));
+  await storage.remove('keyStore/');
+  await storage.write('reduxPersist:identityRemoval', identifier);
+}
 
 journey('an identity whose removal was interrupted is gone after the next start', async ({ phone }) => {
   await createWithoutBackup(phone);
   await phone.reopen();
   await find(phone, 'copyAddress').waitFor();
-  await removeOnlyKeys(phone);
-  await phone.reopen();
+  await phone.reopen(() => removeOnlyKeys(phone));
   await find(phone, 'createIdentity').waitFor();
   expect((await readTables(phone)).Wallet.items).toEqual([]);
 });

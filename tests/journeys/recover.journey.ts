@@ -1,6 +1,5 @@
 import { expect } from 'vitest';
 import { TEST_PHRASE } from '../../local/network';
-import { findInMemory } from './memory';
 import { journey, picture } from './phone';
 import { find, findButton, findToken, PASSWORD, recoverIdentity } from './steps';
 
@@ -20,5 +19,5 @@ journey('a phrase brings back the money that the chain holds for it', async ({ p
   expect(await token.innerText()).toContain('1\u202f000\u202f000');
   await findButton(phone, 'Network: Ethereum').waitFor();
   await picture(page, 'recover-home');
-  expect(await findInMemory(page, [PASSWORD, TEST_PHRASE])).toEqual([]);
+  expect((await phone.findInMemory?.([PASSWORD, TEST_PHRASE])) ?? []).toEqual([]);
 });

@@ -1,5 +1,4 @@
 import { Checksum256, PublicKey, Signature } from '@wharfkit/antelope';
-import encodeQR from 'qr';
 import { expect } from 'vitest';
 import { EOS_PAYER, EOS_RECEIVER, makeEosWallet, passEosTip, readEos } from './eos';
 import { journey, type Phone, picture } from './phone';
@@ -25,34 +24,28 @@ const patience = { timeout: 30_000 };
 type Post = Record<string, string>;
 
 /** Answers for the site, and notes what it is told. */
-async function openSite({ context }: Phone) {
+async function openSite(phone: Phone) {
   const posts: [path: string, body: Post][] = [];
   const returns: string[] = [];
-  await context.route(`${SITE}/**`, async (route) => {
+  await phone.answer(`${SITE}/**`, async (route) => {
     const request = route.request();
     const { pathname, search } = new URL(request.url());
     const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
-    if (request.method() === 'POST') posts.push([pathname, request.postDataJSON()]);
+    if (request.method() === 'POST') posts.push([pathname, JSON.parse(request.postData() ?? '')]);
     else if (request.method() === 'GET') returns.push(pathname + search);
     await route.fulfill({ json: { code: 0 }, headers });
   });
   return { posts, returns };
 }
 
-const openLink = ({ page }: Phone, request: object, callback: string) => {
+const openLink = (phone: Phone, request: object, callback: string) => {
   const link = `simplewallet://eos.io?param=${encodeURIComponent(JSON.stringify({ ...request, callback }))}`;
-  return page.evaluate(
-    (hash) => {
-      location.hash = hash;
-    },
-    `link=${encodeURIComponent(link)}`,
-  );
+  return phone.openLink(link);
 };
 
 async function scan(phone: Phone, request: object): Promise<void> {
-  const buffer = Buffer.from(encodeQR(JSON.stringify(request), 'gif', { scale: 4 }));
   await find(phone, 'scan').click();
-  await find(phone, 'codeReaderFile').setInputFiles({ name: 'code.gif', mimeType: 'image/gif', buffer });
+  await phone.scan(JSON.stringify(request));
 }
 
 const chooseAlice = ({ page }: Phone) =>

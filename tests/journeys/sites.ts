@@ -3,8 +3,8 @@ import { type Phone, picture } from './phone';
 import { find, findButton, sign } from './steps';
 
 /** The page that the app's browser shows. Its buttons answer below them. */
-export function readSite({ page }: Phone) {
-  const frame = page.frameLocator('iframe').last();
+export function readSite(phone: Phone) {
+  const frame = phone.frame();
   const expectText = (text: string | RegExp, id = 'answer') =>
     expect.poll(() => frame.locator(`#${id}`).innerText(), { timeout: 30_000 }).toMatch(text);
   const press = (name: string) => {
@@ -26,18 +26,10 @@ export function readSite({ page }: Phone) {
   return { frame, expectText, press };
 }
 
-export const openLink = ({ page }: Phone, link: string): Promise<void> =>
-  page.evaluate(
-    (hash) => {
-      location.hash = hash;
-    },
-    `link=${encodeURIComponent(link)}`,
-  );
-
 /** Opens a site of the local network by a link. */
 export async function openSite(phone: Phone, site: string) {
   const { page, network } = phone;
-  await openLink(phone, `http://${site}.localhost:${new URL(network.url).port}/`);
+  await phone.openLink(`http://${site}.localhost:${new URL(network.url).port}/`);
   // The local network's sites have no certificates.
   await find(phone, 'riskContinue').click();
   await page.getByTestId('loadingCard').waitFor({ state: 'detached' });

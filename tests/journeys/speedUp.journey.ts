@@ -1,6 +1,6 @@
-import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Tx } from '../../src/store/transactions/txRecord';
+import type { Locator } from './page';
 import { journey, type Phone, picture } from './phone';
 import {
   editTables,

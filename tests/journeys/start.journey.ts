@@ -1,7 +1,7 @@
-import { journey, picture } from './phone';
+import { browserJourney, picture } from './phone';
 import { find, findButton, findText } from './steps';
 
-journey('a second tab takes the app over, and the first one steps back', async ({ phone }) => {
+browserJourney('a second tab takes the app over, and the first one steps back', async ({ phone }) => {
   await findText(phone, 'Create identity').waitFor();
   await picture(phone.page, 'start');
 
@@ -12,7 +12,7 @@ journey('a second tab takes the app over, and the first one steps back', async (
   await findText(phone, 'Velmora is already open in another tab.').waitFor();
 });
 
-journey(
+browserJourney(
   'what a newcomer chooses while the app is still loading opens when it is there',
   async ({ phone }) => {
     let letLoad = () => {};

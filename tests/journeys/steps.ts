@@ -1,7 +1,7 @@
-import type { Locator } from 'playwright-core';
 import { TEST_PHRASE } from '../../local/network';
 import type { AssetTokenRecord, WalletRecord } from '../../src/store/models/types';
 import type { Tx } from '../../src/store/transactions/txRecord';
+import type { Locator } from './page';
 import { type Phone, picture } from './phone';
 
 export const PASSWORD = 'Correct-horse-9';
@@ -139,41 +139,22 @@ export interface StoredTables {
   Tx: StoredTable<Tx>;
 }
 
-/** Reads the entry in which the app keeps a part of its state, or writes it. */
-const accessEntry = ({ page }: Phone, slice: string, text?: string) =>
-  page.evaluate(
-    ([key = '', newText]) =>
-      new Promise<string>((resolve, reject) => {
-        const opening = indexedDB.open('velmora-storage');
-        opening.onerror = () => reject(opening.error);
-        opening.onsuccess = () => {
-          const transaction = opening.result.transaction('entries', 'readwrite');
-          const entries = transaction.objectStore('entries');
-          const request = newText === undefined ? entries.get(key) : entries.put(newText, key);
-          transaction.oncomplete = () => {
-            opening.result.close();
-            resolve(String(request.result));
-          };
-        };
-      }),
-    [`reduxPersist:${slice}`, text],
-  );
+/** The entry in which the app keeps a part of its state. */
+const entryOf = (slice: string) => `reduxPersist:${slice}`;
 
-export const readSlice = async <Slice>(phone: Phone, slice: string): Promise<Slice> =>
-  JSON.parse(await accessEntry(phone, slice));
+export const readSlice = async <Slice>({ storage }: Phone, slice: string): Promise<Slice> =>
+  JSON.parse(await storage.read(entryOf(slice)));
 
 /** The tables of the app as it has stored them. */
 export const readTables = (phone: Phone): Promise<StoredTables> => readSlice(phone, 'db');
 
 /** Changes the stored tables while the app is closed. */
-export async function editTables(phone: Phone, edit: (tables: StoredTables) => void): Promise<void> {
-  const { page, network } = phone;
-  await page.goto(`${network.url}/images/empty.svg`);
-  const tables = await readTables(phone);
-  edit(tables);
-  await accessEntry(phone, 'db', JSON.stringify(tables));
-  await page.goto(network.url);
-}
+export const editTables = (phone: Phone, edit: (tables: StoredTables) => void): Promise<void> =>
+  phone.reopen(async () => {
+    const tables = await readTables(phone);
+    edit(tables);
+    await phone.storage.write(entryOf('db'), JSON.stringify(tables));
+  });
 
 export const readPayments = async (phone: Phone): Promise<Tx[]> =>
   Object.values((await readTables(phone)).Tx.itemsById);

@@ -10,11 +10,6 @@ const PICTURE = Buffer.from(
 const findPost = (phone: Phone, name: string) =>
   phone.page.getByTestId('post').filter({ hasText: name, visible: true }).first();
 
-const openLink = ({ page }: Phone, link: string) =>
-  page.evaluate((text) => {
-    location.hash = `link=${encodeURIComponent(text)}`;
-  }, link);
-
 journey('notices come in, and open what they speak of', async ({ phone }) => {
   await recoverIdentity(phone);
   const { state, accounts } = phone.network;
@@ -51,12 +46,12 @@ journey('the help centre answers, and the help desk takes a question with a pict
   await findPost(phone, 'Payments').waitFor();
   await picture(phone.page, 'help centre');
   await findPost(phone, 'Back up your wallet').click();
-  const text = phone.page.frameLocator('iframe').getByText('Write the phrase on paper.');
+  const text = phone.frame().getByText('Write the phrase on paper.');
   await text.waitFor();
   await find(phone, 'useful').click();
   await expect.poll(() => phone.network.state.votes).toMatchObject([{ article: 101, value: 1 }]);
   await picture(phone.page, 'article');
-  await phone.page.frameLocator('iframe').getByText('how to choose a password').click();
+  await phone.frame().getByText('how to choose a password').click();
   await findText(phone, 'Choose a strong password').waitFor();
   await findButton(phone, 'Back').click();
   await findButton(phone, 'Back').click();
@@ -74,13 +69,13 @@ journey('the help centre answers, and the help desk takes a question with a pict
   await picture(phone.page, 'search');
   await find(phone, 'cancelSearch').click();
 
-  await openLink(phone, 'velmorav2://navigate/Feedback?term=Lost my backup');
+  await phone.openLink('velmorav2://navigate/Feedback?term=Lost my backup');
   await find(phone, 'feedbackSubject').fill('My backup');
   await find(phone, 'feedbackComment').fill('I cannot find it.');
   await find(phone, 'feedbackEmail').fill('anna@example.com');
-  const chooser = phone.page.waitForEvent('filechooser');
-  await find(phone, 'addAttachment').click();
-  await (await chooser).setFiles({ name: 'screen.png', mimeType: 'image/png', buffer: PICTURE });
+  await phone.pickPicture({ name: 'screen.png', mimeType: 'image/png', buffer: PICTURE }, () =>
+    find(phone, 'addAttachment').click(),
+  );
   await find(phone, 'attachment').waitFor();
   await picture(phone.page, 'feedback');
   await find(phone, 'submitFeedback').click();

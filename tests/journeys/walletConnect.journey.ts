@@ -1,7 +1,6 @@
 import ConnectorModule from '@walletconnect/client';
 import { SignClient } from '@walletconnect/sign-client';
 import { parseEther, verifyMessage, verifyTypedData } from 'ethers';
-import encodeQR from 'qr';
 import { expect } from 'vitest';
 import { SignClient as OlderSignClient } from 'walletconnect-older';
 import { journey, type Phone, picture } from './phone';
@@ -31,23 +30,17 @@ const typedData = {
 };
 
 /** In a browser the client asks this service who proposes. */
-const answerVerification = ({ context }: Phone) =>
-  context.route('https://verify.walletconnect.org/**', (route) =>
+const answerVerification = (phone: Phone) =>
+  phone.answer('https://verify.walletconnect.org/**', (route) =>
     route.fulfill({ json: {}, headers: { 'Access-Control-Allow-Origin': '*' } }),
   );
 
-const openLink = ({ page }: Phone, uri: string) =>
-  page.evaluate(
-    (hash) => {
-      location.hash = hash;
-    },
-    `link=${encodeURIComponent(`velmorav2://wc?uri=${encodeURIComponent(uri)}`)}`,
-  );
+const openLink = (phone: Phone, uri: string) =>
+  phone.openLink(`velmorav2://wc?uri=${encodeURIComponent(uri)}`);
 
 async function scan(phone: Phone, uri: string): Promise<void> {
-  const buffer = Buffer.from(encodeQR(uri, 'gif', { scale: 4 }));
   await find(phone, 'scan').click();
-  await find(phone, 'codeReaderFile').setInputFiles({ name: 'code.gif', mimeType: 'image/gif', buffer });
+  await phone.scan(uri);
 }
 
 async function approveSheet(phone: Phone, name: string): Promise<void> {

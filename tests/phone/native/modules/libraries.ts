@@ -1,0 +1,36 @@
+/** Native modules of the libraries. */
+import { device } from '../host';
+import { later } from '../loop';
+import { installNitro } from '../nitro';
+import { dispatch, whenMounted } from '../views';
+import { installReanimated, installWorklets } from '../worklets';
+import { provide } from './registry';
+
+const { insets, window } = device;
+const frame = { x: 0, y: 0, width: window.width, height: window.height };
+const PICTURE = 'data:image/png;base64,AAAA';
+
+whenMounted('RNCSafeAreaProvider', (tag) => later(() => dispatch(tag, 'topInsetsChange', { insets, frame })));
+
+provide({
+  RNCSafeAreaContext: { getConstants: () => ({ initialWindowMetrics: { insets, frame } }) },
+  RNSentry: {
+    fetchNativeSdkInfo: async () => ({}),
+    fetchNativeRelease: async () => ({}),
+    initNativeSdk: async () => true,
+    fetchNativeAppStart: async () => null,
+    fetchNativeDeviceContexts: async () => ({}),
+  },
+  RNViewShot: { captureRef: async () => PICTURE, captureScreen: async () => PICTURE },
+  RNGestureHandlerModule: {
+    install() {
+      Object.assign(globalThis, { _setGestureStateAsync() {}, _setGestureStateSync() {} });
+      return true;
+    },
+  },
+  RNCWebViewModule: { isFileUploadSupported: async () => true },
+  QuickBase64: { install: () => true },
+  WorkletsModule: { installTurboModule: installWorklets, toggleSlowAnimationsOnUIRuntime: () => false },
+  ReanimatedModule: { installTurboModule: installReanimated },
+  NitroModules: { install: installNitro },
+});

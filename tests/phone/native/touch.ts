@@ -1,0 +1,98 @@
+/** What a finger does on the screen. */
+import { call, device, isAndroid, now } from './host';
+import { emit } from './modules/registry';
+import { dispatch, findNode, onCommand, rectOf } from './views';
+
+export function touch(tag: number, type: string, x: number, y: number): void {
+  const [, , , , left, top] = rectOf(tag);
+  const finger = {
+    identifier: 0,
+    target: tag,
+    timestamp: now(),
+    force: 1,
+    pageX: x,
+    pageY: y,
+    locationX: x - left,
+    locationY: y - top,
+  };
+  const touches = type === 'topTouchEnd' ? [] : [finger];
+  dispatch(tag, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches });
+}
+
+const KEYBOARD_HEIGHT = 300;
+
+function moveKeyboard(isOpen: boolean): void {
+  const height = isOpen ? KEYBOARD_HEIGHT : 0;
+  const { width, height: bottom } = device.window;
+  const endCoordinates = { screenX: 0, screenY: bottom - height, width, height };
+  const event = { duration: 250, easing: 'keyboard', endCoordinates };
+  if (!isAndroid) emit(isOpen ? 'keyboardWillShow' : 'keyboardWillHide', event);
+  emit(isOpen ? 'keyboardDidShow' : 'keyboardDidHide', event);
+}
+
+let focused: number | undefined;
+const texts = new Map<number, { text: string; changes: number }>();
+
+export function focus(tag: number): void {
+  if (focused === tag) return;
+  if (focused !== undefined) blur(focused);
+  focused = tag;
+  dispatch(tag, 'topFocus');
+  moveKeyboard(true);
+}
+
+export function blur(tag: number): void {
+  if (focused !== tag) return;
+  focused = undefined;
+  dispatch(tag, 'topEndEditing', { text: texts.get(tag)?.text ?? '' });
+  dispatch(tag, 'topBlur');
+  moveKeyboard(false);
+}
+
+function keepText(tag: number, text: string): number {
+  const changes = (texts.get(tag)?.changes ?? 0) + 1;
+  texts.set(tag, { text, changes });
+  call('typed', tag, text);
+  return changes;
+}
+
+export function write(tag: number, text: string): void {
+  focus(tag);
+  const eventCount = keepText(tag, text);
+  dispatch(tag, 'topKeyPress', { key: text.slice(-1) });
+  dispatch(tag, 'topChange', { text, eventCount });
+}
+
+const offsets = new Map<number, { x: number; y: number }>();
+
+function scrollTo(tag: number, x: number, y: number): void {
+  const [, , width, height] = rectOf(tag);
+  const content = findNode(tag)?.children.find(({ family }) => /Content/.test(family.name));
+  const [, , innerWidth, innerHeight] = rectOf(content?.family.tag ?? 0);
+  const within = (value: number, most: number) => Math.max(0, Math.min(value, most));
+  const contentOffset = { x: within(x, innerWidth - width), y: within(y, innerHeight - height) };
+  offsets.set(tag, contentOffset);
+  const event = {
+    contentOffset,
+    contentSize: { width: innerWidth, height: innerHeight },
+    layoutMeasurement: { width, height },
+    contentInset: { top: 0, left: 0, right: 0, bottom: 0 },
+    zoomScale: 1,
+    velocity: { x: 0, y: 0 },
+  };
+  for (const type of ['topScrollBeginDrag', 'topScroll', 'topScrollEndDrag', 'topMomentumScrollEnd'])
+    dispatch(tag, type, event);
+}
+
+export function scroll(tag: number, distance: number): void {
+  const { x, y } = offsets.get(tag) ?? { x: 0, y: 0 };
+  scrollTo(tag, x, y + distance);
+}
+
+onCommand('focus', focus);
+onCommand('blur', blur);
+onCommand('setTextAndSelection', (tag, [, text]) => {
+  if (typeof text === 'string') keepText(tag, text);
+});
+onCommand('scrollTo', (tag, [x, y]) => scrollTo(tag, Number(x), Number(y)));
+onCommand('scrollToEnd', (tag) => scrollTo(tag, Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER));

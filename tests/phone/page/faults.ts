@@ -1,0 +1,32 @@
+/** What a person would see as broken: texts outside of text elements, texts and buttons without room. */
+import type { App } from '../host/app';
+import { isText } from '../host/layout';
+import { contentOf, nameOf, readScreen, roleOf, type View } from './screen';
+
+const hasNoRoom = ({ rect: [, , width, height] }: View) => width <= 0 || height <= 0;
+const isTransparent = ({ props }: View) => props.opacity === 0;
+/** Views that lie over others without taking room from them, and windows. */
+const isApart = ({ name, props }: View) =>
+  props.position === 'absolute' || /ModalHostView|ScrollContent/.test(name);
+
+const placeOf = ({ path }: View) => path.findLast(({ props }) => props.testID)?.props.testID ?? 'the app';
+
+function findFault(view: View): string | undefined {
+  const isWords = view.name === 'RCTRawText' && contentOf(view).trim() !== '';
+  if (isWords && !view.path.some(isText)) return 'A text outside of a text element';
+  const isButton = roleOf(view) === 'button';
+  if (!isButton && !(isText(view) && !view.path.some(isText) && contentOf(view).trim())) return undefined;
+  if (hasNoRoom(view)) return `A ${isButton ? 'button' : 'text'} without size`;
+  const flat = view.path.findLast(hasNoRoom);
+  const isCutOff = flat && !view.path.slice(view.path.indexOf(flat)).some(isApart);
+  return isCutOff ? `A ${isButton ? 'button' : 'text'} in a view without size` : undefined;
+}
+
+/** The faults of the present screen. */
+export function findFaults(app: App): string[] {
+  return readScreen(app).flatMap((view) => {
+    if (view.tag === undefined || view.isHidden || [view, ...view.path].some(isTransparent)) return [];
+    const fault = findFault(view);
+    return fault ? `${fault}: "${nameOf(view).slice(0, 60)}" in ${placeOf(view)}` : [];
+  });
+}

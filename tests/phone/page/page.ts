@@ -1,0 +1,71 @@
+import { writeFileSync } from 'node:fs';
+import type { Page } from '../../journeys/page';
+import { drawPicture } from './codes';
+import { findFaults } from './faults';
+import { type Hand, pause, ViewLocator } from './locator';
+import { findTouched } from './places';
+import { describe, isVisible, readScreen } from './screen';
+
+const HUMAN_PAUSE_MS = 600;
+
+export function makePage(hand: Hand): Page {
+  const screen = new ViewLocator(hand, (all) => all.filter(({ path }) => path.length === 0), 'the screen:');
+  /** The view that the finger went down on. */
+  let touched: number | undefined;
+  const touch = async (type: string) => {
+    const { x, y } = hand.at;
+    if (touched !== undefined) await hand.getApp().command('touch', touched, type, x, y);
+  };
+  const findBelow = () => findTouched(readScreen(hand.getApp()), hand.at);
+  const goBack = async () => {
+    await pause(HUMAN_PAUSE_MS);
+    await hand.getApp().command('emit', 'hardwareBackPress');
+  };
+  return {
+    getByTestId: (...args) => screen.getByTestId(...args),
+    getByText: (...args) => screen.getByText(...args),
+    getByRole: (...args) => screen.getByRole(...args),
+    getByPlaceholder: (...args) => screen.getByPlaceholder(...args),
+    goBack,
+    touchscreen: {
+      async tap(x, y) {
+        hand.at = { x, y };
+        const tag = findBelow()?.tag;
+        for (const type of ['topTouchStart', 'topTouchEnd'])
+          if (tag !== undefined) await hand.getApp().command('touch', tag, type, x, y);
+      },
+    },
+    keyboard: { press: goBack },
+    async waitForTimeout(milliseconds) {
+      await pause(milliseconds);
+      hand.faults.push(...findFaults(hand.getApp()));
+    },
+    async screenshot({ path } = { path: '' }) {
+      const app = hand.getApp();
+      if (path) writeFileSync(path.replace(/\.png$/, '.txt'), describe(app));
+      return drawPicture(...readScreen(app).filter((view) => isVisible(view) && view.props.d));
+    },
+    mouse: {
+      async move(x, y, { steps = 1 } = {}) {
+        const from = hand.at;
+        for (let step = 1; step <= steps; step += 1) {
+          hand.at = { x: from.x + ((x - from.x) * step) / steps, y: from.y + ((y - from.y) * step) / steps };
+          await touch('topTouchMove');
+        }
+      },
+      async down() {
+        touched = findBelow()?.tag;
+        await touch('topTouchStart');
+      },
+      async up() {
+        await touch('topTouchEnd');
+        touched = undefined;
+      },
+      async wheel(_x, distance) {
+        const list = findBelow()?.path.findLast(({ name }) => /ScrollView/.test(name));
+        if (list?.tag === undefined) throw new Error('Nothing to scroll lies there.');
+        await hand.getApp().command('scroll', list.tag, distance);
+      },
+    },
+  };
+}

@@ -1,0 +1,132 @@
+/** The views of the app as a person sees them. */
+import type { App, OpenAlert } from '../host/app';
+import { isField, isModal, isText } from '../host/layout';
+import type { Props, Rect } from '../protocol';
+
+export interface View {
+  name: string;
+  props: Props;
+  rect: Rect;
+  /** Missing for what the system draws. */
+  tag?: number;
+  children: View[];
+  /** All that it lies in, the outermost first. */
+  path: View[];
+  /** On a page below the one in front, or not drawn. */
+  isHidden: boolean;
+  /** Screen readers pass it over. */
+  isSilent: boolean;
+  press?: () => Promise<void>;
+}
+
+export const squash = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+export const isSame = (one: View, other: View): boolean =>
+  one === other || (one.tag !== undefined && one.tag === other.tag);
+export const isInside = (view: View, outer: View): boolean => view.path.some((one) => isSame(one, outer));
+
+export const contentOf = ({ name, props, children }: View): string =>
+  name === 'RCTRawText' ? String(props.text ?? '') : children.map(contentOf).join('');
+
+export function linesOf(view: View): string[] {
+  if (isText(view)) return contentOf(view).split('\n');
+  return view.children.flatMap(linesOf);
+}
+
+export const roleOf = (view: View): unknown =>
+  view.props.role ?? view.props.accessibilityRole ?? (isField(view) ? 'textbox' : undefined);
+
+export function nameOf(view: View): string {
+  const { accessibilityLabel, placeholder } = view.props;
+  return String(accessibilityLabel ?? (isField(view) && placeholder) ?? squash(linesOf(view).join(' ')));
+}
+
+export const stateOf = ({ props }: View): { disabled?: boolean; checked?: boolean | 'mixed' } =>
+  Object(props.accessibilityState);
+
+export const isVisible = ({ isHidden, rect: [, , width, height], props }: View): boolean =>
+  !isHidden && width > 0 && height > 0 && props.opacity !== 0;
+
+export const isDisabled = (view: View): boolean =>
+  [view, ...view.path].some((one) => Boolean(stateOf(one).disabled || one.props.disabled)) ||
+  (isField(view) && view.props.editable === false);
+
+const ALERT_RECT: Rect = [0, 0, 10, 10, 0, 0];
+
+/** The system draws alerts; here they are views like others. */
+function drawAlert({ title, message, buttons, answer }: OpenAlert): View[] {
+  const all: View[] = [];
+  const add = (name: string, props: Props, path: View[], press?: View['press']): View => {
+    const view = {
+      name,
+      props,
+      path,
+      press,
+      rect: ALERT_RECT,
+      children: [],
+      isHidden: false,
+      isSilent: false,
+    };
+    path.at(-1)?.children.push(view);
+    all.push(view);
+    return view;
+  };
+  const addText = (text: string, path: View[]) =>
+    add('RCTRawText', { text }, [...path, add('RCTText', {}, path)]);
+  const dialog = add('RCTView', { role: 'alertdialog' }, []);
+  for (const text of [title, message]) if (text) addText(text, [dialog]);
+  for (const [key, label] of buttons)
+    addText(label || 'OK', [dialog, add('RCTView', { role: 'button' }, [dialog], () => answer(key))]);
+  return all;
+}
+
+/** All views in the order in which they are drawn. */
+export function readScreen({ layout, refused, alerts }: App): View[] {
+  const windows: { tag: number; views: View[] }[] = [{ tag: 0, views: [] }];
+  const visit = (id: number, path: View[], outer = windows[0]): View => {
+    const { tag, name, props, rect, children } = layout.find(id);
+    const around = path.at(-1);
+    const view: View = {
+      tag,
+      name,
+      props,
+      rect,
+      path,
+      children: [],
+      isHidden:
+        (around?.isHidden ?? false) ||
+        props.display === 'none' ||
+        refused.has(tag) ||
+        (name === 'RNSScreen' && props.activityState === 0),
+      isSilent:
+        (Boolean(around?.isSilent) && !isModal({ name })) ||
+        props.importantForAccessibility === 'no-hide-descendants' ||
+        props.accessibilityElementsHidden === true,
+    };
+    // A modal lies over all that was there before it.
+    const window = isModal(view) ? { tag, views: [] } : outer;
+    if (window && window !== outer) windows.push(window);
+    window?.views.push(view);
+    view.children = children.map((child) => visit(child, [...path, view], window));
+    return view;
+  };
+  for (const id of layout.top) visit(id, []);
+  windows.sort((one, other) => one.tag - other.tag);
+  return [...windows.flatMap(({ views }) => views), ...alerts.flatMap(drawAlert)];
+}
+
+/** The screen in words, for whoever looks for a fault. */
+export const describe = (app: App): string =>
+  readScreen(app)
+    .filter((view) => !view.isHidden && !view.path.some(isText))
+    .flatMap((view) => {
+      const { testID } = view.props;
+      if (isText(view)) return contentOf(view);
+      if (isField(view)) return `[${testID ?? ''} ${nameOf(view)}: ${textIn(app, view)}]`;
+      return testID ? `(${testID})` : [];
+    })
+    .join('\n');
+
+/** What a field holds. */
+export const textIn = ({ typed }: App, { tag, props }: View): string =>
+  (tag === undefined ? undefined : typed.get(tag)) ?? String(props.text ?? '');
