@@ -86,19 +86,22 @@ const services: Record<string, MakeService> = {
 
 const noService: MakeService = () => ({});
 
-/** Where a release looks for the exchange's services until its configuration has come. */
+/** Where the app looks for the exchange's services until its configuration has come: a release, and a build for developers. */
+const EXCHANGE_API = /^(quandrel\/restful|rails)\//;
 const exchangeApi: Record<string, string> = {
-  'quandrel/restful/v5/exchange': 'quandrel/restful',
-  'quandrel/restful/v1/otc': 'quandrel/otc',
-  'quandrel/restful/v1/market': 'quandrel/marketV2',
-  'quandrel/restful/v1/referral/txpower': 'quandrel/txPower',
-  'quandrel/restful/v1/referral/pool/shares': 'quandrel/referralPool',
+  'v5/exchange': 'quandrel/restful',
+  'v1/otc': 'quandrel/otc',
+  'v1/market': 'quandrel/marketV2',
+  'v1/referral/txpower': 'quandrel/txPower',
+  'v1/referral/pool/shares': 'quandrel/referralPool',
 };
 
 /** Splits a path below "/hosts/" into the service and the rest. */
 export function findService(asked: string): { name: string; makeService: MakeService; rest: string } {
-  const early = Object.keys(exchangeApi).find((start) => asked.startsWith(start));
-  const path = early ? `${exchangeApi[early]}${asked.slice(early.length)}` : asked;
+  const place = asked.replace(EXCHANGE_API, '');
+  const early =
+    place === asked ? undefined : Object.keys(exchangeApi).find((start) => place.startsWith(start));
+  const path = early ? `${exchangeApi[early]}${place.slice(early.length)}` : asked;
   const [, name = ''] = /^((?:quandrel\/)?[^/]*)/.exec(path) ?? [];
   const makeService = Object.hasOwn(services, name) ? services[name] : undefined;
   return { name, makeService: makeService ?? noService, rest: path.slice(name.length) };

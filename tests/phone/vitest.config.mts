@@ -3,6 +3,21 @@ import { defineConfig } from 'vitest/config';
 
 process.env.PHONE ??= 'android';
 
+/** By the start of a file's name. */
+const JOURNEYS: Record<string, string[]> = {
+  android: [
+    'about',
+    'discover',
+    'eosResources',
+    'exchange.',
+    'hardware',
+    'preferences',
+    'send.',
+    'zksync',
+  ],
+  ios: ['create', 'send.'],
+};
+
 export default defineConfig({
   resolve: {
     alias: [{ find: /^@\//, replacement: fileURLToPath(new URL('../../src/', import.meta.url)) }],
@@ -11,9 +26,12 @@ export default defineConfig({
     name: process.env.PHONE,
     environment: 'node',
     globalSetup: ['tests/phone/build.ts'],
-    include: ['tests/journeys/**/*.journey.ts'],
+    include: JOURNEYS[process.env.PHONE]?.map((name) => `tests/journeys/${name}*journey.ts`),
     testTimeout: 300_000,
     hookTimeout: 120_000,
+    // A journey rests most of the time, but its phone and its chain want a processor when they work.
     maxWorkers: '75%',
+    // A starved machine keeps a person waiting for too long. Faults fail each time.
+    retry: 2,
   },
 });

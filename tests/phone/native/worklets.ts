@@ -3,28 +3,28 @@ import { now } from './host';
 import { later, startTimer } from './loop';
 import { watchGaps } from './views';
 
-/** A value on its way to the other engine. */
-interface Parcel {
-  value: unknown;
-}
 type Run = (...args: unknown[]) => unknown;
 type Parts = Record<string, unknown>;
 
-const isParcel = (item: unknown): item is Parcel => item instanceof Box;
-class Box implements Parcel {
-  #made: Parcel | undefined;
-  constructor(readonly make: () => unknown) {}
-  get value(): unknown {
-    this.#made ??= { value: this.make() };
-    return this.#made.value;
+/** A value on its way to the other engine. The libraries give it properties of their own. */
+class Parcel {
+  readonly #make: () => unknown;
+  #made: { value: unknown } | undefined;
+  constructor(make: () => unknown) {
+    this.#make = make;
   }
-  set value(value: unknown) {
+  static open(item: unknown): unknown {
+    if (!(item instanceof Parcel)) return item;
+    item.#made ??= { value: item.#make() };
+    return item.#made.value;
+  }
+  fill(value: unknown): void {
     this.#made = { value };
   }
 }
 
-const box = (value: unknown) => new Box(() => value);
-const open = (item: unknown): unknown => (isParcel(item) ? item.value : item);
+const { open } = Parcel;
+const box = (value: unknown) => new Parcel(() => value);
 const openAll = (parts: Parts) =>
   Object.fromEntries(Object.entries(parts).map(([key, part]) => [key, open(part)]));
 const run = (item: unknown, ...args: unknown[]): unknown => {
@@ -67,18 +67,22 @@ const proxy = {
   createSerializableBigInt: box,
   createSerializableHostObject: box,
   createSerializableSynchronizable: box,
-  createSerializableObject: (parts: Parts) => new Box(() => openAll(parts)),
-  createSerializableArray: (parts: unknown[]) => new Box(() => parts.map(open)),
+  createSerializableRegExp: (pattern: string, flags: string) => box(new RegExp(pattern, flags)),
+  createSerializableError: (name: string, message: string) =>
+    box(Object.assign(new Error(message), { name })),
+  createSerializableObject: (parts: Parts) => new Parcel(() => openAll(parts)),
+  createSerializableArray: (parts: unknown[]) => new Parcel(() => parts.map(open)),
   createSerializableMap: (keys: unknown[], values: unknown[]) =>
-    new Box(() => new Map(keys.map((key, at) => [open(key), open(values[at])]))),
-  createSerializableSet: (values: unknown[]) => new Box(() => new Set(values.map(open))),
+    new Parcel(() => new Map(keys.map((key, at) => [open(key), open(values[at])]))),
+  createSerializableSet: (values: unknown[]) => new Parcel(() => new Set(values.map(open))),
   createSerializableWorklet: (parts: Parts) =>
-    new Box(() =>
+    new Parcel(() =>
       Object.assign(Object(unpackers.__valueUnpacker(openAll(parts))), {
         __workletHash: open(parts.__workletHash),
       }),
     ),
-  createSerializableInitializer: (parts: Parts) => new Box(() => unpackers.__valueUnpacker(openAll(parts))),
+  createSerializableInitializer: (parts: Parts) =>
+    new Parcel(() => unpackers.__valueUnpacker(openAll(parts))),
   createSerializableNonWorkletFunction: (callback: Run) => box(makeRemote(callback)),
 
   scheduleOnUI: (worklets: unknown) =>
@@ -103,12 +107,12 @@ const proxy = {
   synchronizableGetDirty: open,
   synchronizableGetBlocking: open,
   synchronizableSetBlocking(target: Parcel, value: unknown) {
-    target.value = open(value);
+    target.fill(open(value));
   },
   synchronizableLock() {},
   synchronizableUnlock() {},
   createShareable: (_runtime: unknown, initial: unknown, _isSync: boolean, decorate: unknown) =>
-    new Box(() => unpackers.__shareableHostUnpacker(open(initial), open(decorate))),
+    new Parcel(() => unpackers.__shareableHostUnpacker(open(initial), open(decorate))),
   createWorkletRuntime: () => ({}),
   registerCustomSerializable() {},
 };

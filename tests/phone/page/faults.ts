@@ -27,6 +27,6 @@ export function findFaults(app: App): string[] {
   return readScreen(app).flatMap((view) => {
     if (view.tag === undefined || view.isHidden || [view, ...view.path].some(isTransparent)) return [];
     const fault = findFault(view);
-    return fault ? `${fault}: "${nameOf(view).slice(0, 60)}" in ${placeOf(view)}` : [];
+    return fault ? `${fault}: "${(nameOf(view) || contentOf(view)).slice(0, 60)}" in ${placeOf(view)}` : [];
   });
 }
