@@ -191,10 +191,7 @@ journey(
       .catch(({ code }) => code);
     await find(phone, 'signSheet').waitFor();
     // Requests wait for five minutes.
-    await phone.page.evaluate(() => {
-      const readClock = Date.now;
-      Date.now = () => readClock() + 301_000;
-    });
+    await phone.leaveFor(301);
     await find(phone, 'signSheet').waitFor({ state: 'hidden' });
     await findText(phone, 'The transaction has expired. Please try again.').waitFor();
     expect(await late).toBe(5002);

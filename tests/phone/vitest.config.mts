@@ -7,10 +7,12 @@ process.env.PHONE ??= 'android';
 const JOURNEYS: Record<string, string[]> = {
   android: [
     'about',
+    'create',
     'discover',
     'eosResources',
     'exchange.',
     'hardware',
+    'locks',
     'preferences',
     'send.',
     'zksync',

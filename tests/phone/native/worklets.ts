@@ -71,6 +71,8 @@ const proxy = {
   createSerializableError: (name: string, message: string) =>
     box(Object.assign(new Error(message), { name })),
   createSerializableObject: (parts: Parts) => new Parcel(() => openAll(parts)),
+  createSerializableLEGACY: (parts: Parts | null) =>
+    new Parcel(() => (parts && typeof parts === 'object' ? openAll(parts) : parts)),
   createSerializableArray: (parts: unknown[]) => new Parcel(() => parts.map(open)),
   createSerializableMap: (keys: unknown[], values: unknown[]) =>
     new Parcel(() => new Map(keys.map((key, at) => [open(key), open(values[at])]))),

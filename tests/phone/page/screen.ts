@@ -38,7 +38,9 @@ export const roleOf = (view: View): unknown =>
 
 export function nameOf(view: View): string {
   const { accessibilityLabel, placeholder } = view.props;
-  return String(accessibilityLabel ?? (isField(view) ? placeholder : undefined) ?? squash(linesOf(view).join(' ')));
+  return String(
+    accessibilityLabel ?? (isField(view) ? placeholder : undefined) ?? squash(linesOf(view).join(' ')),
+  );
 }
 
 export const stateOf = ({ props }: View): { disabled?: boolean; checked?: boolean | 'mixed' } =>
