@@ -291,23 +291,23 @@ test('nothing changes once a request is sealed', async () => {
 });
 
 test('the hardware wallet gets the path that its chain needs, and signs no proofs', async () => {
-  callHardwareDevice.mockResolvedValue({ signature: 'x', txHash: 'h' });
-  const { address } = account('ETHEREUM');
-  const bitcoin = {
-    chainType: 'BITCOIN',
-    address: 'r',
-    chainId: 0,
-    ...coins('BITCOIN'),
-    internalUsed: 0,
-  } as const;
-  const place = { path: "m/49'/0'/0'/0/0", network: 'MAINNET' };
-  expect(await signHW(seal(bitcoin), place)).toEqual({ hash: 'h', sign: 'x' });
-  const ethereum = { chainType: 'ETHEREUM', address, to: RECEIVER, chainId: 10, gas: '1', nonce: 0 } as const;
-  await signHW(seal(ethereum), { ...place, path: "m/44'/60'/0'/0/0" });
+  const fields = {
+    BITCOIN: { ...coins('BITCOIN'), chainId: 0, segWit: 'P2WPKH', internalUsed: 0 },
+    ETHEREUM: { to: RECEIVER, chainId: 10, gas: '1', gasPrice: '1', nonce: 0 },
+  };
+  const signOnDevice = async (chainType: keyof typeof fields, path: string) => {
+    const { sign: signature } = (await sign(chainType, fields[chainType])) as { sign: string };
+    callHardwareDevice.mockResolvedValueOnce({ signature, txHash: 'h' });
+    const { address } = account(chainType);
+    const sealed = seal({ chainType, address, ...fields[chainType] } as TransactionOf);
+    expect(await signHW(sealed, { path, network: 'MAINNET' })).toEqual({ hash: 'h', sign: signature });
+  };
+  await signOnDevice('BITCOIN', "m/49'/0'/0'/0/0");
+  await signOnDevice('ETHEREUM', "m/44'/60'/0'/0/0");
   expect(callHardwareDevice.mock.calls.map(([, { path, input }]) => [path, input])).toEqual([
     ["m/49'/0'/0'", expect.objectContaining({ changeAddressIndex: 1, protocol: 'BITCOIN' })],
     ["m/44'/60'/0'/0/0", expect.objectContaining({ chainId: '10', nonce: '0', gasLimit: '1' })],
   ]);
-  const proof = sealMessage({ chainType: 'ETHEREUM', address, data: 'x' }, 'proof');
-  await expect(signHW(proof, place)).rejects.toThrow('unrecognized sign mode');
+  const proof = sealMessage({ chainType: 'ETHEREUM', address: RECEIVER, data: 'x' }, 'proof');
+  await expect(signHW(proof, { path: '' })).rejects.toThrow('unrecognized sign mode');
 });

@@ -3,6 +3,8 @@ import type { KeyStoreParams } from '@/native/bridges/kpx';
 import { getAccountPath } from '@/store/wallets/paths';
 import { signTx, signTxWithTorvi } from './cosmos';
 import { formatHWSignPreviewParams } from './deviceTexts';
+import { checkReturnedCoins } from './returnedCoins';
+import { checkScannedTransaction } from './scannedTransaction';
 import type { SealedMessageOf, SealedOf, SealedTransactionOf } from './sealed';
 import {
   type Authentication,
@@ -73,6 +75,19 @@ export interface DevicePlace {
 /** Chains whose keys the hardware wallet derives from the account itself. */
 const accountChains: string[] = [chainTypes.BITCOIN, chainTypes.BITCOINCASH, chainTypes.LITECOIN];
 
+/** Where the device writes the transaction itself, that must be the sealed one. On other chains the phone's own bytes are sent. */
+function checkReturned(sealed: SealedTransactionOf, signed: string, network?: string): void {
+  switch (sealed.chainType) {
+    case 'ETHEREUM':
+      checkScannedTransaction(signed, sealed, sealed.request.address);
+      break;
+    case 'BITCOIN':
+    case 'LITECOIN':
+    case 'BITCOINCASH':
+      checkReturnedCoins(sealed, signed, network);
+  }
+}
+
 /** Signs the same on the hardware wallet, where the user confirms. */
 export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): Promise<Signature> {
   const { chainType } = sealed;
@@ -82,13 +97,15 @@ export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): 
     return signMessage({ ...texts, chainType, path, network, input: formatHWSignMsgInput(sealed) });
   }
   if (sealed.chainType === 'COSMOS') return signTxWithTorvi(sealed, { path, network }, texts);
-  return signTransaction({
+  const signature = await signTransaction({
     ...texts,
     chainType,
     path: accountChains.includes(chainType) ? getAccountPath(path) : path,
     network,
     input: formatHWSignTxInput(sealed, texts),
   });
+  checkReturned(sealed, signature.sign, network);
+  return signature;
 }
 
 /** zkSync's payments have keys of their own, which an Ethereum signature has made. */
