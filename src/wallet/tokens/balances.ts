@@ -1,6 +1,12 @@
 import { isToken } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
-import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
+import {
+  type ChainType,
+  findByChain,
+  isEthereum,
+  isSubstrate,
+  type WalletChainType,
+} from '@/base/chainTypes';
 import { isBigNumber, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { createEthClient, type EthBatch } from '@/services/http/ethRpcClient';
@@ -10,11 +16,9 @@ import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RefreshableToken } from '@/store/tokens/types';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 
-/** A balance in base units, alone or among further fields that the chain tells of the token. */
-export type BalanceValue = string | { balance: string; [field: string]: unknown };
-
 type Reader = (token: RefreshableToken) => Promise<unknown>;
 
+/** What Substrate chains tell of a coin beside its balance. */
 const SUBSTRATE_PARTS = [
   'availableBalance',
   'freeBalance',
@@ -22,14 +26,16 @@ const SUBSTRATE_PARTS = [
   'vestingBalance',
   'reservedBalance',
 ] as const;
-type SubstratePart = (typeof SUBSTRATE_PARTS)[number];
+
+/** A balance in base units, alone or among its parts. */
+export type BalanceValue =
+  string | ({ balance: string } & Partial<Record<(typeof SUBSTRATE_PARTS)[number], string>>);
 
 const readSubstrate =
-  (client: { getBalance(address: string): Promise<Partial<Record<SubstratePart, unknown>>> }): Reader =>
+  (client: { getBalance(address: string): Promise<{ availableBalance?: unknown }> }): Reader =>
   async ({ walletAddress }) => {
     const answer = await client.getBalance(walletAddress);
-    const parts = SUBSTRATE_PARTS.flatMap((part) => (part in answer ? [[part, answer[part]]] : []));
-    return { ...Object.fromEntries(parts), balance: answer.availableBalance };
+    return { ...answer, balance: answer.availableBalance };
   };
 
 const readers: Record<WalletChainType, Reader | null> = {
@@ -52,16 +58,22 @@ const readers: Record<WalletChainType, Reader | null> = {
   POLKADOT: readSubstrate(chainClients.POLKADOT),
 };
 
-const toAmount = (value: unknown) => {
+function toAmount(value: unknown): string | undefined {
   const amount = toBN(value as string | number | null | undefined);
-  return amount.isNaN() ? undefined : amount.toFixed();
-};
+  return amount.isFinite() && !amount.isNegative() ? amount.toFixed() : undefined;
+}
 
-/** Nothing for an answer without a readable balance. */
-export function toBalanceValue(answer: unknown): BalanceValue | undefined {
+/** Nothing for an answer without a readable balance; whatever else it tells of the token is left out. */
+export function toBalanceValue(answer: unknown, chainType: ChainType): BalanceValue | undefined {
   if (typeof answer !== 'object' || answer === null || isBigNumber(answer)) return toAmount(answer);
-  const balance = toAmount((answer as { balance?: unknown }).balance);
-  return balance === undefined ? undefined : { ...answer, balance };
+  const fields = answer as Record<string, unknown>;
+  const balance = toAmount(fields.balance);
+  if (balance === undefined || !isSubstrate(chainType)) return balance;
+  const parts = SUBSTRATE_PARTS.flatMap((part) => {
+    const amount = toAmount(fields[part]);
+    return amount === undefined ? [] : [[part, amount]];
+  });
+  return { ...Object.fromEntries(parts), balance };
 }
 
 export const toTokenFields = (value: BalanceValue) =>
@@ -115,7 +127,7 @@ export function fetchBalances(tokens: RefreshableToken[]): Promise<(BalanceValue
       const answer = isEthereum(token.chainType)
         ? ethereum.read(token, position)
         : findByChain(readers, token.chainType)?.(token);
-      return toBalanceValue(await answer);
+      return toBalanceValue(await answer, token.chainType);
     } catch {
       return undefined;
     }

@@ -39,6 +39,7 @@ const { sent, api, clients } = vi.hoisted(() => {
       TRON: { getBalance: vi.fn() },
       COSMOS: { getBalance: vi.fn() },
       POLKADOT: { getBalance: vi.fn() },
+      BITCOIN: { getBalance: vi.fn() },
       request: vi.fn(),
     },
   };
@@ -144,6 +145,20 @@ test('other chains answer in their own forms', async () => {
       ]),
     ),
   ).toEqual(['8', '0', { balance: '4', availableBalance: '4', freeBalance: '9' }]);
+});
+
+test.each([
+  ['BITCOIN', { balance: '5' }],
+  ['POLKADOT', { balance: '4', availableBalance: '4', lockedBalance: '2' }],
+] as const)('an answer about a balance on %s tells nothing else of the token', async (chainType, told) => {
+  const coin = own('coin', { chainType, walletAddress: 'W1', decimal: 8 });
+  dispatch(createAssetToken(coin));
+  const [before] = selectAllAssetTokens();
+  const lies = { decimal: 7, symbol: 'X', address: 'other', chainId: 9, price: 3, isDecimalConfirmed: true };
+  const answer = { ...lies, balance: '5', availableBalance: '4', lockedBalance: 2, freeBalance: 'much' };
+  clients[chainType].getBalance.mockResolvedValue(answer);
+  await dispatch(updateBatchAssetTokenBalanceChunk(selectAllAssetTokens()));
+  expect(selectAllAssetTokens()).toEqual([{ ...before, ...told }]);
 });
 
 test('what a client tells after its move to another network belongs to none of the tokens', async () => {

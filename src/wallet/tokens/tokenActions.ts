@@ -147,7 +147,7 @@ async function fetchTronBalances(tokens: RefreshableToken[], walletAddress: stri
     walletAddress,
     tokens.map(({ address }) => address),
   );
-  return tokens.map((_, index) => toBalanceValue(balances[index]));
+  return tokens.map((_, index) => toBalanceValue(balances[index], 'TRON'));
 }
 
 /** Which refresh a stored balance comes from: a slow answer must not take the place of a later one. */
