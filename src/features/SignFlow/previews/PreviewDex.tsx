@@ -8,6 +8,7 @@ import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
+import { DeedRows } from './DeedRows';
 import { type MeasuredRow, MeasuredRows } from './MeasuredRows';
 import { PreviewFrame } from './PreviewFrame';
 
@@ -47,6 +48,10 @@ export function PreviewDex(preview: PreviewProps) {
   const [paid, received] = order.side === 'buy' ? [ofQuote, ofBase] : [ofBase, ofQuote];
   return (
     <PreviewFrame title={t('trade_detail')} preview={preview}>
+      {preview.facts?.deeds.map((deed, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+        <DeedRows key={index} deed={deed} chainType={preview.chainType} />
+      ))}
       <View style={styles.pair}>
         <Text style={styles.symbol}>{paid.symbol}</Text>
         <Image source={icon.approveArrowRight} style={styles.arrow} />

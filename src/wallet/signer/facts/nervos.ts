@@ -1,5 +1,6 @@
 import deepEqual from 'fast-deep-equal';
 import { toBN } from '@/base/math';
+import { ellipsis } from '@/base/text';
 import { type Script, scriptToAddress, validateAddressWithScript } from '@/chains/nervos/scripts';
 import { hashTransaction, toSdkTxWithoutHash } from '@/chains/nervos/transaction';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
@@ -8,6 +9,19 @@ import type { Deed, Facts } from './facts';
 
 const sum = (capacities: unknown[]) =>
   capacities.reduce<ReturnType<typeof toBN>>((total, capacity) => total.plus(String(capacity ?? 0)), toBN(0));
+
+/** Tokens write their amount in 16 bytes, the lowest first. */
+const AMOUNT = /^0x([\da-f]{32})$/i;
+
+/** A token has no name on this chain but the arguments of its script. */
+function readToken({ args, codeHash }: Script, data: string, to: string): Deed {
+  const name = ellipsis(args.length > 2 ? args : codeHash);
+  const [, digits] = AMOUNT.exec(data) ?? [];
+  const token = { kind: 'payment', to } as const;
+  if (!digits) return { ...token, asset: { symbol: 'NFT', decimal: null }, amount: '1', tokenId: name };
+  const amount = toBN(`0x${digits.match(/../g)?.reverse().join('')}`).toFixed();
+  return { ...token, asset: { symbol: name, contract: args }, amount };
+}
 
 /** Only a hash is signed: it must be that of the transaction which is read here. */
 export function readNervos({ input, request }: SealedTransactionOf<'NERVOS'>): Facts {
@@ -21,11 +35,12 @@ export function readNervos({ input, request }: SealedTransactionOf<'NERVOS'>): F
   const own = input.cachedCells.map(({ lock }) => lock);
   const isOwn = (lock: Script) =>
     toAddress(lock) === changeAddress || own.some((known) => deepEqual(known, lock));
-  const deeds = inputTx.outputs
-    .filter(({ lock }, index) => index === 0 || !isOwn(lock))
-    .map(({ capacity, lock }): Deed => {
-      return { kind: 'payment', asset, amount: toBN(capacity).toFixed(), to: toAddress(lock) };
-    });
+  const deeds = inputTx.outputs.flatMap(({ capacity, lock, type }, index): Deed[] => {
+    if (index > 0 && isOwn(lock)) return [];
+    const receiver = toAddress(lock);
+    const coins: Deed = { kind: 'payment', asset, amount: toBN(capacity).toFixed(), to: receiver };
+    return type ? [readToken(type, inputTx.outputsData[index] ?? '', receiver), coins] : [coins];
+  });
   const spent = sum(input.cachedCells.map(({ capacity }) => capacity));
   const fee = spent.minus(sum(inputTx.outputs.map(({ capacity }) => capacity)));
   return { deeds, fee: { amount: fee.toFixed(), asset } };
