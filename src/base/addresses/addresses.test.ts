@@ -178,6 +178,11 @@ describe('getReceiver', () => {
       CHECKSUMMED,
     ],
     ['the second argument of an NFT transfer', { data: transfer721 }, CHECKSUMMED],
+    [
+      'the second argument where somebody else pays',
+      { data: transfer721.replace('0x42842e0e', '0x23b872dd') },
+      CHECKSUMMED,
+    ],
     ['the second argument of a multi-token transfer', { data: transfer1155 }, CHECKSUMMED],
     ['the contract for a call cut short', { data: transfer721.slice(0, 140) }, contract],
     ['the contract for another call', { data: '0x095ea7b3' }, contract],

@@ -25,6 +25,7 @@ import {
   ERC1155_TRANSFER_METHOD_ID,
   OMNI_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
+  TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
 } from '@/base/constants';
 import { getCurrentNetwork } from '@/base/currentNetwork';
@@ -151,6 +152,7 @@ export const getPropertyIdFromAddress = (address: unknown): number | '' =>
 /** Which argument of a transfer call is the receiver, and how many words the call has at least. */
 const transferCalls = [
   { methodId: TRANSFER_METHOD_ID, receiver: 0, words: 1 },
+  { methodId: TRANSFER_FROM_METHOD_ID, receiver: 1, words: 3 },
   { methodId: SAFE_TRANSFER_FROM_METHOD_ID, receiver: 1, words: 3 },
   { methodId: ERC1155_TRANSFER_METHOD_ID, receiver: 1, words: 6 },
 ];

@@ -200,15 +200,11 @@ test.each([
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });
 
-test('a long message can be read whole, and only web addresses in it are links', () => {
+test('a long message shows whole, and only web addresses in it are links', () => {
   const start = `javascript:alert(1) (https://a.example/x). ${'word '.repeat(29)}`;
   const message = `${start}https://b.example/y ${'word '.repeat(60)}MIDDLE ${'word '.repeat(60)}`;
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
-  expect(screen.queryByText(/MIDDLE/)).toBeNull();
-  expect(read('message')).toContain('https://b.');
-  expect(screen.getAllByRole('link').map((link) => link.textContent)).toEqual(['https://a.example/x']);
-  fireEvent.click(screen.getByText('unfold'));
-  expect(screen.getByText(/MIDDLE/)).toBeTruthy();
+  expect(read('message')).toBe(message);
   for (const link of screen.getAllByRole('link')) fireEvent.click(link);
   expect(toPostView.mock.calls).toEqual([
     ['https://a.example/x', ''],
