@@ -9,6 +9,7 @@ import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { type AccountState, createSyncProvider } from './client/provider';
 import { createZkWallet, type SubmittedTx, type ZkPayment, type ZkWallet } from './client/zkWallet';
 import { createEthersWallet, type EthersWallet, type SentTransaction } from './EthersWallet';
+import { getOwnDecimals } from './ownDecimals';
 import type { Authorization } from './signing';
 import { getCacheKey, getZkConfig } from './zkConfig';
 
@@ -90,7 +91,9 @@ export class SyncWalletWrapper {
 
   private async makeSyncWallet(): Promise<ZkWallet> {
     const [provider, nodeChainId] = await Promise.all([
-      createSyncProvider(getZkConfig(this.chainId).jsonrpc),
+      createSyncProvider(getZkConfig(this.chainId).jsonrpc, (token) =>
+        getOwnDecimals(this.address, this.chainId, token),
+      ),
       this.ethWallet.getChainId(),
     ]);
     if (nodeChainId !== this.chainId) throw new Error('network_not_match');

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { gatewayHttpClient } from '@/platform/gateway';
 import type { NetworkRecord } from '@/store/models/types';
-import { ALICE, mainnet, USDC } from '@/store/wallets/testStore';
+import { ALICE, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { SyncWalletWrapper } from './SyncWalletWrapper';
 import { zkConfig } from './zkConfig';
 
@@ -14,6 +14,7 @@ vi.mock('./EthersWallet', () => ({
 }));
 
 beforeEach(() => {
+  startWalletStore();
   sendTransaction.mockClear();
 });
 

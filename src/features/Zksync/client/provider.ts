@@ -61,13 +61,25 @@ function readAddress(value: unknown): string {
   return String(value);
 }
 
-function readTokens(answer: Record<string, Partial<ServiceToken>>): Record<string, ServiceToken> {
-  const tokens = Object.entries(answer ?? {}).map(([symbol, token]) => ({
-    address: readAddress(token.address),
-    id: readInteger(token.id),
-    symbol,
-    decimals: readInteger(token.decimals, MAX_DECIMALS),
-  }));
+/** What the wallet itself knows of a token's decimals outweighs what the service says. */
+type OwnDecimals = (address: string) => number | undefined;
+
+function readTokens(
+  answer: Record<string, Partial<ServiceToken>>,
+  getOwnDecimals: OwnDecimals,
+): Record<string, ServiceToken> {
+  const tokens = Object.entries(answer ?? {}).map(([symbol, token]) => {
+    const address = readAddress(token.address);
+    const told = readInteger(token.decimals, MAX_DECIMALS);
+    return {
+      address,
+      id: readInteger(token.id),
+      symbol,
+      get decimals() {
+        return getOwnDecimals(address) ?? told;
+      },
+    };
+  });
   return Object.fromEntries(tokens.map((token) => [token.symbol, token]));
 }
 
@@ -87,7 +99,7 @@ function readState({ id, committed }: Partial<AccountState>): AccountState {
 }
 
 /** Talks to the service of one zkSync network, whose contract and tokens it learns first. */
-export async function createSyncProvider(url: string) {
+export async function createSyncProvider(url: string, getOwnDecimals: OwnDecimals) {
   async function request<Result>(method: string, params: unknown[] | null = null): Promise<Result> {
     const body = { id: 1, jsonrpc: '2.0', method, params };
     const { data } = await gatewayHttpClient.post<{ result?: Result; error?: RpcError }>(url, body, {
@@ -102,7 +114,7 @@ export async function createSyncProvider(url: string) {
     request<{ mainContract: string }>('contract_address'),
     request<Record<string, Partial<ServiceToken>>>('tokens'),
   ]);
-  const tokens = readTokens(tokenAnswer);
+  const tokens = readTokens(tokenAnswer, getOwnDecimals);
 
   return {
     mainContract: readAddress(mainContract),
