@@ -25,7 +25,9 @@ function findFault(view: View): string | undefined {
 /** The faults of the present screen. */
 export function findFaults(app: App): string[] {
   return readScreen(app).flatMap((view) => {
-    if (view.tag === undefined || view.isHidden || [view, ...view.path].some(isTransparent)) return [];
+    // What screen readers pass over may be folded away.
+    const isSeen = !view.isHidden && !view.isSilent && ![view, ...view.path].some(isTransparent);
+    if (view.tag === undefined || !isSeen) return [];
     const fault = findFault(view);
     return fault ? `${fault}: "${(nameOf(view) || contentOf(view)).slice(0, 60)}" in ${placeOf(view)}` : [];
   });
