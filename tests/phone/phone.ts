@@ -30,6 +30,7 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
   const hand: Hand = {
     getApp: () => app,
     faults: errors,
+    notes,
     at: { x: 0, y: 0 },
     tips: [(all) => all.filter(finders.getByText(TIP))],
   };

@@ -125,6 +125,8 @@ export function installWorklets(): boolean {
     if (name.startsWith('createSerializable')) Object.assign(globalThis, { [`_${name}`]: make });
   Object.assign(globalThis, {
     __workletsModuleProxy: watchGaps(proxy, 'worklets'),
+    // Nothing moves here that would have to be followed from frame to frame.
+    requestAnimationFrameFinalizer() {},
     _getAnimationTimestamp: now,
     _toString: String,
     _log() {},

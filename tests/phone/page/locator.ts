@@ -12,6 +12,8 @@ import { contentOf, describe, isDisabled, isVisible, linesOf, readScreen, textIn
 export interface Hand {
   getApp(): App;
   faults: string[];
+  /** What helps to find a fault. */
+  notes: Set<string>;
   /** Where the finger is. */
   at: Point;
   /** Comes over a page once, and is sent away by whoever uses the page. */

@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import type { Page } from '../../journeys/page';
+import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
 import { type Hand, pause, ViewLocator } from './locator';
@@ -19,7 +20,11 @@ export function makePage(hand: Hand): Page {
   const findBelow = () => findTouched(readScreen(hand.getApp()), hand.at);
   const goBack = async () => {
     await pause(HUMAN_PAUSE_MS);
-    await hand.getApp().command('emit', 'hardwareBackPress');
+    const app = hand.getApp();
+    // The window in front is asked first.
+    const modal = readScreen(app).findLast((view) => isModal(view) && !view.isHidden);
+    if (modal?.tag === undefined) await app.command('emit', 'hardwareBackPress');
+    else await app.command('event', modal.tag, 'topRequestClose', {});
   };
   return {
     getByTestId: (...args) => screen.getByTestId(...args),
@@ -42,7 +47,7 @@ export function makePage(hand: Hand): Page {
     },
     async screenshot({ path } = { path: '' }) {
       const app = hand.getApp();
-      if (path) writeFileSync(path.replace(/\.png$/, '.txt'), describe(app));
+      if (path) writeFileSync(path.replace(/\.png$/, '.txt'), [describe(app), ...hand.notes].join('\n'));
       return drawPicture(...readScreen(app).filter((view) => isVisible(view) && view.props.d));
     },
     mouse: {
