@@ -5,6 +5,7 @@ import { calcMinimalReceivedAmount, calcReceivedAmount } from '@/features/Exchan
 import type { SendOrderMode } from '@/features/Exchange/rules/sendOrderModes';
 import type { OrderProtocol, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { placeOrderOrApproveSwapAsync } from '@/features/ExchangeOrders/signing/placeOrder';
+import { sealOffer } from '@/features/ExchangeOrders/signing/sealOffer';
 import { signHandlerAsync } from '@/features/ExchangeOrders/signing/signHandler';
 import type { SignedOrder } from '@/features/ExchangeOrders/signing/types';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -147,13 +148,18 @@ async function sign({ protocol, mode = 'SendOrderBySelf', sold, bought, seconds 
     ...{ sold: sold.contractAddress, bought: bought.contractAddress },
     expirationTimeSeconds: Math.floor(Date.now() / 1000) + seconds,
   });
+  const offer = { makerToken: sold, makerOrder, slippage: 1 };
+  const fees = { maxFeePerGas: '40000000000', maxPriorityFeePerGas: '2000000000' };
+  const approveFees = { gas: 60_000, gasPrice: '40000000000' };
   const signed = await signHandlerAsync({
+    seals: sealOffer({
+      ...{ ...offer, fees, wallet, network: goerli, receiver: payeeAddress, sendOrderMode: mode },
+      ...{ gas: 500_000, approveFees: trade.needApprove ? approveFees : undefined },
+    }),
     params: {
-      ...{ makerToken: sold, takerToken: bought, makerOrder, payeeAddress, slippage: 1 },
+      ...{ ...offer, ...fees, approveFees, takerToken: bought, payeeAddress },
       nonce: Number(await network.goerli.request('eth_getTransactionCount', [wallet.address, 'pending'])),
-      ...{ maxFeePerGas: '40000000000', maxPriorityFeePerGas: '2000000000' },
       refuelAndNeedApprove: { needApprove: trade.needApprove },
-      approveFees: { gas: 60_000, gasPrice: '40000000000' },
       xChainReceiver: trade.xChainReceiver,
     },
     ...{ currentWallet: wallet, currentNetwork: goerli, password: PASSWORD, sendOrderMode: mode },

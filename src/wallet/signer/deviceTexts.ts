@@ -36,6 +36,8 @@ function describeDeed(deed: Deed): string {
       return formatPayment(deed);
     case 'right':
       return describeRight(deed);
+    case 'trade':
+      return `${formatPayment(deed.sold)} for ${formatPayment(deed.bought)}`;
     case 'action':
       return deed.name;
     default:

@@ -67,8 +67,6 @@ export function OrderStateModal(props: Props) {
   const { executeTxHash, order, makerToken, takerToken, handleClose } = props;
   const { status, record } = useOrderProgress(executeTxHash, props.requestInterval || 3000);
   const amounts = getOrderAmounts(props);
-  const soldSymbol = record?.fromToken.symbol || makerToken.symbol;
-  const boughtSymbol = record?.actualTokenSymbol || takerToken.symbol;
   const fee = formatFee(
     record?.feeTokenAmountUnit ?? calcFeeInTakerToken(order, takerToken.decimal),
     takerToken,
@@ -77,19 +75,23 @@ export function OrderStateModal(props: Props) {
     <StepLayout header={<Header onClose={handleClose} />}>
       <ExchangeToken
         makerTokenAmount={String(record?.fromTokenAmountUnit ?? amounts.sold)}
-        makerTokenSymbol={soldSymbol}
+        makerTokenSymbol={makerToken.symbol}
         takerTokenAmount={
           record?.actualTokenUnit === undefined
             ? amounts.received
             : formatBoughtAmount(record.actualTokenUnit, props)
         }
-        takerTokenSymbol={boughtSymbol}
+        takerTokenSymbol={takerToken.symbol}
         minTakerTokenAmount={amounts.minimalReceived}
         orderProtocol={order.protocol}
         slippage={props.slippage}
       />
-      <ExchangeRate makerTokenSymbol={soldSymbol} takerTokenSymbol={boughtSymbol} rate={props.rate} />
-      <ExchangeFee fee={`${fee} ${record?.feeTokenSymbol || takerToken.symbol}`} />
+      <ExchangeRate
+        makerTokenSymbol={makerToken.symbol}
+        takerTokenSymbol={takerToken.symbol}
+        rate={props.rate}
+      />
+      <ExchangeFee fee={`${fee} ${takerToken.symbol}`} />
       <OrderStatus status={status} finishedTimestamp={record?.finishedTimestamp} />
     </StepLayout>
   );

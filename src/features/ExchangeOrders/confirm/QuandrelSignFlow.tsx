@@ -46,17 +46,11 @@ function Scene({ sheet }: { sheet: OrderSheet }) {
   if (!offer) return <PreviewLoading handleCancel={close} />;
 
   const onRightPress = getRightAction(sheet);
-  const { order, rate = params.rate, needApprove } = offer;
+  const { order, rate, needApprove, makerToken, takerToken } = offer;
+  const trade = { ...params, order, rate, makerToken, takerToken };
   if (routeKey === orderStatus) {
     return (
-      <OrderStateModal
-        {...params}
-        executeTxHash={executeTxHash}
-        order={order}
-        rate={rate}
-        requestInterval={3000}
-        handleClose={close}
-      />
+      <OrderStateModal {...trade} executeTxHash={executeTxHash} requestInterval={3000} handleClose={close} />
     );
   }
   if (routeKey === approvePreview) return <ApprovePreview sheet={sheet} onRightPress={onRightPress} />;
@@ -84,10 +78,8 @@ function Scene({ sheet }: { sheet: OrderSheet }) {
       }
     >
       <OrderPreview
-        {...params}
+        {...trade}
         {...sheet.minerFee}
-        order={order}
-        rate={rate}
         receivers={findReceivers(sheet)}
         cutdownSeconds={sheet.secondsLeft}
         isExpire={sheet.isOrderExpired}

@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { toDisplayText } from '@/base/format/numbers';
+import { formatRight } from '@/features/SignFlow/previews/DeedRows';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
@@ -9,9 +10,10 @@ import { getAddressUrl, getExplorer } from '@/store/networks/explorers';
 import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
+import { findRights } from '@/wallet/signer/facts/facts';
 import { ConfirmArea } from './ConfirmArea';
 import { SignHeader } from './headers';
-import { getApproveFee } from './minerFee';
+import { getFee } from './minerFee';
 import { type OrderSheet, OrderSignRouteKey } from './useOrderSheet';
 
 interface Props {
@@ -22,10 +24,12 @@ interface Props {
 const ALLOWANCE_ARTICLE = '900000420726';
 const LABEL_WIDTH = 112;
 
+const findRight = ({ offer }: OrderSheet) => offer?.approval && findRights(offer.approval)[0];
+
 /** Asks for the allowance that the trade needs. */
 export function ApprovePreview({ sheet, onRightPress }: Props) {
-  const { makerToken, takerToken } = sheet.params;
-  const { symbol = 'UNKNOWN', logo } = makerToken;
+  const { makerToken, takerToken, approval } = sheet.offer ?? {};
+  const symbol = findRight(sheet)?.asset.symbol ?? 'UNKNOWN';
   return (
     <StepLayout
       header={
@@ -39,7 +43,10 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
       }
       footer={<ConfirmArea sheet={sheet} />}
     >
-      <Image source={logo ? { uri: logo } : icon.defaultTokenLogo} style={styles.logo} />
+      <Image
+        source={makerToken?.logo ? { uri: makerToken.logo } : icon.defaultTokenLogo}
+        style={styles.logo}
+      />
       <Pressable
         accessibilityRole="link"
         onPress={() => toHelpCenter('', ALLOWANCE_ARTICLE)}
@@ -61,28 +68,27 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
         <View style={styles.pair}>
           <Text style={styles.symbol}>{symbol}</Text>
           <Image source={icon.exchangeRight} style={styles.arrow} />
-          <Text style={styles.symbol}>{takerToken.symbol}</Text>
+          <Text style={styles.symbol}>{takerToken?.symbol}</Text>
         </View>
       </RowLabel>
-      {sheet.offer && (
-        <RowLabel
-          label={t('miner_fee')}
-          width={LABEL_WIDTH}
-          value={`~${toDisplayText(getApproveFee(sheet.offer), 8, false)} ETH`}
-        />
-      )}
+      <RowLabel
+        label={t('miner_fee')}
+        width={LABEL_WIDTH}
+        value={`~${toDisplayText(getFee(approval), 8, false)} ETH`}
+      />
     </StepLayout>
   );
 }
 
 /** Who may take how much. */
 export function ApproveDetail({ sheet }: Pick<Props, 'sheet'>) {
-  const { spender = '' } = sheet.offer ?? {};
+  const right = findRight(sheet);
+  const spender = right?.holder ?? '';
   const explorer = getExplorer(sheet.network.blockExplorers);
   const goBack = () => sheet.jumpTo(OrderSignRouteKey.approvePreview);
   return (
     <StepFrame header={{ title: t('allowance_detail'), left: getLeaveControl(undefined, goBack) }}>
-      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={t('unlimited')} />
+      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={right && formatRight(right)} />
       <RowAction
         label={t('allowance_address')}
         width={LABEL_WIDTH}

@@ -39,9 +39,10 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { execDelayTaskSoon: () => {}, pop: app.pop, popStack: app.pop },
 }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/chains/ethereum/client', () => ({
-  ethereumClient: { getTokenDecimals: app.getDecimals, getTokenSymbol: app.getSymbol },
-}));
+vi.mock('@/chains/ethereum/client', () => {
+  const node = { getTokenDecimals: app.getDecimals, getTokenSymbol: app.getSymbol };
+  return { ethereumClient: node, createEthereumClient: () => node };
+});
 vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/features/Exchange/quotes/quotes', () => ({ getLastOrderAsync: app.getLastOrder }));
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
@@ -54,8 +55,8 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
 }));
 vi.mock('@/features/Exchange/rules/validateTrade', () => ({ validateOrderSendBySelf: app.validate }));
 vi.mock('@/features/Exchange/rules/gasLimits', () => ({
+  DEFAULT_APPROVAL_GAS_LIMIT: 100_000,
   getEstimatedGasLimitPerProtocol: () => 200_000,
-  calcGasFee: async () => 0.02,
   getTokenValue: async (address: string) => (address === ADDRESS_ETH ? 51 : 100),
 }));
 vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({ updateQuandrelConfig: app.refreshConfig }));
@@ -88,6 +89,9 @@ const order: QuotedOrder = {
   ...{ takerAssetAmount: '100000000', makerAssetAmount: '50000000000000000', feeFactor: 30 },
   ...{ salt: '1', expirationTimeSeconds: String(START / 1000 + 600) },
 };
+
+/** For 6 % less. */
+const DEARER = { ...order, makerAssetAmount: '47000000000000000' };
 
 const makeParams = () => ({
   ...{ makerToken: USDT, takerToken: ETH, makerTokenAmountUnit: '100', takerTokenAmountUnit: '0.05' },
@@ -149,7 +153,11 @@ beforeEach(() => {
   }
   storeAccessor.dispatch(switchCurrentWallet(`ETHEREUM-${ALICE}`));
   const { getState } = storeAccessor;
-  const quandrel = { ...quandrelReducer(undefined, { type: 'START' }), wethContractAddress: BOB };
+  const addressBookV5 = { AMMWrapper: BOB, RFQ: BOB, Quandrel: BOB, AllowanceTarget: USDC };
+  const quandrel = {
+    ...quandrelReducer(undefined, { type: 'START' }),
+    ...{ addressBookV5, wethContractAddress: BOB },
+  };
   const device = { settings: { currency: 'USD' }, biometricMode: 'faceID' };
   storeAccessor.getState = () => ({ ...getState(), quandrel, device }) as unknown as RootState;
 });
@@ -202,6 +210,13 @@ test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>
   ],
   ['more than was typed', {}, 'can_not_solve_current_exchange', { makerTokenAmountUnit: '99.99' }],
   [
+    'ten times the price that was shown',
+    { order: { ...order, takerAssetAmount: '1000000000' } },
+    'can_not_solve_current_exchange',
+    { operateInputMode: 'taker' },
+  ],
+  ['a worse price', { order: DEARER }, 'can_not_solve_current_exchange'],
+  [
     'an order that it can keep until the price has fallen',
     { order: { ...order, expirationTimeSeconds: String(START / 1000 + 86_400) } },
     'can_not_solve_current_exchange',
@@ -219,6 +234,25 @@ test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>
   await pass(200);
   expect(alerts()).toEqual([text]);
   expect([onSignInterrupted, onSignCancel].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+test('a price may slip as far as the user lets it, and the rate is that of the order', async () => {
+  offer({ order: DEARER, rate: '0.0005' });
+  await open({ slippage: 10 });
+  expect(screen.getByText('1 DAI = 0.00046859 ETH')).toBeTruthy();
+});
+
+test.each([
+  ['TSD', 'TSD'],
+  ['\u200b', USDC],
+])('a token that calls itself %j is not sold under the name of another', async (symbol, shown) => {
+  app.getSymbol.mockResolvedValue(symbol);
+  const getRefuelAndNeedApproveAsync = async () => ({ refuel: false, needApprove: true });
+  await open({ allowanceArea: { getRefuelAndNeedApproveAsync } as unknown as AllowanceAreaHandle });
+  expect(screen.getByText(shown)).toBeTruthy();
+  await press();
+  expect(screen.getByText(shown)).toBeTruthy();
+  expect(screen.queryByText(/USDT/)).toBeNull();
 });
 
 test('a sheet that the user closes while it asks stops asking', async () => {

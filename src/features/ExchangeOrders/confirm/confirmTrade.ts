@@ -81,7 +81,7 @@ function validate(attempt: Attempt): Promise<boolean> {
       chainId: network.chainId,
       currentWallet: wallet,
       makerTokenAmountUnit: sold,
-      getMinerFee: () => getGasFee(offer, params),
+      getMinerFee: async () => getGasFee(offer),
     });
   }
   return params.validateForExchangeAsync({
@@ -107,7 +107,7 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
   const { sheet, offer, nonce, password } = attempt;
   const { params, wallet, network, setLoadingStatus } = sheet;
   const { makerToken, takerToken, xChainReceiver, payeeAddress, slippage, sendOrderMode } = params;
-  const { order, fees, approveFees, needApprove } = offer;
+  const { order, fees, approveFees, needApprove, seals } = offer;
   if (sheet.safetyMode === SafetyMode.torvi) setLoadingStatus('signing');
   try {
     return await signHandlerAsync({
@@ -126,6 +126,7 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
       password,
       derivedKey,
       sendOrderMode,
+      seals,
       currentWallet: wallet,
       currentNetwork: network,
     });

@@ -2,13 +2,15 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type BigNumber, toBN } from '@/base/math';
 import {
-  calcGasFee,
+  DEFAULT_APPROVAL_GAS_LIMIT,
   getEstimatedGasLimitPerProtocol,
   getTokenValue,
 } from '@/features/Exchange/rules/gasLimits';
-import { calculateMinerFee } from '@/features/Exchange/rules/orderMath';
+import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import type { Facts } from '@/wallet/signer/facts/facts';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import type { Offer } from './askForOrder';
 import type { QuandrelSignFlowParams } from './types';
 
@@ -25,17 +27,22 @@ const ETHER_DECIMALS = 18;
 export const isMinerFeeTooHigh = ({ gasFeeValue, tradeValue }: MinerFee): boolean =>
   gasFeeValue !== undefined && toBN(tradeValue).div(2).isLessThan(gasFeeValue);
 
-/** What the wallet pays to send the trade itself, in ether; NaN while no price is known. */
-export const getGasFee = ({ order, needApprove, fees }: Offer, { gasLimits }: QuandrelSignFlowParams) =>
-  calcGasFee({
-    ...fees,
-    gasLimit: getEstimatedGasLimitPerProtocol({ gasLimits, protocol: order.protocol }),
-    needApprove,
-  });
+/** What the trade takes, together with the approval before it. */
+export const getGasLimit = (
+  { protocol }: QuotedOrder,
+  needApprove: boolean,
+  { gasLimits }: Pick<QuandrelSignFlowParams, 'gasLimits'>,
+): number =>
+  Math.ceil(getEstimatedGasLimitPerProtocol({ gasLimits, protocol })) +
+  (needApprove ? DEFAULT_APPROVAL_GAS_LIMIT : 0);
 
-/** What the wallet pays for an approval, in ether; NaN while no price is known. */
-export const getApproveFee = ({ approveFees: { gas, gasPrice } }: Offer): BigNumber =>
-  fromDecimalToUnit(calculateMinerFee(gas, { gasPrice }), ETHER_DECIMALS);
+/** In ether; NaN while no price is known. */
+export const getFee = ({ fee }: Partial<Facts> = {}): BigNumber =>
+  fromDecimalToUnit(fee?.amount, ETHER_DECIMALS);
+
+/** What the wallet pays to send the trade itself, in ether; NaN while no price is known. */
+export const getGasFee = ({ seals: { trade } }: Offer): number =>
+  getFee(trade && readFactsOffline(trade)).toNumber();
 
 /** Tells the fee at once, and again with its value when the prices have come. */
 export async function readMinerFee(
@@ -44,7 +51,7 @@ export async function readMinerFee(
   onChange: (fee: MinerFee) => void,
 ): Promise<void> {
   const { makerToken, takerToken, makerTokenAmountUnit, takerTokenAmountUnit } = params;
-  const gasFee = await getGasFee(offer, params);
+  const gasFee = getGasFee(offer);
   if (Number.isNaN(gasFee)) return;
   onChange({ gasFee });
   const [gasFeeValue, tradeValue] = await Promise.all([

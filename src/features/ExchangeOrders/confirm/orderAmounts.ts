@@ -1,5 +1,5 @@
 import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
-import { type Numeric, toBN } from '@/base/math';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import {
   calcMinimalReceivedAmount,
   calcReceivedAmount,
@@ -35,6 +35,15 @@ export function formatBoughtAmount(
   const isExact = operateInputMode === 'maker' || toBN(amount).isLessThan(SMALL_AMOUNT);
   return formatPlaces(isExact ? TOKEN_AMOUNT_PRECISION : takerToken.precision, takerToken)(amount);
 }
+
+/** How much the user gets for one unit of what he sells, after the exchange's fee. */
+export const calcRate = (
+  order: MakerOrder,
+  { makerToken, takerToken }: Pick<OrderOfPair, 'makerToken' | 'takerToken'>,
+): BigNumber =>
+  fromDecimalToUnit(calcReceivedAmount(order), takerToken.decimal).div(
+    fromDecimalToUnit(order.takerAssetAmount, makerToken.decimal),
+  );
 
 /** What the user gives, gets and gets at least, as it is shown. */
 export function getOrderAmounts(trade: OrderOfPair) {

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
+import { describeContracts } from '@/features/ExchangeOrders/signing/exchangeContracts';
 import { markBiometryTip } from '@/features/SignFlow/biometryTip';
 import { MASK_OUT_MS, useMask } from '@/features/SignFlow/SignSheet';
 import { getSafetyMode, SafetyMode } from '@/features/SignFlow/safetyMode';
@@ -16,7 +16,7 @@ import type { RootState } from '@/store/state';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { askForOrder, type Offer, readSpender } from './askForOrder';
+import { askForOrder, type Offer } from './askForOrder';
 import { type MinerFee, readMinerFee } from './minerFee';
 import type { QuandrelSignFlowParams } from './types';
 import { useExpiry } from './useExpiry';
@@ -108,7 +108,7 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     if (isClosed.current) return;
     if (!hasQuote) return fail(params.getRefusal() ?? 'quandrel_network_request_failed');
 
-    const answer = await askForOrder(params, wallet, () => isClosed.current);
+    const answer = await askForOrder(params, owner, () => isClosed.current);
     if (!answer) return;
     if (typeof answer === 'string') {
       params.onSignInterrupted();
@@ -163,9 +163,9 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
       setIsConfirming(false);
     },
     isClosed: () => isClosed.current,
-    /** An offer holds for the wallet and for the spender that the user has seen. */
+    /** An offer holds for one wallet and for the contracts that it was made for. */
     isExpired() {
-      const isOther = offer && !isUpperCaseEqual(offer.spender, readSpender(params.makerToken));
+      const isOther = offer && offer.contracts !== describeContracts();
       if (isOther || !isCurrent()) expiry.expire();
       return expiry.isExpired();
     },

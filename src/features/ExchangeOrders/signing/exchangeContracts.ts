@@ -32,13 +32,22 @@ export type ContractName = 'AMMWrapper' | 'RFQ' | 'PMM' | 'Quandrel' | 'Allowanc
 /** Finds a contract's address, or throws. */
 export type FindContract = (name: ContractName) => string;
 
+const NAMES: ContractName[] = ['AMMWrapper', 'RFQ', 'PMM', 'Quandrel', 'AllowanceTarget', 'exchange'];
+
+function readBook(): Record<string, string | undefined> {
+  const { addressBookV5, exchangeContractAddress } = selectQuandrelStore();
+  return { ...addressBookV5, exchange: exchangeContractAddress };
+}
+
+/** Another text as soon as the exchange names other contracts. */
+export function describeContracts(): string {
+  const addresses = readBook();
+  return NAMES.map((name) => addresses[name]?.toLowerCase() ?? '').join();
+}
+
 /** The addresses of this moment: a refresh of the configuration must not mix two sets within one order. */
 export function readContractAddresses(): FindContract {
-  const { addressBookV5, exchangeContractAddress } = selectQuandrelStore();
-  const addresses: Record<string, string | undefined> = {
-    ...addressBookV5,
-    exchange: exchangeContractAddress,
-  };
+  const addresses = readBook();
   return (name) => {
     const address = addresses[name];
     if (!address || !isAddress(address, 'ETHEREUM') || /^0x0+$/.test(address))

@@ -12,7 +12,9 @@ import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isTorviWallet } from '@/store/wallets/sources';
 import { Toast } from '@/ui/toast/Toast';
+import { checkShown } from '@/wallet/signer/facts/checkShown';
 import { seal } from '@/wallet/signer/seal';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { signByMode, signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
@@ -21,8 +23,15 @@ import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { decodeRoute } from './fillData';
 import { getDevicePlace } from './signTypedData';
-import type { OrderFees, QuotedOrder, SignedTransaction, TransactionInput } from './types';
+import type {
+  OrderFees,
+  PlannedTransaction,
+  QuotedOrder,
+  SignedTransaction,
+  TransactionInput,
+} from './types';
 
+const ETHER_DECIMALS = 18;
 const DEFAULT_GAS_SCALE = 1.3;
 const VEXIL_GAS_SCALE = 1.2;
 const VEXIL_GAS_MARGIN = 50_000;
@@ -87,11 +96,25 @@ async function withLoading<Result>(sign: () => Promise<Result>): Promise<Result>
   }
 }
 
+function toSignParams(plan: PlannedTransaction) {
+  const { wallet, currentNetwork, to, amount, data = '', nonce, gas } = plan;
+  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = plan;
+  const envelope = isEIP1559Tx(plan)
+    ? { type: TX_ENVELOPE_TYPES.EIP1559, maxPriorityFeePerGas, maxFeePerGas }
+    : { type: TX_ENVELOPE_TYPES.LEGACY, gasPrice };
+  const value = toBN(fromUnitToDecimal(amount, ETHER_DECIMALS)).toFixed();
+  const { chainType, fileId } = wallet;
+  return { chainType, chainId: currentNetwork.chainId, fileId, to, value, data, nonce, gas, ...envelope };
+}
+
+export const sealTransaction = (plan: PlannedTransaction): SealedTransactionOf<'ETHEREUM'> =>
+  seal(getEthereumParams(toSignParams(plan), plan.wallet));
+
 async function signTransaction(
   input: TransactionInput,
   { skipped, isListEnough }: { skipped: string[]; isListEnough: boolean },
 ): Promise<SignedTransaction> {
-  const { wallet, to, contractAddress, amount, data = '', password, derivedKey, nonce, gas } = input;
+  const { wallet, contractAddress, amount, password, derivedKey, shown } = input;
   const { chainType, address } = wallet;
   const { chainId } = input.currentNetwork;
   const { selectedAssetToken, selectedWallet } = getWalletAndAssetToken(
@@ -102,13 +125,7 @@ async function signTransaction(
     isListEnough,
   );
   const { decimal, symbol } = selectedAssetToken;
-  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = input;
-  const envelope = isEIP1559Tx(input)
-    ? { type: TX_ENVELOPE_TYPES.EIP1559, maxPriorityFeePerGas, maxFeePerGas }
-    : { type: TX_ENVELOPE_TYPES.LEGACY, gasPrice };
-  const value = toBN(fromUnitToDecimal(amount, decimal)).toFixed();
-  const { fileId } = selectedWallet;
-  const signParams = { chainType, chainId, fileId, to, value, data, nonce, gas, ...envelope };
+  const signParams = toSignParams({ ...input, wallet: selectedWallet });
   // A transaction to the own address passes the checks only with an amount of zero.
   const previewParams = { from: address, contractAddress, decimal, symbol, amount, selectedAssetToken };
 
@@ -120,6 +137,7 @@ async function signTransaction(
     validateSignInput(mode, { ...signParams, ...authentication }, previewParams, skippedFields);
   }
   const sealed = seal(getEthereumParams(signParams, selectedWallet));
+  checkShown(sealed, shown);
   const { hash, sign } = (await (isHardware
     ? signHW(sealed, getDevicePlace(selectedWallet))
     : withLoading(() => signByMode(sealed, authentication)))) as { hash?: string; sign: string };

@@ -1,12 +1,13 @@
 import { TypedDataEncoder } from 'ethers/hash';
 import { concat, dataSlice } from 'ethers/utils';
 import type { Numeric } from '@/base/math';
+import { isAMM } from '@/features/Exchange/rules/orderMath';
 import { SignatureType } from '@/features/Exchange/rules/orderProtocol';
 import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
 import type { WalletRecord } from '@/store/models/types';
 import { type FindContract, readContractAddresses } from './exchangeContracts';
 import { toDigits, toLower } from './fillData';
-import { signTypedDataAsync } from './signTypedData';
+import { sealTypedData, signTypedDataAsync } from './signTypedData';
 import type { QuotedOrder, Secrets } from './types';
 
 type Types = Record<string, { name: string; type: string }[]>;
@@ -58,6 +59,11 @@ function getPrimaryType(types: Types): string {
   }
 }
 
+const toMessage = ({ domain, types, value }: OrderTypedData) => ({
+  eip712HashHex: TypedDataEncoder.encode(domain, types, value),
+  typedData: JSON.stringify({ domain, types, primaryType: getPrimaryType(types), message: value }),
+});
+
 /** Signs an order as typed data of the exchange's own contracts. */
 export abstract class BaseSignFlow {
   protected signatureType: number = SignatureType.Invalid;
@@ -74,6 +80,15 @@ export abstract class BaseSignFlow {
     signer: string,
     receiver: string,
   ): OrderTypedData;
+
+  /** What `signOrder` signs, from which the order can be read. */
+  sealOrder(chainId: Numeric, order: QuotedOrder, receiver: string) {
+    const { wallet } = this;
+    return sealTypedData({
+      wallet,
+      ...toMessage(this.createTypedData(chainId, order, wallet.address, receiver)),
+    });
+  }
 
   async signOrder(
     chainId: Numeric,
@@ -104,8 +119,7 @@ export abstract class BaseSignFlow {
     secrets: Secrets,
   ): Promise<string> {
     const { wallet } = this;
-    const eip712HashHex = TypedDataEncoder.encode(domain, types, value);
-    return signTypedDataAsync({ wallet, eip712HashHex, ...secrets });
+    return signTypedDataAsync({ wallet, ...toMessage({ domain, types, value }), ...secrets });
   }
 
   async getEIP712Sig(
@@ -160,4 +174,14 @@ export class RFQSignFlow extends BaseSignFlow {
       },
     };
   }
+}
+
+/** Nothing for the orders that the market maker's own exchange fills: they are signed as its transactions. */
+export function makeSignFlow(
+  protocol: OrderProtocol,
+  wallet: WalletRecord,
+  findContract: FindContract,
+): BaseSignFlow | undefined {
+  if (isAMM(protocol)) return new SignAMMFlow(protocol, wallet, findContract);
+  return protocol === 'RFQV1' ? new RFQSignFlow(protocol, wallet, findContract) : undefined;
 }

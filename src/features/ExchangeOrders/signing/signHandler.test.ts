@@ -3,7 +3,7 @@ import { keccak256 } from 'ethers/crypto';
 import { TypedDataEncoder, verifyTypedData } from 'ethers/hash';
 import { recoverAddress, Transaction } from 'ethers/transaction';
 import { concat, dataSlice, encodeBase64, toUtf8Bytes } from 'ethers/utils';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { ethereumClient } from '@/chains/ethereum/client';
 import type { OrderProtocol, TradableToken } from '@/features/ExchangeOrders/service/types';
@@ -16,6 +16,7 @@ import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { estimateFillOrderGasAsync, getCancelTxFees } from './orderTransactions';
+import { sealOffer } from './sealOffer';
 import { type SignHandlerInput, signHandlerAsync } from './signHandler';
 import type { QuotedOrder } from './types';
 
@@ -92,13 +93,30 @@ function quote(protocol: OrderProtocol, sold: string, bought: string, fields: Pa
   } satisfies QuotedOrder;
 }
 
-const sign = (params: Partial<SignHandlerInput['params']>, fields: Partial<SignHandlerInput> = {}) =>
+type Params = Partial<SignHandlerInput['params']>;
+
+const complete = (params: Params) => ({
+  ...{ makerToken: ETH, takerToken: TOKEN, makerOrder: quote('AMMV2', ADDRESS_ETH, USDC) },
+  ...{ nonce: '7', maxFeePerGas: '100', maxPriorityFeePerGas: '3', slippage: 1 },
+  ...params,
+});
+
+/** What the sheet has shown of the order. */
+function show(given: Params, sendOrderMode: SignHandlerInput['sendOrderMode'] = 'SendOrderBySelf') {
+  const params = complete(given);
+  const { makerOrder, makerToken, slippage, maxFeePerGas, maxPriorityFeePerGas } = params;
+  return sealOffer({
+    ...{ makerOrder, makerToken, slippage, wallet, network: mainnet, sendOrderMode, gas: 100_000 },
+    fees: { maxFeePerGas, maxPriorityFeePerGas },
+    receiver: params.payeeAddress ?? wallet.address,
+    approveFees: params.refuelAndNeedApprove?.needApprove ? params.approveFees : undefined,
+  });
+}
+
+const sign = (params: Params, fields: Partial<SignHandlerInput> = {}) =>
   signHandlerAsync({
-    params: {
-      ...{ makerToken: ETH, takerToken: TOKEN, makerOrder: quote('AMMV2', ADDRESS_ETH, USDC) },
-      ...{ nonce: '7', maxFeePerGas: '100', maxPriorityFeePerGas: '3', slippage: 1 },
-      ...params,
-    },
+    params: complete(params),
+    seals: show(params, fields.sendOrderMode),
     ...{ currentWallet: wallet, currentNetwork: mainnet, password: PASSWORD },
     sendOrderMode: 'SendOrderBySelf',
     ...fields,
@@ -287,6 +305,37 @@ test.each<[string, () => Partial<SignHandlerInput['params']>, string]>([
   const signer = vi.spyOn(nativeModule('WalletAPI'), 'sign');
   await expect(sign(params())).rejects.toThrow(message);
   expect(signer).not.toHaveBeenCalled();
+});
+
+describe('what the sheet has shown holds', () => {
+  const changeContracts = (addresses: object) => {
+    const state = storeAccessor.getState();
+    const addressBookV5 = { ...state.quandrel.addressBookV5, ...addresses };
+    storeAccessor.getState = () => ({ ...state, quandrel: { ...state.quandrel, addressBookV5 } });
+  };
+
+  test('where the exchange names other contracts after the press', async () => {
+    const seals = show({});
+    changeContracts({ Quandrel: MAKER, AMMWrapper: MAKER, AllowanceTarget: MAKER });
+    const signed = await sign({}, { seals });
+    expect(Transaction.from(signed.rawTx).to?.toLowerCase()).toBe(EXCHANGE);
+  });
+
+  test.each<[string, () => Params, string]>([
+    ['to somebody else', () => ({ payeeAddress: PAYEE }), 'invalid_tx'],
+    ['for less', () => ({ slippage: 50 }), 'invalid_tx'],
+    [
+      'for more',
+      () => ({ makerOrder: quote('AMMV2', ADDRESS_ETH, USDC, { takerAssetAmount: `${SOLD}0` }) }),
+      'invalid_tx',
+    ],
+    ['at a far higher fee', () => ({ maxFeePerGas: '200' }), 'excessive_feeData'],
+  ])('no trade is signed %s', async (_name, params, message) => {
+    const { nativeModule } = await import('@/native');
+    const signer = vi.spyOn(nativeModule('WalletAPI'), 'signTransaction');
+    await expect(sign(params(), { seals: show({}) })).rejects.toThrow(message);
+    expect(signer).not.toHaveBeenCalled();
+  });
 });
 
 test.each([

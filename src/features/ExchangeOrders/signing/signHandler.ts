@@ -3,13 +3,15 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { isBigNumber, type Numeric } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
-import { calcMinimalReceivedAmount, isAMM } from '@/features/Exchange/rules/orderMath';
+import { UNLIMITED_ALLOWANCE_IN_BASE_UNITS } from '@/features/Exchange/allowance/approval';
+import { isPMMV5 } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { isFromOtherChain, isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
 import type { SignedOrderRequest, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { type FindContract, readContractAddresses } from './exchangeContracts';
+import { checkShown } from '@/wallet/signer/facts/checkShown';
+import type { FindContract } from './exchangeContracts';
 import {
   encodeAMMV1OrderData,
   encodeAMMV2OrderData,
@@ -24,13 +26,13 @@ import {
   signApproveTxAsync,
   signFillOrderWithEthAsync,
 } from './orderTransactions';
-import { RFQSignFlow, SignAMMFlow } from './signFlows';
+import { type OrderSeals, toSignedOrder } from './sealOffer';
+import { makeSignFlow } from './signFlows';
 import { signPmmOrderWithEip712Async } from './signPmmOrder';
 import type { OrderFees, QuotedOrder, Secrets, SignedOrder, SignedTransaction } from './types';
 
 const ETHER_DECIMALS = 18;
 const CANCEL_GAS = '21000';
-const UNLIMITED = `0x${'f'.repeat(64)}`;
 
 export interface SignHandlerInput extends Secrets {
   params: OrderFees & {
@@ -51,6 +53,8 @@ export interface SignHandlerInput extends Secrets {
   currentWallet: WalletRecord;
   currentNetwork: NetworkRecord;
   sendOrderMode: SendOrderMode;
+  /** What the order sheet has shown. */
+  seals: OrderSeals;
 }
 
 type OrderSignature = Pick<
@@ -59,6 +63,7 @@ type OrderSignature = Pick<
 >;
 
 interface Run extends Secrets {
+  seals: OrderSeals;
   wallet: WalletRecord;
   chainId: number;
   receiver: string;
@@ -74,7 +79,7 @@ export const orderBNToString = (order: object): Record<string, unknown> =>
 async function signOrder(order: QuotedOrder, run: Run): Promise<OrderSignature> {
   const { wallet, chainId, receiver, findContract, password, derivedKey } = run;
   const { protocol } = order;
-  if (protocol === 'PMMV5') {
+  if (isPMMV5(protocol)) {
     const signed = await signPmmOrderWithEip712Async(
       wallet,
       order,
@@ -90,8 +95,9 @@ async function signOrder(order: QuotedOrder, run: Run): Promise<OrderSignature> 
       takerWalletSignature: signed.signature,
     };
   }
-  const Flow = isAMM(protocol) ? SignAMMFlow : RFQSignFlow;
-  const flow = new Flow(protocol, wallet, findContract);
+  const flow = makeSignFlow(protocol, wallet, findContract);
+  if (!flow) throw new Error(`unknown protocol ${protocol}`);
+  checkShown(flow.sealOrder(chainId, order, receiver), run.seals.order);
   const to = { receiverAddress: receiver };
   const { userSalt, executeHash, signature } = await flow.signOrder(chainId, order, to, password, derivedKey);
   return {
@@ -140,12 +146,12 @@ function checkOrder({ makerOrder, makerToken, takerToken }: SignHandlerInput['pa
 
 /** Signs all that an order needs, one after the other; the first failure ends it. Nothing is sent. */
 export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedOrder> {
-  const { params, currentWallet: wallet, currentNetwork, password, derivedKey } = input;
+  const { params, currentWallet: wallet, currentNetwork, password, derivedKey, seals } = input;
   const { makerToken, takerToken, makerOrder, payeeAddress, approveFees } = params;
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = params;
   checkOrder(params);
 
-  const findContract = readContractAddresses();
+  const { findContract } = seals;
   const isSelfSent = input.sendOrderMode !== SendOrderModes.SendOrderByRelayer;
   const needApprove = Boolean(params.refuelAndNeedApprove?.needApprove);
   const fees = gasPrice ? { gasPrice } : { maxFeePerGas, maxPriorityFeePerGas };
@@ -153,15 +159,15 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
   const nonce = isSelfSent || needApprove ? readNonce(params.nonce) : 0;
   const cancelFees = isSelfSent ? getCancelTxFees(fees) : {};
   const exchange = isSelfSent ? findContract('Quandrel') : '';
-  const approveData = needApprove ? encodeApproveData(findContract('AllowanceTarget'), UNLIMITED) : '';
+  const approveData = needApprove
+    ? encodeApproveData(findContract('AllowanceTarget'), UNLIMITED_ALLOWANCE_IN_BASE_UNITS)
+    : '';
   if (needApprove && !approveFees) throw new Error(t('invalid_feeData'));
 
   const receiver = payeeAddress || wallet.address;
   const chainId = Number(currentNetwork.chainId);
-  const run: Run = { wallet, chainId, receiver, findContract, password, derivedKey };
-  const order = isAMM(makerOrder.protocol)
-    ? { ...makerOrder, makerAssetAmount: calcMinimalReceivedAmount(makerOrder, params.slippage) }
-    : { ...makerOrder };
+  const run: Run = { wallet, chainId, receiver, findContract, seals, password, derivedKey };
+  const order = toSignedOrder(makerOrder, params.slippage);
   const signature = await signOrder(order, run);
   const signed: SignedOrder = {
     userAddress: wallet.address,
@@ -192,6 +198,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
     const fill = await signFillOrderWithEthAsync({
       ...place,
       ...fees,
+      shown: seals.trade,
       data,
       to: exchange,
       gas: String(gas),
@@ -200,6 +207,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
     const cancel = await signFillOrderWithEthAsync({
       ...place,
       ...cancelFees,
+      shown: seals.cancel,
       to: wallet.address,
       gas: CANCEL_GAS,
       amount: 0,
@@ -218,6 +226,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
       ...approveFees,
       contractAddress,
       nonce,
+      shown: seals.approval,
       data: approveData,
       to: contractAddress,
       amount: 0,

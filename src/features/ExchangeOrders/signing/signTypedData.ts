@@ -14,28 +14,35 @@ export const getDevicePlace = ({ chainType, segWit }: WalletRecord) => ({
   network: getNetwork(chainType),
 });
 
-interface TypedDataRequest extends Secrets {
+interface TypedDataMessage {
   wallet: WalletRecord;
   /** The encoded message. Its hash is what is signed. */
   eip712HashHex: string;
+  /** What it says, as JSON. */
+  typedData?: string;
 }
+
+export const sealTypedData = ({ wallet, eip712HashHex, typedData }: TypedDataMessage) =>
+  sealMessage(
+    {
+      chainType: 'ETHEREUM',
+      address: wallet.address,
+      fileId: wallet.fileId,
+      data: keccak256(eip712HashHex),
+      isHex: true,
+      typedData,
+    },
+    'typedData',
+  );
 
 /** Resolves with r, s and v. */
 export async function signTypedDataAsync({
-  wallet,
-  eip712HashHex,
   password,
   derivedKey,
-}: TypedDataRequest): Promise<string> {
-  const { address, fileId } = wallet;
-  const message = {
-    chainType: 'ETHEREUM',
-    address,
-    fileId,
-    data: keccak256(eip712HashHex),
-    isHex: true,
-  } as const;
-  const sealed = sealMessage(message, 'typedData');
+  ...message
+}: TypedDataMessage & Secrets): Promise<string> {
+  const { wallet } = message;
+  const sealed = sealTypedData(message);
   const { sign } = (await (isTorviWallet(wallet.source)
     ? signHW(sealed, getDevicePlace(wallet))
     : signByMode(sealed, { password, derivedKey }))) as { sign: string };

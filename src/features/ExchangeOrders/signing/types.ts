@@ -2,6 +2,7 @@ import type { Numeric } from '@/base/math';
 import type { MakerOrder } from '@/features/Exchange/rules/types';
 import type { SignedOrderRequest, SignedTx } from '@/features/ExchangeOrders/service/types';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** An order as the exchange offers it, with all that its contracts ask for. */
@@ -31,17 +32,22 @@ export interface OrderFees {
   maxPriorityFeePerGas?: Numeric;
 }
 
-export interface TransactionInput extends Secrets, OrderFees {
+export interface PlannedTransaction extends OrderFees {
   wallet: WalletRecord;
   to: string;
-  /** The asset that the transaction spends. */
+  /** The asset that the record names. */
   contractAddress: string;
-  /** In whole units of that asset. */
+  /** In ether. */
   amount: Numeric;
   data?: string;
   nonce: number;
   gas: Numeric;
   currentNetwork: NetworkRecord;
+}
+
+export interface TransactionInput extends PlannedTransaction, Secrets {
+  /** The same as far as it was known before the press. */
+  shown?: SealedTransactionOf<'ETHEREUM'>;
 }
 
 export interface SignedTransaction {

@@ -1,15 +1,16 @@
 import { goToSpeedTx } from '@/features/SignFlow/flows/pendingTransactions';
+import { useFacts } from '@/features/SignFlow/flows/useFacts';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { PendingSelector } from '@/features/SignFlow/steps/PendingSelector';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { seal, sealMessage } from '@/wallet/signer/seal';
-import { getEthereumParams } from '@/wallet/signer/signParameters';
+import { sealMessage } from '@/wallet/signer/seal';
 import { type ApproveAndSwap, getChainId } from '@/wallet/signRequest/approveAndSwap';
-import { type SignParams, signModes } from '@/wallet/signRequest/signRequest';
+import { signModes } from '@/wallet/signRequest/signRequest';
 import { signApproveAndSwap } from './signApproveAndSwap';
 import { useApproval } from './useApproval';
 
@@ -30,10 +31,12 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
   const order = request.signParams as unknown as ApproveAndSwap;
   const flow = useSignFlow(toMessageRequest(request, order), ['preview', 'password']);
   const { wallet, network, isWatching, close } = flow;
-  const { approval, suggestNonce, blockingTx, isComplete, isFeeAbsurd, increaseNonce } = useApproval(
+  const { approval, sealed, suggestNonce, blockingTx, isComplete, isFeeAbsurd, increaseNonce } = useApproval(
     flow,
     order,
   );
+
+  const { facts, error } = useFacts(sealed);
 
   const signing = useSigning(flow, {
     getTask: async () => {
@@ -41,7 +44,8 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
       if (!wallet) return undefined;
       if (await isFeeAbsurd()) throw new Error('excessive_feeData');
       const { chainType, address, fileId } = wallet;
-      const approveTx = approval ? seal(getEthereumParams(approval as SignParams, wallet)) : null;
+      if (approval && !(sealed && facts)) return undefined;
+      const approveTx = sealed ?? null;
       const message = { chainType: 'ETHEREUM', address, fileId, data: data ?? '' } as const;
       return {
         signParams: {
@@ -54,7 +58,8 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
   });
 
   const renderPreview = () => {
-    if (!isComplete) return <PreviewLoading handleCancel={close} />;
+    if (error) return <RefusedRequest handleCancel={close} onRefuse={request.options._rejectFn} />;
+    if (!isComplete || (sealed && !facts)) return <PreviewLoading handleCancel={close} />;
     if (blockingTx) {
       return (
         <PendingSelector
@@ -71,6 +76,7 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
         {...request.previewParams}
         chainType={order.orderTx.chainType}
         signParams={{ ...request.signParams, approveTx: approval }}
+        facts={facts}
         from={wallet?.address}
         walletName={wallet?.name}
         currentNetwork={network}

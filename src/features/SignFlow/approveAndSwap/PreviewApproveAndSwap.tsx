@@ -1,25 +1,19 @@
-import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { toChecksumAddress } from '@/base/addresses/addresses';
-import { decodeApproveData } from '@/chains/ethereum/callData';
-import { useLoader } from '@/features/Common/useLoader';
-import { describeToken, type TokenDescription } from '@/features/SignFlow/flows/transactionData';
+import { isolateText } from '@/base/text';
 import type { PreviewProps, PreviewRegistry } from '@/features/SignFlow/flowTypes';
+import { formatRight } from '@/features/SignFlow/previews/DeedRows';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { PreviewFrame } from '@/features/SignFlow/previews/PreviewFrame';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
-import { genAssetTokenId } from '@/store/models/ids';
-import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { formatApproveValue } from '@/wallet/decoding/decode';
+import { findRights, type Right } from '@/wallet/signer/facts/facts';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
 import { getCoin } from '@/wallet/signRequest/coin';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 const LABEL_WIDTH = 112;
 const MAX_LENGTH = 10;
@@ -32,72 +26,59 @@ export function shortenAmount(amount: unknown): string {
   return isWholeAlone ? whole : text.slice(0, MAX_LENGTH);
 }
 
-/** The token as the phone or its contract describes it, whatever the page says. */
-function useApprovedToken({ chainType, from = '', currentNetwork }: PreviewProps, { to }: SignParams) {
-  const [described, setDescribed] = useState<TokenDescription>({});
-  const id = genAssetTokenId({
-    chainType,
-    chainId: currentNetwork?.chainId,
-    walletAddress: from,
-    tokenAddress: to ?? '',
-  });
-  const token = selectAssetTokenById(id);
-  useLoader(token || !currentNetwork ? null : to, {
-    load: async () => (currentNetwork ? describeToken(currentNetwork, to ?? '') : {}),
-    apply: setDescribed,
-  });
-  return token ?? described;
-}
-
-/** What the signed approval allows, beside the page's own words. */
-function ApprovalRows({ preview, approveTx }: { preview: PreviewProps; approveTx: SignParams }) {
-  const { symbol, decimal } = useApprovedToken(preview, approveTx);
-  const { spenderAddress, value = '0' } = decodeApproveData(approveTx.data) ?? {};
+/** What the signed approval allows. */
+function ApprovalRows({ preview, right }: { preview: PreviewProps; right: Right }) {
+  const { approveTx } = preview.signParams as unknown as ApproveAndSwap;
   return (
     <>
-      <RowLabel
-        label={t('allowance_amount')}
-        width={LABEL_WIDTH}
-        value={formatApproveValue(value, symbol, decimal)}
-      />
-      <RowLabel
-        label={t('allowance_address')}
-        width={LABEL_WIDTH}
-        value={toChecksumAddress(spenderAddress, 'ETHEREUM')}
-      />
-      <RowLabel label={t('contract')} width={LABEL_WIDTH} value={approveTx.to} />
+      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={formatRight(right)} />
+      <RowLabel label={t('allowance_address')} width={LABEL_WIDTH} value={right.holder} />
+      <RowLabel label={t('contract')} width={LABEL_WIDTH} value={right.asset.contract} />
       <RowAction
         label={t('miner_fee')}
         width={LABEL_WIDTH}
-        {...describeGasFee(approveTx, getCoin(preview))}
+        {...describeGasFee(approveTx ?? {}, getCoin(preview))}
       />
       <Separator />
     </>
   );
 }
 
+/** What the site says of the order, which nobody else can read. */
+function SwapRow({ preview }: { preview: PreviewProps }) {
+  const { inputTokenAmount, inputTokenSymbol, outputTokenAmount, outputTokenSymbol } = preview;
+  const renderAmount = (amount: string, symbol: unknown) => (
+    <Text numberOfLines={2} style={styles.amount}>
+      {isolateText(`${amount} ${symbol}`)}
+    </Text>
+  );
+  return (
+    <RowLabel label={t('trade_price')} width={LABEL_WIDTH}>
+      <View style={styles.price}>
+        {renderAmount(String(inputTokenAmount), inputTokenSymbol)}
+        <Image source={icon.exchangeRight} style={styles.arrow} />
+        {renderAmount(shortenAmount(outputTokenAmount), outputTokenSymbol)}
+      </View>
+    </RowLabel>
+  );
+}
+
 /** A swap on the exchange, with the allowance that it needs. */
 export function PreviewApproveAndSwap(preview: PreviewProps) {
-  const { approveTx, orderTx } = preview.signParams as unknown as ApproveAndSwap;
-  const { approveTokenSymbol: symbol, inputTokenAmount, inputTokenSymbol, outputTokenSymbol } = preview;
+  const { orderTx } = preview.signParams as unknown as ApproveAndSwap;
+  const [right] = preview.facts ? findRights(preview.facts) : [];
   return (
     <PreviewFrame title=" " preview={preview}>
       <View style={styles.top}>
-        <Image source={approveTx ? icon.swapApprove : icon.swapOnly} style={styles.icon} />
-        {approveTx ? (
-          <Text style={styles.title}>{t('approve_$symbol_to_quandrel_swap', { symbol })}</Text>
+        <Image source={right ? icon.swapApprove : icon.swapOnly} style={styles.icon} />
+        {right ? (
+          <Text style={styles.title}>
+            {t('approve_$symbol_to_quandrel_swap', { symbol: right.asset.symbol })}
+          </Text>
         ) : null}
       </View>
-      <RowLabel label={t('trade_price')} width={LABEL_WIDTH}>
-        <View style={styles.price}>
-          <Text style={styles.amount}>{`${inputTokenAmount} ${inputTokenSymbol}`}</Text>
-          <Image source={icon.exchangeRight} style={styles.arrow} />
-          <Text style={styles.amount}>
-            {`${shortenAmount(preview.outputTokenAmount)} ${outputTokenSymbol}`}
-          </Text>
-        </View>
-      </RowLabel>
-      {approveTx ? <ApprovalRows preview={preview} approveTx={approveTx} /> : null}
+      {right ? <ApprovalRows preview={preview} right={right} /> : null}
+      <SwapRow preview={preview} />
       <DataRow label={t('data')} width={LABEL_WIDTH} data={orderTx.data ?? ''} />
     </PreviewFrame>
   );

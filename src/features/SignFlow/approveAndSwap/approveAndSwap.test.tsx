@@ -20,7 +20,11 @@ const { app, node, showAlert, NavigationService } = vi.hoisted(() => {
   const app = { sheet: undefined as SignFlowRequest | undefined };
   return {
     app,
-    node: { getNonce: vi.fn(), getGasPrice: vi.fn(), getEstimateGas: vi.fn() },
+    node: {
+      ...{ getNonce: vi.fn(), getGasPrice: vi.fn(), getEstimateGas: vi.fn() },
+      getTokenSymbol: async () => 'USDC',
+      getTokenDecimals: async () => ({ toNumber: () => 6 }),
+    },
     showAlert: vi.fn(),
     NavigationService: {
       navigate: vi.fn(),
@@ -43,10 +47,6 @@ vi.mock('@/chains/ethereum/client', async (load) => ({
 }));
 vi.mock('@/features/Wallet/manage/biometryAuth', () => ({ getHeaderRightBtnForBiometryAuth: () => null }));
 vi.mock('@/wallet/trackers/evmTracker', () => ({ sendUnsubmitTxs: async () => {} }));
-vi.mock('@/features/SignFlow/flows/transactionData', async (load) => ({
-  ...(await load<object>()),
-  describeToken: async () => ({ symbol: 'USDC', decimal: 6 }),
-}));
 vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ execTask: (task: () => unknown) => task() }) },
 }));
@@ -89,8 +89,8 @@ const APPROVAL = {
   data: encodeApproveData(BOB, toBN(5e6)),
 } as const;
 const WORDS = {
-  approveTokenSymbol: 'USDC',
-  inputTokenSymbol: 'USDC',
+  approveTokenSymbol: 'GOLD',
+  inputTokenSymbol: 'GOLD',
   inputTokenAmount: '5',
   outputTokenSymbol: 'DAI',
   outputTokenAmount: '4.98765432101',
@@ -137,6 +137,11 @@ test('the sheet says what the approval allows, and signs it with the order', asy
   const answer = open(APPROVAL);
   expect(await screen.findByText('5.0000 USDC')).toBeTruthy();
   expect(screen.getByText(BOB)).toBeTruthy();
+  // The site calls it something else, and its words stand last.
+  expect(screen.getByText(/approve_\$symbol_to_quandrel_swap/).textContent).not.toContain('GOLD');
+  expect(screen.getByText(BOB).compareDocumentPosition(screen.getByText('5 GOLD'))).toBe(
+    Node.DOCUMENT_POSITION_FOLLOWING,
+  );
   expect(await sign(answer)).toMatchObject({
     ...{ from: address, to: USDC, data: APPROVAL.data, chainId: 1n },
     ...{ nonce: 7, gasLimit: 60_000n, gasPrice: 2_200_000_000n },

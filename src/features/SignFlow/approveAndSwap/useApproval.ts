@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
@@ -13,6 +13,8 @@ import { analytics } from '@/services/analytics/analytics';
 import type { NetworkRecord } from '@/store/models/types';
 import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { seal } from '@/wallet/signer/seal';
+import { getEthereumParams } from '@/wallet/signer/signParameters';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
 import type { SignParams } from '@/wallet/signRequest/signRequest';
 
@@ -77,6 +79,12 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
     gas,
     gasPrice,
   };
+  const fields = approval && wallet && isComplete ? JSON.stringify(approval) : undefined;
+  /** Exactly what the sheet shows. */
+  const sealed = useMemo(
+    () => (fields && wallet ? seal(getEthereumParams(JSON.parse(fields), wallet)) : undefined),
+    [fields, wallet],
+  );
   const isFeeAbsurd = useFeeCheck(
     { network, sender: from, signParams: approval ?? orderTx, fields: approval ?? {} },
     Boolean(approval) && isComplete,
@@ -87,6 +95,7 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
     blockingTx,
     /** The approval as it will be signed; nothing for an order alone. */
     approval,
+    sealed,
     isComplete,
     /** Whether the approval's fee is far beyond what the network asks. */
     isFeeAbsurd: async () => Boolean(approval) && isFeeAbsurd(approval ?? {}),

@@ -27,6 +27,15 @@ function getOperation(deed: Deed): Operation | null {
           ['allowance_address', deed.holder],
         ],
       };
+    case 'trade':
+      return {
+        name: 'exchange_token',
+        rows: [
+          ['payment_amount', formatPayment(deed.sold)],
+          ['receive_amount', formatPayment(deed.bought)],
+          ['payee_address', deed.to],
+        ],
+      };
     case 'call':
       return {
         name: 'contract',

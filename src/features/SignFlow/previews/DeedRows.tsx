@@ -61,6 +61,14 @@ export function DeedRows({ deed, chainType, width, receiver }: Props) {
           </RowLabel>
         </>
       );
+    case 'trade':
+      return (
+        <>
+          <RowLabel label={t('payment_amount')} width={width} value={formatPayment(deed.sold)} />
+          <RowLabel label={t('receive_amount')} width={width} value={formatPayment(deed.bought)} />
+          {renderAddress('payee_address', deed.to)}
+        </>
+      );
     case 'call':
       return (
         <>

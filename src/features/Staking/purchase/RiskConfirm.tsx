@@ -19,6 +19,7 @@ import { Header, NextStep, SubTitle } from '../kit/layout';
 import { screenWithHelper } from '../kit/screens';
 import { pageStyles } from '../pageStyles';
 import { INFSTONES_WEBSITE_TITLE } from '../stakingTypes';
+import { sealDeposit } from './depositSigning';
 import { type Bill, findPayer } from './payer';
 import { isCovered, toWei } from './payment';
 import { PURCHASE_ARTICLE } from './purchaseRoutes';
@@ -84,14 +85,16 @@ function RiskPage(props: Props) {
   };
 
   const confirm = async () => {
+    const { chainId } = network;
+    const deposit = sealDeposit(props, chainId);
     const { fileId = '' } = findPayer(props);
     const password = await askPassword();
     if (password === undefined) return;
     await page.during(t('loading'), () => legacyKeyStore.verifyPassword({ id: fileId, password }));
     if (!page.isOpen()) return;
     track('infstones_staking_risk$next', { is_success: true });
-    const { chainId } = network;
-    const purchase = { amount, address, password, validatorCount, payingDays, fee, chainId, hasBalance };
+    const bill = { amount, address, fee, validatorCount, payingDays };
+    const purchase = { ...bill, password, chainId, deposit, hasBalance };
     setStages(genSignFlowStages(purchase));
     setIsSigning(true);
   };

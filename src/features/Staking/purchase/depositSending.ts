@@ -11,7 +11,6 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
 import { keepRefused } from '@/wallet/senders/refusedPayments';
 import { dropRow, getExactTimestamp, keepRow } from '@/wallet/senders/sentRows';
-import { getContractAddress } from './depositData';
 import type { SignedDeposit } from './depositSigning';
 import { ETHER_DECIMALS } from './payment';
 import { hexPrefix } from './withdrawalCredential';
@@ -21,8 +20,6 @@ interface Deposit {
   wallet: WalletRecord;
   /** The ether that pays. */
   token: AssetTokenRecord;
-  /** In wei. */
-  value: string;
   chainId: number | string;
 }
 
@@ -35,7 +32,7 @@ export interface DepositProblem {
 type Guard = <Result>(task: () => Promise<Result>) => Promise<Result>;
 
 /** Without the signed bytes: nobody sends the deposit once more after the user may have bought again. */
-const makeRow = ({ signed, wallet, token, value, chainId }: Deposit): Tx =>
+const makeRow = ({ signed, wallet, token, chainId }: Deposit): Tx =>
   ({
     ...formatPendingTx({
       txHash: signed.hash,
@@ -43,11 +40,11 @@ const makeRow = ({ signed, wallet, token, value, chainId }: Deposit): Tx =>
       gas: signed.gas,
       fee: signed.fee,
       from: wallet.address,
-      target: getContractAddress(chainId),
-      value,
+      target: signed.payment.to,
+      value: signed.payment.amount,
       memo: '',
       token: token.address,
-      symbol: token.symbol,
+      symbol: signed.payment.asset.symbol,
       decimal: ETHER_DECIMALS,
       txType: TxType.SEND,
       direction: 'SEND',

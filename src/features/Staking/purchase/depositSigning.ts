@@ -10,13 +10,19 @@ import { t } from '@/i18n/translate';
 import type { FeeGear } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { checkShown } from '@/wallet/signer/facts/checkShown';
+import { findPayments, type Payment } from '@/wallet/signer/facts/facts';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import { seal } from '@/wallet/signer/seal';
+import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { signByMode } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { signModes } from '@/wallet/signRequest/signRequest';
 import { getContractAddress } from './depositData';
+import type { Bill } from './payer';
+import { toWei } from './payment';
 import { hexPrefix } from './withdrawalCredential';
 
 const { ETHEREUM } = chainTypes;
@@ -38,9 +44,13 @@ export interface DepositRequest {
   /** In wei. */
   value: string;
   chainId: number | string;
+  /** What the user has confirmed. */
+  shown: SealedTransactionOf<'ETHEREUM'>;
 }
 
 export interface SignedDeposit {
+  /** As it was signed. */
+  payment: Payment;
   sign: string;
   hash: string;
   type: number;
@@ -69,9 +79,30 @@ export async function getFastestGear(chainId: DepositRequest['chainId']): Promis
   return fastest;
 }
 
+/** Stands for the validators, which are assigned only once the purchase has begun. */
+const UNKNOWN_DATA = '0x00';
+
+/** The deposit as the bill shows it; what is signed in the end must read the same. */
+export function sealDeposit(
+  { address, amount, fee }: Bill,
+  chainId: DepositRequest['chainId'],
+): SealedTransactionOf<'ETHEREUM'> {
+  return seal({
+    chainType: ETHEREUM,
+    address,
+    chainId,
+    to: getContractAddress(chainId),
+    value: toWei(amount),
+    data: UNKNOWN_DATA,
+    // The bill names the fee as a whole.
+    gas: toWei(fee),
+    gasPrice: 1,
+  });
+}
+
 /** Signs the deposit at the fastest fee, without a sheet: the user has confirmed the purchase. */
 export async function sign(request: DepositRequest): Promise<SignedDeposit> {
-  const { address, password, data, value, chainId } = request;
+  const { address, password, data, value, chainId, shown } = request;
   const { maxFeePerGas, maxPriorityFeePerGas } = await getFastestGear(chainId);
   const [wallet] = selectWalletsByAddress(address);
   if (!wallet) throw new Error(t('cannot_find_wallet_by_address'));
@@ -98,12 +129,16 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   };
   validateSignInput(signModes.onlineTransaction, params, params);
   const sealed = seal(getEthereumParams(params, wallet));
+  checkShown(sealed, shown);
+  const [payment] = findPayments(readFactsOffline(sealed));
+  if (!payment) throw new Error('invalid_tx');
   const signed = (await signByMode(sealed, { password })) as {
     sign: string;
     hash?: string;
   };
   return {
     ...fees,
+    payment,
     sign: signed.sign,
     hash: signed.hash || generateTxHashBySignature(hexPrefix(signed.sign)),
     fee: toBN(gas).times(toBN(maxFeePerGas)).toFixed(0),

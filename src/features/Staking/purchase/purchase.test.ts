@@ -11,7 +11,7 @@ import { mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectWalletWithRelatedAddress } from '@/store/wallets/walletSelectors';
 import { MAINNET_CONTRACT_ADDRESS } from './depositData';
-import { sign } from './depositSigning';
+import { sealDeposit, sign } from './depositSigning';
 import { getPubkey, verifyIdentityWallet } from './eth2Wallet';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, gears: [] as Partial<FeeGear>[] }));
@@ -57,7 +57,11 @@ it('signs a deposit at the fastest fee, behind the payments that wait', async ()
     { wait: 1, maxFeePerGas: '40', maxPriorityFeePerGas: '4' },
   ];
   const value = '1024000000000000000000';
-  const request = { address: address.toLowerCase(), password: PASSWORD, data: '0xabcd', value, chainId: 1 };
+  const bill = { address, amount: '1024', fee: '0.0017' };
+  const request = {
+    ...{ address: address.toLowerCase(), password: PASSWORD, data: '0xabcd', value, chainId: 1 },
+    shown: sealDeposit(bill, 1),
+  };
   const waiting = (nonce: number) =>
     createTx({
       ...{ chainType: 'ETHEREUM', chainId: 1, address, contractAddress: ADDRESS_ETH },
@@ -76,6 +80,11 @@ it('signs a deposit at the fastest fee, behind the payments that wait', async ()
     ...{ chainId: 1n, gasLimit: 110002n, maxFeePerGas: 30000000000n, maxPriorityFeePerGas: 2000000000n },
   });
   expect(signed.hash).toBe(tx.hash);
+
+  const refuse = async (shown: Partial<typeof bill>, message: string) =>
+    expect(sign({ ...request, shown: sealDeposit({ ...bill, ...shown }, 1) })).rejects.toThrow(message);
+  await refuse({ amount: '32' }, 'invalid_tx');
+  await refuse({ fee: '0.0016' }, 'excessive_feeData');
 });
 
 it('asks for a backup before the wallet of an identity may stake', () => {

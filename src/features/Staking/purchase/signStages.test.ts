@@ -6,9 +6,12 @@ import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
+import { findPayments } from '@/wallet/signer/facts/facts';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import { stakingProviderClient as provider } from '../stakingProviderClient';
 import type { AssignedValidator } from '../stakingTypes';
 import { getDepositDataRoot, MAINNET_CONTRACT_ADDRESS } from './depositData';
+import { type DepositRequest, sealDeposit } from './depositSigning';
 import { genSignFlowStages } from './signStages';
 
 const HASH = `0x${'12'.repeat(32)}`;
@@ -28,8 +31,10 @@ vi.mock('@/chains/ethereum/client', async (load) => ({
 vi.mock('./eth2Wallet', () => ({
   getAssetToken: () => ({ address: ADDRESS_ETH, symbol: 'ETH', balance: `2000${'0'.repeat(18)}` }),
 }));
-vi.mock('./depositSigning', () => ({
-  sign: async () => ({
+vi.mock('./depositSigning', async (load) => ({
+  ...(await load<object>()),
+  sign: async ({ shown }: DepositRequest) => ({
+    payment: findPayments(readFactsOffline(shown))[0],
     ...{
       sign: 'abcd',
       hash: `0x${'12'.repeat(32)}`,
@@ -56,9 +61,10 @@ const [one, two, three] = ['01', '02', '03'].map((key) => makeValidator(key, 'aa
 ];
 const foreign = makeValidator('04', 'bb');
 
+const bill = { amount: '1024', address: ALICE, fee: '0.003' };
 const stages = genSignFlowStages({
-  ...{ amount: '1024', address: ALICE, password: 'secret', validatorCount: 2, payingDays: 360 },
-  ...{ fee: '0.003', chainId: 1, hasBalance: async () => true },
+  ...{ ...bill, password: 'secret', validatorCount: 2, payingDays: 360 },
+  ...{ deposit: sealDeposit(bill, 1), chainId: 1, hasBalance: async () => true },
 });
 const run = (stage: number, previous: unknown) => stages[stage]?.handler({ quit: () => {} }, previous);
 

@@ -14,7 +14,7 @@ import { stakingProviderClient } from '../stakingProviderClient';
 import { type AssignedValidator, OrderStatus, OrderType, type StakingOrder } from '../stakingTypes';
 import { checkDepositOwner, encodeContract, getContractAddress, normalizeHex } from './depositData';
 import { sendDeposit } from './depositSending';
-import { type SignedDeposit, sign } from './depositSigning';
+import { type DepositRequest, type SignedDeposit, sign } from './depositSigning';
 import { getAssetToken, getPubkey } from './eth2Wallet';
 import { isCovered, toWei } from './payment';
 import { parsePubKey2WithdrawalCredential } from './withdrawalCredential';
@@ -41,6 +41,8 @@ export interface Purchase {
   /** The fee that the user was shown, in ether. */
   fee: string;
   chainId: number | string;
+  /** The deposit as the user has confirmed it. */
+  deposit: DepositRequest['shown'];
   /** Whether the node knows of enough ether for amount and fee. */
   hasBalance: () => Promise<boolean>;
 }
@@ -121,9 +123,9 @@ async function waitForValidators(
 }
 
 async function signDeposit(purchase: Purchase, { assignedValidators }: AssignedOrder, value: string) {
-  const { address, password, chainId } = purchase;
+  const { address, password, chainId, deposit } = purchase;
   const data = encodeContract(assignedValidators);
-  const signed = await guard(() => sign({ address, password, data, value, chainId }));
+  const signed = await guard(() => sign({ address, password, data, value, chainId, shown: deposit }));
   if (typeof signed.sign !== 'string') throw new Error('The sign must be a string');
   const [wallet] = selectWalletsByAddress(address);
   if (!wallet) throw fail(t('ensure_wallet_imported'), purchase, signed.fee);
@@ -167,7 +169,7 @@ async function payDeposit(purchase: Purchase, order: AssignedOrder): Promise<voi
   const value = toWei(amount);
   const { signed, wallet, token } = await signDeposit(purchase, order, value);
 
-  const problem = await sendDeposit({ signed, wallet, token, value, chainId }, guard);
+  const problem = await sendDeposit({ signed, wallet, token, chainId }, guard);
   const message = problem?.message;
   report({ is_success: !problem, ...(message && { message }) }, amount, signed.fee);
 

@@ -1,4 +1,5 @@
 import { isChecksumEqual, toChecksumAddress } from '@/base/addresses/addresses';
+import { ADDRESS_ETH } from '@/base/constants';
 import { textOverflow } from '@/base/format/text';
 import { toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
@@ -10,7 +11,7 @@ import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getCoin } from '@/wallet/signRequest/coin';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { Asset, Deed, Facts } from './facts';
-import type { FactSource } from './source';
+import { type FactSource, readWith } from './source';
 import { isTokenCall, readTokenCall } from './tokenCalls';
 
 const CHAIN = 'ETHEREUM';
@@ -38,14 +39,23 @@ export function findToken(
   contract: string,
   { ask, told }: FactSource,
 ): Asset {
+  const network = findEthereumNetwork(chainId);
+  // So exchanges name the coin of the network.
+  if (contract === ADDRESS_ETH) return getCoin({ currentNetwork: network });
   const place = { chainType: CHAIN, chainId, walletAddress: owner } as const;
   const known = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
   if (known) return { symbol: isolateText(known.symbol), decimal: known.decimal, contract };
-  const network = findEthereumNetwork(chainId);
   const found = network && ask(`${chainId} ${contract}`, () => askContract(network, contract));
   const { symbol, decimal } = told?.token ?? {};
   return found ?? { symbol: isolateText(symbol ?? '') || contract, decimal, contract };
 }
+
+/** The same for a place that has nothing to read yet. */
+export const readToken = async (
+  place: { chainId: string; owner: string },
+  contract: string,
+): Promise<Asset> =>
+  readWith((source) => findToken(place, toChecksumAddress(contract, CHAIN), source), new Map());
 
 export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>, source: FactSource): Facts {
   const { to, value, chainId, gasLimit, gasPrice, maxFeePerGas } = input;

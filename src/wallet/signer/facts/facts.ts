@@ -47,6 +47,17 @@ export interface Right {
   isEnd?: boolean;
 }
 
+/** An order: the exchange's contract can carry it out for as long as it holds. */
+export interface Trade {
+  kind: 'trade';
+  contract: string;
+  sold: Pick<Payment, 'asset' | 'amount'>;
+  /** The least that is given for it. */
+  bought: Pick<Payment, 'asset' | 'amount'>;
+  /** Who gets what is bought. */
+  to: string;
+}
+
 /** A contract is called that the wallet can't read; without one, a contract is created. */
 export interface Call {
   kind: 'call';
@@ -77,7 +88,7 @@ export interface Blind {
   data: string;
 }
 
-export type Deed = Payment | Right | Call | Action | Message | Blind;
+export type Deed = Payment | Right | Trade | Call | Action | Message | Blind;
 
 /** What a signature does, read from the very bytes that are signed. No word of whoever asks is in it. */
 export interface Facts {
@@ -95,7 +106,11 @@ export function formatAmount({ decimal, hasAllPlaces }: Asset, amount: string): 
   return hasAllPlaces ? units.toFixed(decimal ?? 0) : units.toFixed();
 }
 
-export function formatPayment({ asset, amount, tokenId }: Payment): string {
+export function formatPayment({
+  asset,
+  amount,
+  tokenId,
+}: Pick<Payment, 'asset' | 'amount' | 'tokenId'>): string {
   if (tokenId === undefined) return `${formatAmount(asset, amount)} ${asset.symbol}`;
   const piece = `${asset.symbol} #${tokenId}`;
   return toBN(amount).eq(1) ? piece : `${amount} x ${piece}`;
@@ -113,7 +128,7 @@ export const findRights = ({ deeds }: Facts): Right[] =>
 /** Everybody who gets something out of the signature. */
 export const findReceivers = ({ deeds }: Facts): string[] => {
   const receivers = deeds.flatMap((deed) => {
-    if (deed.kind === 'payment') return [deed.to];
+    if (deed.kind === 'payment' || deed.kind === 'trade') return [deed.to];
     if (deed.kind === 'right') return deed.isEnd ? [] : [deed.holder];
     return deed.kind === 'action' ? (deed.holders ?? []) : [];
   });

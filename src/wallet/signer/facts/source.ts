@@ -1,4 +1,4 @@
-import type { Asset, Facts } from './facts';
+import type { Asset } from './facts';
 
 /**
  * Answers what the signed bytes don't say, such as a token's name. Undefined while the answer is on its way, and
@@ -22,7 +22,10 @@ export interface Told {
 export type Answers = Map<string, unknown>;
 
 /** Reads until no question is open. At once where nothing has to be asked, or all of it is known already. */
-export function readWith(read: (source: FactSource) => Facts, answers: Answers): Facts | Promise<Facts> {
+export function readWith<Result>(
+  read: (source: FactSource) => Result,
+  answers: Answers,
+): Result | Promise<Result> {
   const open: Promise<unknown>[] = [];
   const ask: Ask = <Answer>(question: string, load: () => Promise<Answer>) => {
     if (answers.has(question)) return answers.get(question) as Answer | undefined;
@@ -30,8 +33,8 @@ export function readWith(read: (source: FactSource) => Facts, answers: Answers):
     open.push(load().then(keep, () => keep()));
     return undefined;
   };
-  const facts = read({ ask });
-  return open.length > 0 ? Promise.all(open).then(() => readWith(read, answers)) : facts;
+  const result = read({ ask });
+  return open.length > 0 ? Promise.all(open).then(() => readWith(read, answers)) : result;
 }
 
 /** For a phone that signs offline. */

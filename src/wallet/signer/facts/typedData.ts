@@ -7,7 +7,7 @@ import { spellOutMarks, textOf } from '@/base/text';
 import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
 import { findToken } from './ethereum';
-import type { Facts, Right } from './facts';
+import type { Facts, Right, Trade } from './facts';
 import type { FactSource } from './source';
 
 type Members = Record<string, unknown>;
@@ -57,6 +57,32 @@ function readPermits(
     });
 }
 
+/** Orders of the exchange, which its own contracts carry out: whoever signs one gives the sold token away for it. */
+function readTrade(
+  message: unknown,
+  domain: Members,
+  place: { chainId: string; owner: string },
+  source: FactSource,
+): Trade[] {
+  const order = isRecord(message) ? message : {};
+  const { takerAssetAddr, makerAssetAddr, receiverAddr } = order;
+  if (![takerAssetAddr, makerAssetAddr, receiverAddr].every(isETHAddress)) return [];
+  const toAddress = (address: unknown) => toChecksumAddress(textOf(address), 'ETHEREUM');
+  const readSide = (address: unknown, amount: unknown) => ({
+    asset: findToken(place, toAddress(address), source),
+    amount: toBN(amount as Numeric).toFixed(),
+  });
+  return [
+    {
+      kind: 'trade',
+      contract: toAddress(domain.verifyingContract),
+      sold: readSide(takerAssetAddr, order.takerAssetAmount),
+      bought: readSide(makerAssetAddr, order.makerAssetAmount),
+      to: toAddress(receiverAddr),
+    },
+  ];
+}
+
 function parse(text: string): TypedData | undefined {
   try {
     const typedData: unknown = JSON.parse(text);
@@ -79,9 +105,11 @@ export function readTypedData(
   if (!isSigned) throw new Error('invalid_tx');
   const { domain = {}, message } = readSignedData(typedData);
   const chainId = parseChainIdToNum(domain.chainId as string);
+  const place = { chainId: String(chainId), owner: request.address };
   return {
     deeds: [
-      ...readPermits(message, domain, { chainId: String(chainId), owner: request.address }, source),
+      ...readPermits(message, domain, place, source),
+      ...readTrade(message, domain, place, source),
       { kind: 'message', text: spellOutMarks(JSON.stringify(message, null, 2) ?? '') },
     ],
     ...(isSafeChainId(chainId) && { chainId }),
