@@ -1,14 +1,16 @@
 import { expect } from 'vitest';
+import { token } from '../../local/ethereum/chains';
+import { tradedTokens } from '../../local/services/exchangePrices';
 import type { OfferedOrder } from '../../local/services/exchangeRelayer';
-import { openExchange } from './exchange';
+import { acceptTerms, openExchange, waitForRate } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText } from './steps';
 
 const NO_OFFER = 'There is no offer for this amount right now.';
 
 /** What the app says of a trade that it doesn't open. */
-async function readRefusal(phone: Phone, amount: string): Promise<string> {
-  await find(phone, 'maker-input').fill(amount);
+async function readRefusal(phone: Phone, amount: string, input = 'maker-input'): Promise<string> {
+  await find(phone, input).fill(amount);
   await find(phone, 'confirmTrade').click();
   const alert = phone.page.getByRole('alertdialog');
   const text = await alert.innerText();
@@ -43,6 +45,12 @@ journey('no money moves when the exchange refuses, lies or is silent', async ({ 
       isFirm && quote.order ? { ...quote, order: { ...quote.order, ...change(quote.order) } } : quote;
     expect(await readRefusal(phone, '2')).toContain(text);
   }
+  // Who types what to buy leaves the price to the exchange.
+  exchange.distort = (quote, isFirm) =>
+    isFirm && quote.order
+      ? { ...quote, order: { ...quote.order, takerAssetAmount: `${quote.order.takerAssetAmount}0` } }
+      : quote;
+  expect(await readRefusal(phone, '500', 'taker-input')).toContain(NO_OFFER);
   exchange.distort = distort;
 
   exchange.isSilent = true;
@@ -56,3 +64,31 @@ journey('no money moves when the exchange refuses, lies or is silent', async ({ 
   expect(state.orders.size).toBe(0);
   expect([await goerli.getBalance(address), await goerli.getTokenBalance(address)]).toEqual(before);
 });
+
+journey(
+  'a token that the exchange lists under the name of another is sold under its own',
+  async ({ phone }) => {
+    const listed = tradedTokens.find(({ symbol }) => symbol === 'QDX');
+    if (!listed) throw new Error('QDX is not traded');
+    const { address, decimals } = listed;
+    Object.assign(listed, { address: token.address, decimals: token.decimals });
+    try {
+      await openExchange(phone);
+      await find(phone, 'maker-token').click();
+      await find(phone, 'token-QDX').click();
+      await find(phone, 'maker-input').fill('1000');
+      await acceptTerms(phone);
+      await waitForRate(phone);
+      await find(phone, 'confirmTrade').click();
+      await find(phone, 'orderSold').waitFor();
+      const sheet = find(phone, 'signSheet');
+      expect(await sheet.innerText()).toMatch(/1 ?000\s+TSD/);
+      await picture(phone.page, 'another token');
+      await findButton(phone, 'Next').click();
+      await findText(phone, 'Quandrel requests to spend your TSD').waitFor();
+      expect(await sheet.innerText()).not.toContain('QDX');
+    } finally {
+      Object.assign(listed, { address, decimals });
+    }
+  },
+);

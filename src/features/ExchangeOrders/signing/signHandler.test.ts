@@ -1,4 +1,5 @@
 import { Interface } from 'ethers/abi';
+import { getAddress } from 'ethers/address';
 import { keccak256 } from 'ethers/crypto';
 import { TypedDataEncoder, verifyTypedData } from 'ethers/hash';
 import { recoverAddress, Transaction } from 'ethers/transaction';
@@ -15,6 +16,7 @@ import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { formatHWSignPreviewParams } from '@/wallet/signer/deviceTexts';
 import { estimateFillOrderGasAsync, getCancelTxFees } from './orderTransactions';
 import { sealOffer } from './sealOffer';
 import { type SignHandlerInput, signHandlerAsync } from './signHandler';
@@ -273,6 +275,15 @@ test('a pool of the first kind is told the tokens of the asset data', async () =
       trade,
     ),
   ).toEqual(toTexts([...fields, '1893456000', signed.order.takerWalletSignature]));
+});
+
+test('the hardware wallet tells what is given for what, and who gets it', async () => {
+  const { order } = show({ payeeAddress: PAYEE });
+  expect(order && (await formatHWSignPreviewParams(order))).toMatchObject({
+    payment: '1.234567890123456789 ETH for 0.000386 USDC',
+    receiver: getAddress(PAYEE),
+    sender: wallet.address,
+  });
 });
 
 test('an order that the exchange sends carries no transaction but the approval', async () => {

@@ -4,14 +4,12 @@ import { fromDecimalToUnit } from '@/base/format/numbers';
 import { isBigNumber, type Numeric } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { UNLIMITED_ALLOWANCE_IN_BASE_UNITS } from '@/features/Exchange/allowance/approval';
-import { isPMMV5 } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { isFromOtherChain, isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
 import type { SignedOrderRequest, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { checkShown } from '@/wallet/signer/facts/checkShown';
-import type { FindContract } from './exchangeContracts';
 import {
   encodeAMMV1OrderData,
   encodeAMMV2OrderData,
@@ -67,7 +65,6 @@ interface Run extends Secrets {
   wallet: WalletRecord;
   chainId: number;
   receiver: string;
-  findContract: FindContract;
 }
 
 /** Every big number as a decimal text. */
@@ -77,16 +74,16 @@ export const orderBNToString = (order: object): Record<string, unknown> =>
   );
 
 async function signOrder(order: QuotedOrder, run: Run): Promise<OrderSignature> {
-  const { wallet, chainId, receiver, findContract, password, derivedKey } = run;
-  const { protocol } = order;
-  if (isPMMV5(protocol)) {
+  const { wallet, chainId, receiver, seals, password, derivedKey } = run;
+  const flow = makeSignFlow(order.protocol, wallet, seals.findContract);
+  if (!flow) {
     const signed = await signPmmOrderWithEip712Async(
       wallet,
       order,
       receiver,
       password,
       derivedKey,
-      findContract,
+      seals.findContract,
     );
     return {
       signedTxSalt: signed.salt,
@@ -95,9 +92,7 @@ async function signOrder(order: QuotedOrder, run: Run): Promise<OrderSignature> 
       takerWalletSignature: signed.signature,
     };
   }
-  const flow = makeSignFlow(protocol, wallet, findContract);
-  if (!flow) throw new Error(`unknown protocol ${protocol}`);
-  checkShown(flow.sealOrder(chainId, order, receiver), run.seals.order);
+  checkShown(flow.sealOrder(chainId, order, receiver), seals.order);
   const to = { receiverAddress: receiver };
   const { userSalt, executeHash, signature } = await flow.signOrder(chainId, order, to, password, derivedKey);
   return {
@@ -166,7 +161,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
 
   const receiver = payeeAddress || wallet.address;
   const chainId = Number(currentNetwork.chainId);
-  const run: Run = { wallet, chainId, receiver, findContract, seals, password, derivedKey };
+  const run: Run = { wallet, chainId, receiver, seals, password, derivedKey };
   const order = toSignedOrder(makerOrder, params.slippage);
   const signature = await signOrder(order, run);
   const signed: SignedOrder = {

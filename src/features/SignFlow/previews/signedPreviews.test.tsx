@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { tokenTransfer } from '@/chains/providers/eosContracts';
 import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
@@ -300,6 +301,28 @@ test.each(permits)('a signed permit %s names spender and amount', (_name, kinds,
   const shown = screen.getAllByText('allowance_amount').map((label) => label.nextElementSibling?.textContent);
   expect(shown).toEqual(amounts);
   expect(screen.getAllByText(BOB)).toHaveLength(amounts.length);
+});
+
+test("an exchange's order that a page asks for says what it gives away, and for what", () => {
+  const fields = ['address takerAssetAddr', 'address makerAssetAddr', 'address receiverAddr'];
+  const amounts = ['uint256 takerAssetAmount', 'uint256 makerAssetAmount'];
+  const typedData = {
+    types: { fillWithPermit: [...fields, ...amounts].map(field) },
+    primaryType: 'fillWithPermit',
+    domain: { chainId: 1, verifyingContract: BOB },
+    message: {
+      ...{ takerAssetAddr: USDC, makerAssetAddr: ADDRESS_ETH, receiverAddr: BOB },
+      ...{ takerAssetAmount: '900000000', makerAssetAmount: '1' },
+    },
+  };
+  const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
+  const readRow = (label: string) => screen.getByText(label).nextElementSibling?.textContent;
+  expect(['payment_amount', 'receive_amount', 'payee_address'].map(readRow)).toEqual([
+    '900 USDC',
+    '0.000000000000000001 ETH',
+    BOB,
+  ]);
 });
 
 test.each([
