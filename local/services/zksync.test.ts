@@ -8,6 +8,7 @@ import {
   zksyncPrivateKeyToPubkeyHash,
   zksyncSignMusig,
 } from '@/native/keyStore/chains';
+import { sealZksync, type ZksyncPayment } from '@/wallet/signer/zksync';
 import { accounts } from '../ethereum/chains';
 import type { Context } from './service';
 import { makeState } from './state';
@@ -59,31 +60,39 @@ async function start() {
     submitTx: (...tx: unknown[]) => call('tx_submit', ...tx),
     getTxReceipt: (hash: string) => call('tx_info', hash),
   } as unknown as SyncProvider;
-  const wallet = createZkWallet(owner.address, 1, provider, owner);
+  const wallet = createZkWallet(owner.address, 1, provider, {
+    signMessage: (message) => owner.signMessage(message),
+  });
   const getAccount = (address: string) => state.zksync.mainnet.accounts.get(address.toLowerCase());
   return { wallet, getAccount, sent };
 }
 
 it('sets a key, pays and pays out only what both keys have signed', { timeout: 60_000 }, async () => {
   const { wallet, getAccount, sent } = await start();
+  const order: ZksyncPayment = {
+    ...{ type: 'Transfer', chainId: 1, from: owner.address, to: RECEIVER },
+    token: { id: 0, address: ADDRESS_ETH, symbol: 'ETH', decimal: 18 },
+    ...{ amount: '250000000000000000', fee: '120000000000000', keyFee: '150000000000000' },
+  };
+  const payment = sealZksync(order);
   expect(await wallet.isSigningKeySet()).toBe(false);
-  await (await wallet.setSigningKey('ETH')).awaitReceipt();
+  await (await wallet.setSigningKey(payment)).awaitReceipt();
   expect(await wallet.isSigningKeySet()).toBe(true);
 
-  const transfer = { to: RECEIVER, token: 'ETH', amount: '250000000000000000', fee: '120000000000000' };
-  await expect(wallet.transfer({ ...transfer, fee: '110000000000000' })).rejects.toThrow('fee is too low');
-  await expect(wallet.transfer({ ...transfer, nonce: 0 })).rejects.toThrow('Nonce mismatch');
-  await (await wallet.transfer(transfer)).awaitReceipt();
+  const cheap = sealZksync({ ...order, fee: '110000000000000' });
+  await expect(wallet.pay(cheap)).rejects.toThrow('fee is too low');
+  await expect(wallet.pay(payment, false, 0)).rejects.toThrow('Nonce mismatch');
+  await (await wallet.pay(payment)).awaitReceipt();
   expect(getAccount(RECEIVER)?.balances).toEqual({ ETH: ETHER / 4n });
 
-  const tooMuch = await wallet.transfer({ ...transfer, amount: String(ETHER) });
+  const tooMuch = await wallet.pay(sealZksync({ ...order, amount: String(ETHER) }));
   await expect(tooMuch.awaitReceipt()).rejects.toThrow('zkSync transaction failed: Not enough balance');
 
-  const withdrawal = await wallet.withdraw({
-    ...{ to: owner.address, token: 'ETH', amount: '100000000000000001', fee: '6000000000000000' },
-    isFast: true,
+  const withdrawal = sealZksync({
+    ...{ ...order, type: 'Withdraw', to: owner.address },
+    ...{ amount: '100000000000000001', fee: '6000000000000000' },
   });
-  await withdrawal.awaitReceipt();
+  await (await wallet.pay(withdrawal, true)).awaitReceipt();
   expect(getAccount(owner.address)).toMatchObject({ nonce: 3 });
   await vi.waitFor(() => expect(sent).toHaveLength(1), { timeout: 10_000 });
 });

@@ -10,7 +10,7 @@ import {
   type Transfer,
   type Withdraw,
   type ZkTransaction,
-} from '@/features/Zksync/client/encoding';
+} from '@/chains/zksync/encoding';
 import { type EthereumChain, token, zkSyncContract } from '../ethereum/chains';
 import { type Context, type MakeService, ServiceError } from './service';
 

@@ -9,8 +9,14 @@ import type { NetworkRecord } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { EthereumTx } from '@/wallet/senders/ethereum';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
-import { type Authorization, signMessage, signTransaction } from './signing';
+import type { SignParams, SignResult } from '@/wallet/signRequest/signRequest';
+import {
+  type Authorization,
+  prepareTransaction,
+  signApproval,
+  signMessage,
+  signTransaction,
+} from './signing';
 
 export interface TransactionRequest {
   to: string;
@@ -31,6 +37,8 @@ interface MovedToken {
   symbol: string;
   decimal: number;
 }
+
+export type PreparedTransaction = ReturnType<typeof prepareTransaction> & { token: MovedToken };
 
 const RECEIPT_POLL_MS = 2000;
 
@@ -58,7 +66,6 @@ export function createEthersWallet(
     }
   }
 
-  /** An approval gets its fee and nonce in the signing sheet. */
   async function fill({ to, data, value = '0', gasLimit, gasPrice }: TransactionRequest) {
     const place = { walletAddress: address, chainType: chainTypes.ETHEREUM, chainId: network.chainId };
     return {
@@ -72,6 +79,24 @@ export function createEthersWallet(
     };
   }
 
+  /** Records and broadcasts; a transaction whose arrival is unknown is followed and sent again. */
+  async function broadcast(
+    { signResult, signParams }: SignResult,
+    token: MovedToken,
+  ): Promise<SentTransaction> {
+    const { password, derivedKey, fileId, ...signed } = signParams as SignParams;
+    const record = {
+      ...signed,
+      ...token,
+      from: address,
+      chainId: network.chainId,
+      contractAddress: ADDRESS_ETH,
+      rawSignParams: signed,
+    } as SendParams;
+    const hash = await new EthereumTx(record).send(signResult as SignedResult, record);
+    return { hash, wait: () => waitForBlock(hash) };
+  }
+
   return {
     address,
     estimateGas,
@@ -81,30 +106,22 @@ export function createEthersWallet(
     call: (to: string, data: string) => client.request<string>('eth_call', [{ to, data }, 'latest']),
     signMessage: (message: string | Uint8Array) => signMessage(address, message, getAuthorization()),
 
-    /** Signs, records and broadcasts; a transaction whose arrival is unknown is followed and sent again. */
-    async sendTransaction(
+    /** Makes the transaction as it will be signed. */
+    async prepare(
       request: TransactionRequest,
-      token: MovedToken,
-      isApproval = false,
-    ): Promise<SentTransaction> {
-      const { to, data, value = '0' } = request;
-      const filled = isApproval ? { from: address, to, data, value } : await fill(request);
-      const { signResult, signParams } = await signTransaction(
-        { chainType: chainTypes.ETHEREUM, ...filled },
-        getAuthorization,
-        { symbol: token.symbol, network },
-      );
-      const { password, derivedKey, fileId, ...signed } = signParams as SignParams;
-      const record = {
-        ...signed,
-        ...token,
-        from: address,
-        chainId: network.chainId,
-        contractAddress: ADDRESS_ETH,
-        rawSignParams: signed,
-      } as SendParams;
-      const hash = await new EthereumTx(record).send(signResult as SignedResult, record);
-      return { hash, wait: () => waitForBlock(hash) };
+      { symbol, decimal }: MovedToken,
+    ): Promise<PreparedTransaction> {
+      const filled = { chainType: chainTypes.ETHEREUM, ...(await fill(request)) };
+      return { ...prepareTransaction(filled, { symbol, network }), token: { symbol, decimal } };
+    },
+
+    send: async (prepared: PreparedTransaction) =>
+      broadcast(await signTransaction(prepared, getAuthorization()), prepared.token),
+
+    /** The signing sheet shows an allowance, and finds its fee and nonce. */
+    async approve({ to, data }: TransactionRequest, { symbol, decimal }: MovedToken) {
+      const request = { chainType: chainTypes.ETHEREUM, from: address, to, data, value: '0' };
+      return broadcast(await signApproval(request, { symbol, network }), { symbol, decimal });
     },
   };
 }

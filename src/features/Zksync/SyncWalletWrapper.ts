@@ -1,14 +1,20 @@
-import { AbiCoder, id as hashText } from 'ethers';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { encodeApproveData, encodeApproveQueryData } from '@/chains/ethereum/callData';
+import { encodeDeposit } from '@/chains/zksync/deposits';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import type { NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-import { type AccountState, createSyncProvider } from './client/provider';
-import { createZkWallet, type SubmittedTx, type ZkPayment, type ZkWallet } from './client/zkWallet';
-import { createEthersWallet, type EthersWallet, type SentTransaction } from './EthersWallet';
+import type { SealedZksyncPayment } from '@/wallet/signer/zksync';
+import { createSyncProvider } from './client/provider';
+import { createZkWallet, type SubmittedTx, type ZkWallet } from './client/zkWallet';
+import {
+  createEthersWallet,
+  type EthersWallet,
+  type PreparedTransaction,
+  type SentTransaction,
+} from './EthersWallet';
 import { getOwnDecimals } from './ownDecimals';
 import type { Authorization } from './signing';
 import { getCacheKey, getZkConfig } from './zkConfig';
@@ -16,24 +22,14 @@ import { getCacheKey, getZkConfig } from './zkConfig';
 const RECOMMENDED_DEPOSIT_GAS = '300000';
 const APPROVED_FROM = toBN(2).pow(255);
 const MAX_APPROVAL = toBN(2).pow(256).minus(1);
-const ETH_DECIMALS = 18;
 
 interface Deposit {
   depositTo: string;
-  token: string;
+  token: ZksyncToken;
   /** In base units. */
   amount: string;
   ethTxOptions: { gasLimit: string; gasPrice: string };
 }
-
-interface Withdrawal extends Omit<ZkPayment, 'to'> {
-  ethAddress: string;
-  fastProcessing: boolean;
-}
-
-const encodeCall = (name: string, types: string[], values: unknown[]) =>
-  hashText(`${name}(${types.join(',')})`).slice(0, 10) +
-  AbiCoder.defaultAbiCoder().encode(types, values).slice(2);
 
 const isTokenETH = (token: string) => token === 'ETH' || token === ADDRESS_ETH;
 
@@ -45,7 +41,6 @@ export class SyncWalletWrapper {
   readonly network: string;
   ethWallet: EthersWallet;
   zkWallet: ZkWallet | undefined;
-  state: AccountState | undefined;
   private safetyCache: Authorization | null = null;
   private making: Promise<ZkWallet> | undefined;
 
@@ -101,15 +96,9 @@ export class SyncWalletWrapper {
     return this.zkWallet;
   }
 
-  async bindAccountState(): Promise<AccountState> {
-    const wallet = await this.createSyncWallet();
-    this.state = await wallet.getAccountState();
-    return this.state;
-  }
-
   async getTokensWithCommittedBalances(): Promise<ZksyncToken[]> {
-    const { provider } = await this.createSyncWallet();
-    const { committed } = await this.bindAccountState();
+    const { provider, getAccountState } = await this.createSyncWallet();
+    const { committed } = await getAccountState();
     return Object.values(provider.tokens).map(({ decimals, ...token }) => {
       const balance = committed.balances[token.symbol] ?? (isTokenETH(token.address) ? '0' : undefined);
       return { ...token, decimal: decimals, ...(balance !== undefined && { balance }) };
@@ -128,13 +117,7 @@ export class SyncWalletWrapper {
 
   private async makeDepositCall(token: string, to: string, amount: string) {
     const contract = await this.getMainZkSyncContractAddress();
-    return isTokenETH(token)
-      ? { to: contract, data: encodeCall('depositETH', ['address'], [to]), value: amount }
-      : {
-          to: contract,
-          data: encodeCall('depositERC20', ['address', 'uint104', 'address'], [token, amount, to]),
-          value: '0',
-        };
+    return { to: contract, ...encodeDeposit({ token, amount, to }) };
   }
 
   async estimateDepositGas({ tokenAddress, to, value }: { tokenAddress: string; to: string; value: string }) {
@@ -157,49 +140,30 @@ export class SyncWalletWrapper {
     return toBN(allowance).gte(APPROVED_FROM);
   }
 
-  async approveERC20TokenDeposits(token: string): Promise<SentTransaction> {
-    if (isTokenETH(token)) throw new Error('ETH token does not need approval.');
-    const { provider } = await this.createSyncWallet();
-    const { symbol, decimals, address } = provider.findToken(token);
+  async approveERC20TokenDeposits({ address, ...token }: ZksyncToken): Promise<SentTransaction> {
+    if (isTokenETH(address)) throw new Error('ETH token does not need approval.');
     const data = encodeApproveData(await this.getMainZkSyncContractAddress(), MAX_APPROVAL);
-    return this.ethWallet.sendTransaction({ to: address, data }, { symbol, decimal: decimals }, true);
+    return this.ethWallet.approve({ to: address, data }, token);
   }
 
-  async prepareSignerAndKey(skipsSigner = false): Promise<void> {
-    if (!this.state) await this.bindAccountState();
-    if (!skipsSigner) await (await this.createSyncWallet()).createSigner();
+  /** Makes the deposit as it will be signed, for the user to see. */
+  async prepareDeposit({ depositTo, token, amount, ethTxOptions }: Deposit): Promise<PreparedTransaction> {
+    const call = await this.makeDepositCall(token.address, depositTo, amount);
+    return this.ethWallet.prepare({ ...call, ...ethTxOptions }, token);
   }
 
-  async deposit({ depositTo, token, amount, ethTxOptions }: Deposit): Promise<{ ethTx: SentTransaction }> {
-    const { provider } = await this.createSyncWallet();
-    const { symbol, decimals } = provider.findToken(token);
-    const call = await this.makeDepositCall(token, depositTo, amount);
-    const moved = { symbol, decimal: isTokenETH(token) ? ETH_DECIMALS : decimals };
-    return { ethTx: await this.ethWallet.sendTransaction({ ...call, ...ethTxOptions }, moved) };
-  }
+  deposit = (prepared: PreparedTransaction): Promise<SentTransaction> => this.ethWallet.send(prepared);
 
-  /** A new signing key takes the account's first nonce. */
-  private async prepareNonce(token: string, nonce: number | undefined): Promise<number | undefined> {
-    await this.prepareSignerAndKey();
-    if (await this.isSigningKeySet()) return nonce;
-    await this.setSigningKey(token);
-    return 1;
-  }
-
-  async transfer(payment: ZkPayment): Promise<SubmittedTx> {
+  /** Makes a payment as the user has seen it; the account's first one gives it a signing key before. */
+  async pay(payment: SealedZksyncPayment, isFast?: boolean): Promise<SubmittedTx> {
     const wallet = await this.createSyncWallet();
-    return wallet.transfer({ ...payment, nonce: await this.prepareNonce(payment.token, payment.nonce) });
-  }
-
-  async withdraw({ ethAddress, fastProcessing, ...payment }: Withdrawal): Promise<SubmittedTx> {
-    const wallet = await this.createSyncWallet();
-    const nonce = await this.prepareNonce(payment.token, payment.nonce);
-    return wallet.withdraw({ ...payment, to: ethAddress, isFast: fastProcessing, nonce });
+    const nonce = (await this.isSigningKeySet()) ? undefined : await this.setSigningKey(payment);
+    return wallet.pay(payment, isFast, nonce);
   }
 
   async getChangePublicKeyFee(feeToken: string): Promise<string> {
     const wallet = await this.createSyncWallet();
-    if ((await this.bindAccountState()).committed.nonce >= 1) return '0';
+    if (await wallet.isSigningKeySet()) return '0';
     return (await wallet.getFee({ ChangePubKey: 'ECDSA' }, this.address, feeToken)).totalFee;
   }
 
@@ -208,10 +172,11 @@ export class SyncWalletWrapper {
   }
 
   /** Nothing has been paid yet, so that every failure may be followed by another try. */
-  async setSigningKey(feeToken: string): Promise<void> {
+  async setSigningKey(payment: SealedZksyncPayment): Promise<number> {
     try {
-      const change = await (await this.createSyncWallet()).setSigningKey(feeToken);
+      const change = await (await this.createSyncWallet()).setSigningKey(payment);
       await change.awaitReceipt();
+      return change.nextNonce;
     } catch (error) {
       throw new Error((error as Error).message, { cause: error });
     }

@@ -1,6 +1,6 @@
 import { hexlify } from 'ethers';
 import { chainTypes } from '@/base/chainTypes';
-import { addHexPrefix, isERC20TokenApprove } from '@/chains/ethereum/callData';
+import { addHexPrefix } from '@/chains/ethereum/callData';
 import { SafetyMode } from '@/features/SignFlow/safetyMode';
 import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
@@ -51,31 +51,50 @@ export async function signMessage(
 /** What the sheet of this payment has shown already. */
 const CHECKED = ['tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'];
 
-/** Signs a transaction on Ethereum. An approval asks the user in the signing sheet. */
+interface Context {
+  symbol: string;
+  network: NetworkRecord;
+}
+
+type TransactionRequest = SignParams & { from: string };
+
+const complete = (request: TransactionRequest, { symbol, network }: Context) => ({
+  signParams: {
+    ...request,
+    chainType: ETHEREUM,
+    fileId: findWallet(request.from).fileId,
+    chainId: network.chainId,
+  },
+  previewParams: { from: request.from, symbol, feeCustomizable: true },
+});
+
+/** Makes what will be signed on Ethereum. */
+export function prepareTransaction(request: TransactionRequest, context: Context) {
+  const { signParams, previewParams } = complete(request, context);
+  const sealed = seal(getEthereumParams(signParams, findWallet(request.from)));
+  return { signParams, previewParams, sealed };
+}
+
 export async function signTransaction(
-  request: SignParams & { from: string },
-  getAuthorization: () => Authorization,
-  { symbol, network }: { symbol: string; network: NetworkRecord },
+  { signParams, previewParams, sealed }: ReturnType<typeof prepareTransaction>,
+  authorization: Authorization,
 ): Promise<SignResult> {
-  const { from } = request;
-  const { fileId } = findWallet(from);
-  const signParams = { ...request, chainType: ETHEREUM, fileId, chainId: network.chainId };
-  const previewParams = { from, symbol, feeCustomizable: true };
-  if (isERC20TokenApprove(request.data)) {
-    const signed = await signFlowService.ethereumSignTransaction(signParams, previewParams, {
-      previewType: 'PreviewERC20Approve',
-      throwError: true,
-    });
-    await signFlowService.hide();
-    if (!signed?.signResult) throw new Error('user_canceled');
-    return signed;
-  }
-  const authorization = getAuthorization();
   const { safetyMode, ...secrets } = authorization;
   if (safetyMode !== SafetyMode.torvi) {
     const skipped = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
     validateSignInput(signModes.onlineTransaction, { ...signParams, ...secrets }, previewParams, skipped);
   }
-  const sealed = seal(getEthereumParams(signParams, findWallet(from)));
   return { signResult: await signSealed(sealed, authorization), signParams };
+}
+
+/** An allowance has the signing sheet ask the user. */
+export async function signApproval(request: TransactionRequest, context: Context): Promise<SignResult> {
+  const { signParams, previewParams } = complete(request, context);
+  const signed = await signFlowService.ethereumSignTransaction(signParams, previewParams, {
+    previewType: 'PreviewERC20Approve',
+    throwError: true,
+  });
+  await signFlowService.hide();
+  if (!signed?.signResult) throw new Error('user_canceled');
+  return signed;
 }

@@ -1,6 +1,6 @@
 import { APP_HOST_CONFIG, BUILD_ENV } from '@/base/buildConfig';
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
-import { setting } from '@/platform/settings';
+import { depositContracts } from '@/chains/zksync/deposits';
 
 const { ZKSYNC_URL, ZKSYNC_GOERLI_URL } = APP_HOST_CONFIG[BUILD_ENV];
 
@@ -21,13 +21,8 @@ const makeEntry = <Network extends string>(
 
 /** The networks of zkSync with the Ethereum network that each belongs to. */
 export const zkConfig = {
-  mainnet: makeEntry(
-    'mainnet',
-    1,
-    ZKSYNC_URL,
-    setting('ZKSYNC_CONTRACT', '0xaBEA9132b05A70803a4E85094fD0e1800777fBEF'),
-  ),
-  goerli: makeEntry('goerli', 5, ZKSYNC_GOERLI_URL, setting('ZKSYNC_GOERLI_CONTRACT', '')),
+  mainnet: makeEntry('mainnet', 1, ZKSYNC_URL, depositContracts[1]),
+  goerli: makeEntry('goerli', 5, ZKSYNC_GOERLI_URL, depositContracts[5]),
 };
 
 export type ZkConfigEntry = (typeof zkConfig)[keyof typeof zkConfig];

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { toChecksumAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
+import { depositContracts, encodeDeposit } from '@/chains/zksync/deposits';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
@@ -79,6 +81,30 @@ test.each<[string, object, object]>([
     { payment: 'approve unlimited USDC', receiver: BOB },
   ],
   [
+    'whose account on zkSync a deposit goes to',
+    { ...ethereum, to: depositContracts[1], ...encodeDeposit({ token: USDC, amount: '5000000', to: BOB }) },
+    { payment: '5 USDC', receiver: BOB },
+  ],
+  [
+    'ether that is deposited on zkSync',
+    {
+      ...ethereum,
+      to: depositContracts[1],
+      ...encodeDeposit({ token: ADDRESS_ETH, amount: ETHER, to: BOB }),
+    },
+    { payment: '1 ETH', receiver: BOB },
+  ],
+  [
+    "ether that is sent to zkSync's contract without a deposit",
+    { ...ethereum, to: depositContracts[1], value: ETHER },
+    { payment: '1 ETH', receiver: depositContracts[1] },
+  ],
+  [
+    'the contract that takes what only looks like a deposit',
+    { ...ethereum, to: CATS, ...encodeDeposit({ token: ADDRESS_ETH, amount: ETHER, to: BOB }) },
+    { payment: '1 ETH', receiver: toChecksumAddress(CATS, 'ETHEREUM') },
+  ],
+  [
     'the right to a whole collection',
     { ...ethereum, to: CATS, data: `0xa22cb465${BOB.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}` },
     { payment: 'approve all Cats', receiver: BOB },
@@ -152,6 +178,22 @@ test.each<[string, object, object]>([
   ],
 ])('the hardware wallet names %s', async (_name, request, expected) => {
   expect(await formatHWSignPreviewParams(seal(request as TransactionOf))).toMatchObject(expected);
+});
+
+test.each([
+  [
+    `Transfer 1.5 USDC to: ${BOB.toLowerCase()}\nFee: 0.01 USDC\nNonce: 3`,
+    { payment: 'Transfer 1.5 USDC', receiver: BOB, fee: '0.01 USDC' },
+  ],
+  [
+    'Access zkSync account.\n\nOnly sign this message for a trusted client!',
+    { payment: 'Access zkSync account.' },
+  ],
+  [`0x${'ab'.repeat(28)}${'00'.repeat(32)}`, { payment: 'new zkSync key' }],
+  [`Hello\nFee: none`, { payment: '', receiver: '', fee: '' }],
+])('the hardware wallet tells what a message orders: %s', async (data, expected) => {
+  const sealed = sealMessage({ chainType: 'ETHEREUM', address: ALICE, data });
+  expect(await formatHWSignPreviewParams(sealed)).toMatchObject({ ...expected, sender: ALICE });
 });
 
 const texts = { payment: '1 EOS', receiver: 'bob', sender: 'alice', fee: '' };

@@ -9,6 +9,7 @@ import {
   formatAmount,
   formatPayment,
   isUnlimited,
+  type Message,
   type Right,
 } from './facts/facts';
 import { readFacts } from './facts/readFacts';
@@ -30,6 +31,23 @@ function describeRight(right: Right): string {
   return `${change ? `${change} approval by` : 'approve'} ${text} ${asset.symbol}`;
 }
 
+/** Messages are worth something on zkSync alone; of others the device says in its own words what they are. */
+function describeMessage({ text, warning }: Message): string {
+  if (!warning) return '';
+  const [line = ''] = text.trim().split('\n');
+  return /^(0x)?[\da-f]+$/i.test(line) ? 'new zkSync key' : line.replace(/ to: .*/, '');
+}
+
+/** An order for zkSync is a text that names its receiver and fee. */
+function readZksyncOrder(deeds: Deed[]): { receiver?: string; fee?: string } {
+  const order = deeds.find(
+    (deed) => deed.kind === 'message' && deed.warning === 'sign_zksync_payment_warning',
+  ) as Message | undefined;
+  const [, receiver] = / to: (0x[\da-f]{40})/i.exec(order?.text ?? '') ?? [];
+  const [, fee] = /^Fee: (.+)$/im.exec(order?.text ?? '') ?? [];
+  return { receiver, fee };
+}
+
 function describeDeed(deed: Deed): string {
   switch (deed.kind) {
     case 'payment':
@@ -40,6 +58,8 @@ function describeDeed(deed: Deed): string {
       return `${formatPayment(deed.sold)} for ${formatPayment(deed.bought)}`;
     case 'action':
       return deed.name;
+    case 'message':
+      return describeMessage(deed);
     default:
       return '';
   }
@@ -62,11 +82,12 @@ export async function formatHWSignPreviewParams(sealed: SealedOf): Promise<HWDis
   const { chainType, request } = sealed;
   const facts = await readFacts(sealed);
   const contracts = facts.deeds.flatMap((deed) => (deed.kind === 'call' ? (deed.contract ?? []) : []));
-  const receivers = findReceivers(facts);
+  const order = readZksyncOrder(facts.deeds);
+  const receivers = order.receiver ? [toChecksumAddress(order.receiver, chainType)] : findReceivers(facts);
   return {
     payment: facts.deeds.map(describeDeed).filter(Boolean).join(' + '),
     receiver: (receivers.length > 0 ? receivers : contracts).join(', '),
     sender: toChecksumAddress(request.address, chainType),
-    fee: describeFee(sealed, facts),
+    fee: order.fee ?? describeFee(sealed, facts),
   };
 }

@@ -107,8 +107,3 @@ export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): 
   checkReturned(sealed, signature.sign, network);
   return signature;
 }
-
-/** zkSync's payments have keys of their own, which an Ethereum signature has made. */
-export async function signZksync(privKey: string, bytes: string): Promise<string> {
-  return (await signWithKeyStore('zksync_sign_musig', { privKey, bytes })).signature;
-}

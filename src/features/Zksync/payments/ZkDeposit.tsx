@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ADDRESS_ETH } from '@/base/constants';
 import { ErrorReporter } from '@/base/errorReporter';
-import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { useGasEstimate } from '@/features/Transfer/chains/useGas';
@@ -25,12 +25,11 @@ import { Button } from '@/ui/buttons/Button';
 import { Image } from '@/ui/icon/Image';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
+import { readFacts } from '@/wallet/signer/facts/readFacts';
 import { AmountForm } from './AmountForm';
 import { type ShownStatus, useApproval } from './useApproval';
 import { useZksyncPayment } from './useZksyncPayment';
 import { ETHEREUM_PLACE, findAmountProblem, makeFormHeader, toBaseUnits, toFormParams } from './zksyncForm';
-
-const ETH_DECIMALS = 18;
 
 interface ButtonsProps {
   status: ShownStatus;
@@ -160,33 +159,28 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
     });
 
   const open = async () => {
-    const contract = await (await getAccount()).getMainZkSyncContractAddress();
     const { amount } = now();
+    const { address } = wallet;
     const { gas: gasLimit, gasPrice } = getFee();
     const fee = toBN(gasLimit).times(toBN(gasPrice)).toFixed(0);
-    const units = toBaseUnits(amount, given);
-    const { address } = wallet;
+    const prepared = await (await getAccount()).prepareDeposit({
+      depositTo: address,
+      token: given,
+      amount: toBaseUnits(amount, given),
+      ethTxOptions: { gasLimit, gasPrice },
+    });
     const report = { caip2: network.caip2, symbol, tokenAddress, amount: Number(amount) };
     payment.show({
       preview: {
-        to: address,
-        amount,
-        isZkDeposit: true,
-        contract,
+        facts: await readFacts(prepared.sealed),
         orderInfo: t('deposit'),
         hintText: t('zksync_confirm_after_ethereum_10_confirmations'),
-        fee: { symbol: 'ETH', amount: fromDecimalToUnit(fee, ETH_DECIMALS).toFixed() },
       },
       async pay(account) {
-        const { ethTx } = await account.deposit({
-          depositTo: address,
-          token: tokenAddress,
-          amount: units,
-          ethTxOptions: { gasLimit, gasPrice },
-        });
+        const { hash } = await account.deposit(prepared);
         const isKept = addZksyncPendingTx({
           chainId: account.chainId,
-          hash: ethTx.hash,
+          hash,
           amount,
           symbol,
           fee,
@@ -194,7 +188,7 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
           from: address,
           address,
           to: address,
-          id: `${account.chainId}-${ethTx.hash}`,
+          id: `${account.chainId}-${hash}`,
           timestamp: Math.floor(Date.now() / 1000),
           contractAddress: tokenAddress,
           decimal: given.decimal,

@@ -4,12 +4,12 @@ import { isETHAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
+import { isTransferable } from '@/chains/zksync/encoding';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
-import { isTransferable } from '@/features/Zksync/client/encoding';
 import { isTokenRefused, REJECTED, UnknownOutcome } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
-import { getCacheKey } from '@/features/Zksync/zkConfig';
+import { getCacheKey, getZkConfig } from '@/features/Zksync/zkConfig';
 import { selectZksyncTokens } from '@/features/Zksync/zksyncState';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -21,6 +21,8 @@ import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { icon } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
+import { readZksyncFacts } from '@/wallet/signer/facts/zksync';
+import { sealZksync } from '@/wallet/signer/zksync';
 import { alertTokenRefused, useQuote } from './useQuote';
 import { useZksyncPayment } from './useZksyncPayment';
 import {
@@ -79,7 +81,7 @@ function TransferForm({ token: given, wallet }: Props) {
     return problem ?? (isTransferable(toBaseUnits(amount, token)) ? undefined : t('zksync_amount_too_long'));
   };
 
-  const quoted = useRef({ transferFee: '0', total: '0' });
+  const quoted = useRef({ fee: '0', keyFee: '0' });
   const prepare = async () => {
     const quotes = await Promise.all([fee.refresh(), keyFee.refresh()]).catch((error) => {
       if (!isTokenRefused(error)) throw error;
@@ -91,13 +93,13 @@ function TransferForm({ token: given, wallet }: Props) {
     if (!isFeeCovered(now().amount, total, token.balance ?? 0, token)) {
       return form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
     }
-    quoted.current = { transferFee, total };
+    quoted.current = { fee: transferFee, keyFee: setUpFee };
     return true;
   };
 
   const open = async () => {
     const { to, amount } = now();
-    const { transferFee, total } = quoted.current;
+    const { fee: transferFee, keyFee: setUpFee } = quoted.current;
     const report = {
       chainType: 'ZKSYNC',
       symbol,
@@ -106,18 +108,19 @@ function TransferForm({ token: given, wallet }: Props) {
       contractAddress: tokenAddress,
       caip2: network.caip2,
     };
-    const units = toBaseUnits(amount, token);
+    const { chainId } = getZkConfig(network.chainId);
+    const sealed = sealZksync({
+      ...{ type: 'Transfer', chainId, from: wallet.address, to, token },
+      ...{ amount: toBaseUnits(amount, token), fee: transferFee, keyFee: setUpFee },
+    });
     payment.show({
       preview: {
-        to,
-        amount,
-        isZkDeposit: false,
+        facts: await readZksyncFacts(sealed),
         orderInfo: t('transfer'),
         hintText: t('please_confirm_receive_address_supports_zksync'),
-        fee: { symbol, amount: fromDecimalToUnit(total, token.decimal).toFixed() },
       },
       async pay(account) {
-        const sent = await account.transfer({ to, token: symbol, amount: units, fee: transferFee });
+        const sent = await account.pay(sealed);
         Toast.loading(t('sending'));
         await sent.awaitReceipt().catch((error) => {
           throw messageOf(error).startsWith(REJECTED) ? error : new UnknownOutcome(error);

@@ -2,12 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorReporter } from '@/base/errorReporter';
-import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { toFailureText } from '@/chains/failures/failureText';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
 import { isTokenRefused } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
+import { getZkConfig } from '@/features/Zksync/zkConfig';
 import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
 import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
 import { t } from '@/i18n/translate';
@@ -19,6 +19,8 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
+import { readZksyncFacts } from '@/wallet/signer/facts/zksync';
+import { sealZksync } from '@/wallet/signer/zksync';
 import { AmountForm } from './AmountForm';
 import { alertTokenRefused, useQuote } from './useQuote';
 import { useZksyncPayment } from './useZksyncPayment';
@@ -121,7 +123,11 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
     if (!isFeeCovered(amount, total, balance, given)) {
       return void form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
     }
-    const units = toBaseUnits(amount, given);
+    const { chainId } = getZkConfig(network.chainId);
+    const sealed = sealZksync({
+      ...{ type: 'Withdraw', chainId, from: address, to: address, token: given },
+      ...{ amount: toBaseUnits(amount, given), fee, keyFee: setUpFee },
+    });
     const report = {
       caip2: network.caip2,
       tokenAddress,
@@ -131,27 +137,12 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
     };
     payment.show({
       preview: {
-        to: address,
-        amount,
-        isZkDeposit: false,
+        facts: await readZksyncFacts(sealed),
         orderInfo: t('withdraw'),
         hintText: `${t('withdraw_time_depend_on_fee_and_network_congestion')}\n${t('estimated_time')} ${time}`,
-        fee: { symbol, amount: fromDecimalToUnit(total, decimal).toFixed() },
       },
       async pay(account) {
-        // An earlier try may have set the signing key.
-        const nonce = await account.bindAccountState().then(
-          ({ committed }) => committed.nonce,
-          () => undefined,
-        );
-        const { txHash } = await account.withdraw({
-          ethAddress: address,
-          token: tokenAddress,
-          amount: units,
-          fee,
-          nonce,
-          fastProcessing: isFast,
-        });
+        const { txHash } = await account.pay(sealed, isFast);
         const isKept = addZksyncPendingTx({
           chainId: account.chainId,
           hash: txHash,
@@ -174,7 +165,10 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
       },
       report: (message) =>
         track('wallet_zksync_withdraw', { ...report, is_success: !message, ...(message && { message }) }),
-      renewFee: () => void change(isFast),
+      renewFee: () => {
+        void change(isFast);
+        void keyFee.refresh().catch(() => {});
+      },
     });
   };
 

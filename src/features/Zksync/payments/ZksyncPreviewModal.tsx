@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
-import { toChecksumAddress } from '@/base/addresses/addresses';
-import type { ChainType } from '@/base/chainTypes';
 import { formatFeeValue } from '@/base/format/fees';
 import { AmountLine } from '@/features/SignFlow/previews/AmountLine';
+import { DeedRows, formatAddress } from '@/features/SignFlow/previews/DeedRows';
+import { getHeadline } from '@/features/SignFlow/previews/headline';
 import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import type { Authorization } from '@/features/Zksync/signing';
@@ -13,23 +13,14 @@ import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { withModal } from '@/ui/modal/withModal';
 import { color, StyleSheet } from '@/ui/style';
+import type { Facts } from '@/wallet/signer/facts/facts';
 import { ZksyncConfirmFrame } from './ZksyncConfirmFrame';
 
 export interface ZksyncPreview {
   wallet: WalletRecord;
-  chainType: ChainType;
-  from: string;
-  to: string;
-  /** As typed, in whole units. */
-  amount: string;
-  symbol: string;
-  /** The money goes to the payer's own account. */
-  isZkDeposit: boolean;
-  /** Takes the money of a deposit. */
-  contract?: string;
+  /** What will be signed does this. */
+  facts: Facts;
   orderInfo: string;
-  /** In whole units. */
-  fee: { amount: string; symbol: string };
   hintText: string;
   handleConfirm: (authorization: Authorization) => Promise<void>;
   handleCancel: () => void;
@@ -42,8 +33,9 @@ const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee'];
 
 function Content({ route }: { route: { params: ZksyncPreview } }) {
   const preview = route.params;
-  const { wallet, chainType, from, to, amount, symbol, isZkDeposit, contract, orderInfo, fee, hintText } =
-    preview;
+  const { wallet, facts, orderInfo, hintText } = preview;
+  const { address, chainType } = wallet;
+  const { amount = '', symbol, receiver, others } = getHeadline(facts, '');
   const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
   const { handleClosed } = preview;
   const closed = useRef(handleClosed);
@@ -52,12 +44,14 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
   const { offset = 0 } = useModalContext();
   const bottomInset = useBottomInset();
 
-  const payee = to ? toChecksumAddress(isZkDeposit ? from : to, chainType) : '-';
+  const { fee } = facts;
   const values = [
     orderInfo,
-    payee,
-    toChecksumAddress(from, chainType),
-    formatFeeValue({ value: fee.amount, decimal: 0, symbol: fee.symbol }),
+    receiver ? formatAddress(receiver, chainType) : '-',
+    formatAddress(address, chainType),
+    fee
+      ? formatFeeValue({ value: fee.amount, decimal: fee.asset.decimal ?? 0, symbol: fee.asset.symbol })
+      : '-',
   ];
   return (
     <View style={[styles.sheet, { paddingBottom: offset + bottomInset }]}>
@@ -73,7 +67,9 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
           {LABELS.map((label, index) => (
             <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
           ))}
-          {contract ? <RowLabel label={t('contract')} width={width} value={contract} /> : null}
+          {others.map((deed) => (
+            <DeedRows key={deed.kind} deed={deed} chainType={chainType} width={width} />
+          ))}
           <Text style={styles.hint}>{hintText}</Text>
         </View>
       </ZksyncConfirmFrame>

@@ -62,7 +62,7 @@ export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: N
     try {
       const account = await getAccount();
       report.spender = await account.getMainZkSyncContractAddress();
-      const sent = await account.approveERC20TokenDeposits(token.address);
+      const sent = await account.approveERC20TokenDeposits(token);
       // The approval is on its way: whatever the wait meets, the chain tells what has become of it.
       await sent.wait().then(
         () => setStatus('justApproved'),

@@ -20,21 +20,19 @@ import { Toast } from '@/ui/toast/Toast';
 import type { ZksyncPreview } from './ZksyncPreviewModal';
 
 interface Payment {
-  preview: Pick<
-    ZksyncPreview,
-    'to' | 'amount' | 'isZkDeposit' | 'contract' | 'orderInfo' | 'fee' | 'hintText'
-  >;
+  preview: Pick<ZksyncPreview, 'facts' | 'orderInfo' | 'hintText'>;
   /** Pays exactly what the sheet shows. */
   pay: (account: SyncWalletWrapper) => Promise<void>;
   /** Told once for each try; the message is that of a failure. */
   report: (failure?: string) => void;
-  /** Asks for the fee anew when it was too low. */
+  /** Asks for the fee anew when the sheet's was outdated. */
   renewFee?: () => void;
 }
 
 const SHEET = 'ZksyncPreviewModal';
 const DEPOSIT_HEIGHT = 590;
-const FEE_TOO_LOW = 'zksync_tx_fee_too_low';
+/** Another try needs a new sheet, with another fee or nonce. */
+const OUTDATED = ['zksync_tx_fee_too_low', 'nonce_too_low'];
 
 /** Each account signs for one payment at a time. */
 const busyAccounts = new Set<SyncWalletWrapper>();
@@ -72,7 +70,7 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
     if (messageOf(error) === 'user_canceled') return;
     const message = getMatchdErrorMessage(error);
     report(message);
-    if (message !== FEE_TOO_LOW) return showAlert(null, tt(message));
+    if (!OUTDATED.includes(message)) return showAlert(null, tt(message));
     const renew = () => {
       hideSheet();
       renewFee?.();
@@ -121,9 +119,6 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
       const preview: ZksyncPreview = {
         ...payment.preview,
         wallet,
-        symbol: token.symbol,
-        chainType: wallet.chainType,
-        from: wallet.address,
         handleConfirm: (authorization) => run(payment, authorization),
         handleCancel: hideSheet,
         handleError: (error) => showAlert(null, tt(messageOf(error))),
@@ -132,7 +127,7 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
         },
       };
       // The contract of a deposit takes a row more.
-      const place = payment.preview.contract ? { overrideModalHeight: DEPOSIT_HEIGHT } : {};
+      const place = payment.preview.facts.deeds.length > 1 ? { overrideModalHeight: DEPOSIT_HEIGHT } : {};
       NavigationService.navigateWithoutThrottle(withModalName(SHEET, { ...preview, ...place }));
     },
   };

@@ -4,6 +4,7 @@ import { textOverflow } from '@/base/format/text';
 import { toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { decodeDeposit, isDepositContract } from '@/chains/zksync/deposits';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
@@ -66,7 +67,12 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
   });
   const contract = toChecksumAddress(to, CHAIN);
   const deeds: Deed[] = [];
-  if (isTokenCall(data) && to) {
+  const deposit = isDepositContract(chainId, to) ? decodeDeposit(data, value) : undefined;
+  if (deposit) {
+    const asset = findToken({ chainId, owner: request.address }, deposit.token, source);
+    deeds.push({ kind: 'payment', asset, amount: deposit.amount, to: deposit.to });
+    deeds.push({ kind: 'call', contract, data: '' });
+  } else if (isTokenCall(data) && to) {
     const token = findToken({ chainId, owner: request.address }, contract, source);
     const deed = readTokenCall(data, token, toAddress);
     if (deed) deeds.push(deed);
@@ -74,7 +80,7 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
     deeds.push({ kind: 'call', ...(to && { contract }), data });
   }
   // Coins go along with any call.
-  if (toBN(value).gt(0) || deeds.length === 0) {
+  if (!deposit && (toBN(value).gt(0) || deeds.length === 0)) {
     deeds.push({ kind: 'payment', asset: coin, amount: value, to: contract });
   }
   const isOwn = (from?: string) => isChecksumEqual(CHAIN, from, request.address);
