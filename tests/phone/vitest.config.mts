@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config';
 process.env.PHONE ??= 'android';
 
 /** Those that are known to pass; more are to follow. */
-const JOURNEYS = ['tests/journeys/send.journey.ts'];
+const JOURNEYS = ['create', 'password', 'recover', 'send'];
 
 export default defineConfig({
   resolve: {
@@ -14,7 +14,7 @@ export default defineConfig({
     name: process.env.PHONE,
     environment: 'node',
     globalSetup: ['tests/phone/build.ts'],
-    include: JOURNEYS,
+    include: JOURNEYS.map((name) => `tests/journeys/${name}.journey.ts`),
     testTimeout: 300_000,
     hookTimeout: 120_000,
     // A journey rests most of the time, but its phone and its chain want a processor when they work.

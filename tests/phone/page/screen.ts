@@ -75,10 +75,15 @@ function drawAlert({ title, message, buttons, answer }: OpenAlert): View[] {
   };
   const addText = (text: string, path: View[]) =>
     add('RCTRawText', { text }, [...path, add('RCTText', {}, path)]);
-  const dialog = add('RCTView', { role: 'alertdialog' }, []);
-  for (const text of [title, message]) if (text) addText(text, [dialog]);
+  const window = add('RCTView', {}, []);
+  const dialog = add('RCTView', { role: 'alertdialog' }, [window]);
+  for (const text of [title, message]) if (text) addText(text, [window, dialog]);
   for (const [key, label] of buttons)
-    addText(label || 'OK', [dialog, add('RCTView', { role: 'button' }, [dialog], () => answer(key))]);
+    addText(label || 'OK', [
+      window,
+      dialog,
+      add('RCTView', { role: 'button' }, [window, dialog], () => answer(key)),
+    ]);
   return all;
 }
 
