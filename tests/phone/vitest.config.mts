@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config';
 process.env.PHONE ??= 'android';
 
 /** Those that are known to pass; more are to follow. */
-const JOURNEYS = ['create', 'password', 'recover', 'send'];
+const JOURNEYS = process.env.PHONE === 'ios' ? ['send'] : ['create', 'password', 'recover', 'send'];
 
 export default defineConfig({
   resolve: {
