@@ -187,6 +187,9 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
     const message = bytesToHex(utf8ToBytes('Smart contract is not exist.'));
     return { result: { code: 'CONTRACT_VALIDATE_ERROR', message } };
   }
+  if (function_selector === 'decimals()') {
+    return { result: { result: true }, constant_result: [toWord(BigInt(dollar.decimals))] };
+  }
   const holder = accounts.get(toAddress(`41${parameter.slice(24, 64)}`));
   const isBalance = function_selector === 'balanceOf(address)';
   return {

@@ -3,7 +3,12 @@ import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
 import { tronWebHolder } from '@/chains/providers/providers';
 import type { TronResource, TronTransaction } from '@/chains/providers/tronTransactions';
-import type { TronAccount, TronContractCall, TronWeb } from '@/chains/providers/tronWeb';
+import {
+  createTronWebByProvider,
+  type TronAccount,
+  type TronContractCall,
+  type TronWeb,
+} from '@/chains/providers/tronWeb';
 import { getTRC10TokenByAddress, getTRC20TokenByAddress } from './assets';
 import { tronErrorMessageFormat } from './errors';
 import { getTransactions } from './history';
@@ -111,6 +116,17 @@ export async function getTRC20Balance(owner: string, contract: string): Promise<
   // An address without a contract answers with nothing.
   if (balance.isNaN()) throw new Error('invalid_response');
   return balance.toFixed();
+}
+
+const MAX_DECIMALS = 255;
+
+/** What the given node says that the token's contract says. */
+export async function getTRC20Decimals(nodeUrl: string, contract: string, from: string): Promise<number> {
+  const call = { contract, method: 'decimals()', parameters: [], from };
+  const { constant_result } = await createTronWebByProvider(nodeUrl).triggerConstantContract(call);
+  const decimals = toBN(`0x${constant_result?.[0]}`);
+  if (!decimals.lte(MAX_DECIMALS)) throw new Error('invalid_response');
+  return decimals.toNumber();
 }
 
 /** In base units and the tokens' order: null where the node failed, nothing for what is no token. */

@@ -101,7 +101,7 @@ export function TransferLayout(props: Props) {
               title={t(isSignedOffline ? 'offline_sign' : 'next')}
               color={isSignedOffline ? color.coldWallet : undefined}
               disabled={disabled || isNextDisabled(form, ignoresTokenRisk)}
-              loading={isLoading}
+              loading={isLoading || form.isUnitOpen}
               onPressIn={onNext}
               containerStyle={styles.next}
             />

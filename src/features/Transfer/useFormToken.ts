@@ -5,12 +5,33 @@ import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { useNativeToken } from '@/store/storeHooks';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { confirmDecimal, isDecimalListed } from '@/wallet/tokens/contractDecimals';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
+
+/**
+ * What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile. Only the form's
+ * own question to the token's contract changes it, before anything can be signed.
+ */
+function useUnit(given: AssetTokenRecord, network: NetworkRecord) {
+  const [asked] = useState(() => selectAssetTokenById(given.id) ?? given);
+  const [unit, setUnit] = useState({
+    decimal: asked.decimal,
+    isUnitOpen: isDecimalListed(asked),
+    isUnitDisputed: false,
+  });
+  useEffect(() => {
+    if (!isDecimalListed(asked)) return;
+    confirmDecimal(asked, network).then(
+      (decimal) => setUnit({ decimal, isUnitOpen: false, isUnitDisputed: false }),
+      () => setUnit({ decimal: asked.decimal, isUnitOpen: false, isUnitDisputed: true }),
+    );
+  }, [asked, network]);
+  return unit;
+}
 
 /** The token that a form sends, as the store holds it, with balances that are read anew when the form opens. */
 export function useFormToken(given: AssetTokenRecord, wallet: WalletRecord, network: NetworkRecord) {
-  // What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile.
-  const [decimal] = useState(() => (selectAssetTokenById(given.id) ?? given).decimal);
+  const { decimal, ...unit } = useUnit(given, network);
   const withDecimal = (found: AssetTokenRecord | null): AssetTokenRecord => {
     const current = found ?? given;
     return current.decimal === decimal ? current : { ...current, decimal };
@@ -33,5 +54,6 @@ export function useFormToken(given: AssetTokenRecord, wallet: WalletRecord, netw
     /** The coin that fees are paid in. */
     mainToken,
     refreshBalances,
+    ...unit,
   };
 }

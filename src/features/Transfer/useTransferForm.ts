@@ -66,7 +66,11 @@ export function useTransferForm(
 ) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
   const [network] = useState(() => findNetwork(payParams));
-  const { token, getToken, mainToken, refreshBalances } = useFormToken(givenToken, wallet, network);
+  const { token, getToken, mainToken, refreshBalances, isUnitOpen, isUnitDisputed } = useFormToken(
+    givenToken,
+    wallet,
+    network,
+  );
   const [isFocused, setIsFocused] = useState(true);
 
   const { state, now, change } = useLatestState<TransferFields>(() => ({
@@ -134,6 +138,8 @@ export function useTransferForm(
     return isMeant && isSameChain(network.chainId, current.chainId) ? undefined : t('network_not_match');
   };
 
+  const findUnitProblem = () => (isUnitDisputed ? t('invalid_decimal') : undefined);
+
   const findCommaProblem = () =>
     isAmbiguous(now().amount) ? t('ambiguous_$amount', { amount: now().amount }) : undefined;
 
@@ -141,7 +147,7 @@ export function useTransferForm(
     token,
     completion,
     getEdition: () => edition.current,
-    findCommonProblem: () => findNetworkProblem() ?? findCommaProblem(),
+    findCommonProblem: () => findNetworkProblem() ?? findUnitProblem() ?? findCommaProblem(),
   });
 
   return {
@@ -149,6 +155,8 @@ export function useTransferForm(
     token,
     getToken,
     mainToken,
+    /** The token's contract has yet to say what the amounts mean. */
+    isUnitOpen,
     network,
     page,
     isFocused,

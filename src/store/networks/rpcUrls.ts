@@ -20,6 +20,15 @@ export function getSelectedRpcUrl(network: WithRpcUrls | null | undefined): stri
   return urls.find((url) => compareRPC(url, selected)) ?? urls[0];
 }
 
+const MAX_NODES = 4;
+
+/** The URL in use, then the network's other nodes: for questions that one node alone may answer wrongly. */
+export function getNodeUrls(network: WithRpcUrls): string[] {
+  const urls = [getSelectedRpcUrl(network) ?? '', ...getRpcUrls(network.rpcUrlObjs)].filter(Boolean);
+  const isFirst = (url: string, index: number) => urls.findIndex((one) => compareRPC(one, url)) === index;
+  return urls.filter(isFirst).slice(0, MAX_NODES);
+}
+
 /** What a new custom network selects first. */
 export const getDefaultSelectedRpcUrlObj = (rpcUrlObjs: NetworkRpcUrlObject[]) => rpcUrlObjs[0];
 

@@ -43,11 +43,13 @@ export const getUserRelatedTokens = (
     ),
   ]).all();
 
+const PROPOSED = 'SYSTEM';
+
 /** Tokens that the backend proposes; `visible` is empty for those the wallet does not hold. */
 export function getRecomendTokens(sourceData: SourceToken[], assetTokens: AssetTokenRecord[]): SourceToken[] {
   const stored = indexTokens(assetTokens);
   return sourceData
-    .filter(({ mode }) => mode === 'SYSTEM')
+    .filter(({ mode }) => mode === PROPOSED)
     .map((token) => ({ ...(stored.get(token) ?? { ...token, visible: '' }) }));
 }
 
@@ -62,7 +64,6 @@ const LISTED_FIELDS = [
   'balance',
   'verified',
   'associated',
-  'mode',
   'risk',
   'riskInfo',
   'message',
@@ -75,9 +76,12 @@ type ListedToken = WithAddress & Record<string, unknown>;
 
 /** What a list may say of a token; the price comes from the market. */
 export const readListedToken = (token: ListedToken) =>
-  Object.fromEntries(
-    LISTED_FIELDS.flatMap((field) => (token[field] === undefined ? [] : [[field, token[field]]])),
-  ) as Pick<SourceToken, 'address' | 'symbol' | 'decimal'>;
+  ({
+    ...Object.fromEntries(
+      LISTED_FIELDS.flatMap((field) => (token[field] === undefined ? [] : [[field, token[field]]])),
+    ),
+    ...(token.mode === PROPOSED && { mode: PROPOSED }),
+  }) as Pick<SourceToken, 'address' | 'symbol' | 'decimal'>;
 
 /** The backend's list in the form the store keeps; balances that the app has fetched stay. */
 export function genSourceDataToken({

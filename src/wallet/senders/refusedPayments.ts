@@ -5,7 +5,7 @@ import { toBN } from '@/base/math';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import type { NetworkRecord } from '@/store/models/types';
-import { getRpcUrls, getSelectedRpcUrl } from '@/store/networks/rpcUrls';
+import { getNodeUrls } from '@/store/networks/rpcUrls';
 import { isNonceTaken, isOwnSend } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
@@ -21,7 +21,6 @@ import { getExactTimestamp, keepRow } from './sentRows';
 const KEY = 'reduxPersist:REFUSED_PAYMENTS';
 const MAX_NOTES = 20;
 const KEPT_FOR_S = 24 * 3600;
-const MAX_NODES = 4;
 const IN_BLOCK = [TxStatus.CONFIRMING, TxStatus.SUCCESS, TxStatus.FAILED];
 
 async function read(): Promise<Tx[]> {
@@ -46,8 +45,7 @@ const isOf = (tx: Tx, { chainId }: NetworkRecord, address: string) =>
 
 /** The node that has refused the payment may hide it: the network's other nodes are asked too. */
 async function isMade({ txHash }: Tx, network: NetworkRecord): Promise<boolean> {
-  const urls = [getSelectedRpcUrl(network) ?? '', ...getRpcUrls(network.rpcUrlObjs)];
-  const nodes = [...new Set(urls)].slice(0, MAX_NODES).map(createEthereumClient);
+  const nodes = getNodeUrls(network).map(createEthereumClient);
   return (await Promise.all(nodes.map((node) => isHeldBy(node, txHash)))).includes(true);
 }
 

@@ -234,7 +234,9 @@ test('a token list goes to the network it was asked for, also when the wallet ha
   ]);
 });
 
-test('no list changes what amounts mean: coins and contracts know their decimals', async () => {
+test('neither a list nor a single node changes what amounts mean', async () => {
+  const urls = ['https://mainnet', 'https://other'];
+  const network = { ...mainnet, rpcUrlObjs: urls.map((url) => ({ url })) };
   dispatch(createAssetToken([own(ADDRESS_ETH, { decimal: 2 }), own(USDC, { decimal: 6 })]));
   const decimals = () => selectAllAssetTokens().map(({ decimal }) => decimal);
   const sync = async () => {
@@ -247,16 +249,19 @@ test('no list changes what amounts mean: coins and contracts know their decimals
         walletAddress: BOB,
       })),
     );
-    await dispatch(updateTokenListChunk('ETHEREUM', ALICE, mainnet));
+    await dispatch(updateTokenListChunk('ETHEREUM', ALICE, network));
   };
   clients.request.mockRejectedValueOnce(new Error('offline'));
   await sync();
   expect(decimals()).toEqual([18, 6]);
-  clients.request.mockResolvedValueOnce('0x08');
+  clients.request.mockResolvedValueOnce('0x08').mockRejectedValueOnce(new Error('offline'));
+  await sync();
+  expect(decimals()).toEqual([18, 6]);
+  clients.request.mockResolvedValueOnce('0x08').mockResolvedValueOnce('0x08');
   await sync();
   await sync();
   expect(decimals()).toEqual([18, 8]);
-  expect(clients.request).toHaveBeenCalledTimes(2);
+  expect(clients.request).toHaveBeenCalledTimes(5);
   expect(selectSourceData(account)[0]?.decimal).toBe(18);
 });
 

@@ -6,6 +6,7 @@ import { t } from '@/i18n/translate';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { dispatch } from '@/store/storeAccessor';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
+import { ADDED_BY_HAND } from '@/store/tokens/decimals';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { NewFormInput, Toast } from '@/ui';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
@@ -111,7 +112,7 @@ function Screen({ navigation, route }: ScreenProps) {
         walletAddress: wallet.address,
         chainId: network.chainId,
         visible: 'OPEN',
-        mode: 'USER',
+        mode: ADDED_BY_HAND,
         unit: token.symbol.toLowerCase(),
       }),
     );

@@ -13,7 +13,7 @@ import { openRealm } from '@/store/database/realm';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
@@ -295,6 +295,14 @@ test('a token is sent by a call to its contract; all of it leaves nothing and ke
   expect(all[1].gearIndex).toBe(selectFeeGearsByChain('ETHEREUM', MAIN)?.defaultGear);
   await send(0, all);
   expect([await readTokens(address), await readTokens(RECEIVER)]).toEqual([0n, total]);
+});
+
+test('a token is not sent while its list and the only node say different decimals', async () => {
+  const payParams = getPayParams(4, { tokenAddress: local.token.address, to: RECEIVER, amount: '1' });
+  const { id } = payParams.selectedAssetToken;
+  store.dispatch(updateAssetToken({ id, decimal: 5, isDecimalConfirmed: false }));
+  render(draw(payParams));
+  expect(await pressNextInVain()).toBe('invalid_decimal');
 });
 
 test('all ether leaves exactly nothing, also when the balance has moved since', async () => {

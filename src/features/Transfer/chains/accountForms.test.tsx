@@ -11,7 +11,7 @@ import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
-import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, deleteAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
@@ -135,7 +135,11 @@ beforeAll(async () => {
       .getState()
       .network.networks.find((one) => one.chainType === chainType && one.network === 'mainnet');
     const url = `${local.url}/nodes/${stored?.caip2.replace(':', '-')}`;
-    const network = { ...stored, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
+    const network = {
+      ...stored,
+      selectedRpc: url,
+      rpcUrlObjs: [{ url }, { url: url.replace('//127.0.0.1', '//localhost') }],
+    } as NetworkRecord;
     store.dispatch({ type: 'UPSERT_NETWORKS', payload: [network] });
     setProvider(network);
     const wallet = { chainType, address, source: 'MNEMONIC', ...fields } as WalletRecord;
@@ -285,6 +289,24 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
   type('transferReceiver', receiver);
   type('transferAmount', '1');
   expect(await next()).toMatchObject({ amount: '1', contractAddress: dollar.address });
+});
+
+test('a token is counted as its contract says where two nodes agree, whatever a list has said', async () => {
+  const { address } = payers.TRON as Payer;
+  const dollar = { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 5 };
+  const id = genAssetTokenId({
+    chainType: 'TRON',
+    chainId: 195,
+    walletAddress: address,
+    tokenAddress: dollar.address,
+  });
+  store.dispatch(deleteAssetToken(id));
+  await open('TRON', dollar);
+  type('transferReceiver', 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6');
+  type('transferAmount', '1');
+  const { rawTx } = await next();
+  expect(JSON.stringify(rawTx)).toContain((1_000_000).toString(16).padStart(64, '0'));
+  expect(selectAssetTokenById(id)).toMatchObject({ decimal: 6, isDecimalConfirmed: true });
 });
 
 test('a new account on Kusama has to get what it must hold', async () => {

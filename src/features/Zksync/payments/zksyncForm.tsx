@@ -24,11 +24,15 @@ export const makeFormHeader = (title: string, place: typeof ZKSYNC_PLACE) => ({
   headerTitle: () => <NavTitle title={title} {...place} />,
 });
 
-/** What the transfer forms build on; without an id no balance of Ethereum replaces that of zkSync. */
+/** What the transfer forms build on: neither balance nor decimals of Ethereum replace those of zkSync. */
 export const toFormParams = (wallet: WalletRecord, token: ZksyncToken): TransferFormProps['payParams'] =>
   ({
     selectedWallet: wallet,
-    selectedAssetToken: { ...toAssetToken(token, wallet, selectNetworkByWallet(wallet)), id: '' },
+    selectedAssetToken: {
+      ...toAssetToken(token, wallet, selectNetworkByWallet(wallet)),
+      id: '',
+      isDecimalConfirmed: true,
+    },
   }) as TransferFormProps['payParams'];
 
 export const toBaseUnits = (amount: Numeric, { decimal }: ZksyncToken): string =>
