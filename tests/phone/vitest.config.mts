@@ -4,7 +4,8 @@ import { defineConfig } from 'vitest/config';
 process.env.PHONE ??= 'android';
 
 /** Those that are known to pass; more are to follow. */
-const JOURNEYS = process.env.PHONE === 'ios' ? ['send'] : ['create', 'password', 'recover', 'send'];
+const JOURNEYS =
+  process.env.PHONE === 'ios' ? ['send'] : ['create', 'hardware', 'password', 'recover', 'send', 'zksync'];
 
 export default defineConfig({
   resolve: {
