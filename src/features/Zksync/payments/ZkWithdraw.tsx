@@ -3,9 +3,7 @@ import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorReporter } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
-import { toFailureText } from '@/chains/failures/failureText';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
-import { isTokenRefused } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
 import { getZkConfig } from '@/features/Zksync/zkConfig';
 import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
@@ -15,14 +13,14 @@ import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { Button } from '@/ui/buttons/Button';
-import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { readZksyncFacts } from '@/wallet/signer/facts/zksync';
 import { sealZksync } from '@/wallet/signer/zksync';
 import { AmountForm } from './AmountForm';
-import { alertTokenRefused, useQuote } from './useQuote';
+import { useQuote } from './useQuote';
+import { useSpeed } from './useSpeed';
 import { useZksyncPayment } from './useZksyncPayment';
 import { describeTime, readWithdrawTimes } from './withdrawTimes';
 import type { WithdrawFeeParams } from './ZkWithdrawFee';
@@ -35,43 +33,6 @@ import {
   ZKSYNC_PLACE,
   ZksyncFeeRow,
 } from './zksyncForm';
-
-/** A speed with the fee that it costs: one never changes without the other. */
-interface Speed {
-  isFast: boolean;
-  /** In base units. */
-  fee?: string;
-}
-
-function useSpeed(getFee: (isFast: boolean) => Promise<string>, symbol: string) {
-  const [speed, setSpeed] = useState<Speed>({ isFast: false });
-  const [isChanging, setIsChanging] = useState(true);
-  const round = useRef(0);
-
-  const change = async (isFast: boolean) => {
-    round.current += 1;
-    const own = round.current;
-    setIsChanging(true);
-    try {
-      const fee = await getFee(isFast);
-      if (own === round.current) setSpeed({ isFast, fee });
-    } catch (error) {
-      if (own === round.current && isTokenRefused(error)) alertTokenRefused(symbol);
-      else if (own === round.current && speed.fee) showAlert(null, toFailureText(error));
-    } finally {
-      if (own === round.current) setIsChanging(false);
-    }
-  };
-
-  const start = useRef(change);
-  useEffect(() => {
-    void start.current(false);
-    return () => {
-      round.current += 1;
-    };
-  }, []);
-  return { speed, isChanging, change };
-}
 
 /** Moves money from a zkSync account back to Ethereum. */
 function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {

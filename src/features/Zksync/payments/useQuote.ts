@@ -3,7 +3,7 @@ import { isTokenRefused } from '@/features/Zksync/failures';
 import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 
-const RETRY_MS = 5000;
+export const RETRY_MS = 5000;
 
 export const alertTokenRefused = (symbol: string): void =>
   showAlert(t('error_$token_transfer_not_supported', { token: symbol }));
