@@ -2,6 +2,9 @@ import { Interface } from 'ethers/abi';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { initTronWeb } from '@/chains/providers/providers';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { startWalletStore } from '@/store/wallets/testStore';
 import { decodeDecreaseAllowanceData } from '@/wallet/decoding/tronCallData';
 import * as decode from './decode';
 
@@ -33,7 +36,10 @@ vi.mock('@/chains/tron/assets', async (original) => {
   };
 });
 
-beforeEach(() => initTronWeb('https://tron'));
+beforeEach(() => {
+  startWalletStore();
+  initTronWeb('https://tron');
+});
 
 const evm = (hex: string) => `0x${hex.slice(2)}`;
 const [owner, receiver] = [evm(OWNER.hex), evm(RECEIVER.hex)];
@@ -144,4 +150,16 @@ test('coins that go along with a call are named', async () => {
   expect(await decode.getCallCoins({ call_token_value: 5, token_id: 1009999 })).toEqual([
     { amount: '5', symbol: 'TRC10 #1009999' },
   ]);
+});
+
+test('an amount is shown with the decimals that the wallet has had confirmed, whatever the explorer says', async () => {
+  const place = { chainType: 'TRON', chainId: 195, walletAddress: RECEIVER.address } as const;
+  dispatch(createAssetToken({ ...place, address: TOKEN.address, symbol: 'USDT', decimal: 5 }));
+  const value = { contract_address: TOKEN.hex, data: transfer };
+  const readAmount = async () => (await decode.getTransferInfo(value, ActionEnum.TRANSFER_TRC20)).amount;
+  expect(await readAmount()).toBe('1.5');
+  dispatch(
+    updateAssetToken({ id: `TRON-195-${RECEIVER.address}-${TOKEN.address}`, isDecimalConfirmed: true }),
+  );
+  expect(await readAmount()).toBe('15');
 });

@@ -5,6 +5,7 @@ import { type Numeric, toBN } from '@/base/math';
 import { isolateText } from '@/base/text';
 import { getTRC10TokenByAddress, getTRC20TokenByAddress, type TronToken } from '@/chains/tron/assets';
 import { t } from '@/i18n/translate';
+import { selectAllAssetTokens } from '@/store/tokens/tokenSelectors';
 import {
   convertAddressFromHex,
   convertAssetNameToTokenId,
@@ -97,11 +98,18 @@ const transferTypes: ActionEnum[] = [
 
 export const isSupportTransferType = (type: ActionEnum): boolean => transferTypes.includes(type);
 
+/** Decimals that the wallet has had confirmed outweigh those that the explorer tells. */
+async function getContractToken(contract: string): Promise<TronToken> {
+  const token = await getTRC20TokenByAddress(contract);
+  const own = selectAllAssetTokens().find((known) => known.address === contract && known.isDecimalConfirmed);
+  return own ? { ...token, decimal: own.decimal } : token;
+}
+
 /** Nothing for TRX and for a text that is no token. */
 export async function getTronToken(address: string): Promise<TronToken | undefined> {
   const type = getAssetType(address);
   if (type === AssetType.TRC10) return getTRC10TokenByAddress(address);
-  if (type === AssetType.TRC20) return getTRC20TokenByAddress(address);
+  if (type === AssetType.TRC20) return getContractToken(address);
   return undefined;
 }
 
