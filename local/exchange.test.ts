@@ -61,7 +61,7 @@ vi.mock('@/ui/dialog/showBottomConfirm', () => ({}));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => undefined }));
 vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, hasTranslation: () => true }));
-vi.mock('@/ui/toast/Toast', () => ({ Toast: { loading: vi.fn(), hide: vi.fn() } }));
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { loading: () => ({ hide: async () => {} }), hide: vi.fn() } }));
 
 let network: LocalNetwork;
 let world: World;
