@@ -59,8 +59,8 @@ export function withOwnRecords(
   return items.map((item) => {
     const record = own.find(({ address }) => isUpperCaseEqual(address, item.address));
     const { chainType, address: walletAddress } = wallet;
-    const { id, visible, isMain } = record ?? {};
-    return { ...item, chainType, walletAddress, ...(record && { id, visible, isMain }) };
+    const { id, visible, isMain, decimal = item.decimal } = record ?? {};
+    return { ...item, chainType, walletAddress, decimal, ...(record && { id, visible, isMain }) };
   });
 }
 
