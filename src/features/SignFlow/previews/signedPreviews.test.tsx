@@ -513,6 +513,15 @@ test.each<[string, DecodedMethod | undefined, string, string?]>([
     'proxy.addProxy',
     'sign_handover_warning',
   ],
+  [
+    'with the same warning for a part of a batch',
+    {
+      method: { sectionName: 'utility', methodName: 'batch' },
+      args: { calls: [{ callIndex: '0x1d01', args: { delegate: '5'.repeat(48), proxy_type: 'Any' } }] },
+    },
+    'utility.batch',
+    'sign_handover_warning',
+  ],
 ])('a Polkadot call is shown %s, with its tip', async (_name, decoded, text, warning) => {
   const decode = vi.spyOn(polkadotClient, 'decodeMethod');
   if (decoded) decode.mockResolvedValue(decoded);

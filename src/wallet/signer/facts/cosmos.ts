@@ -1,4 +1,5 @@
 import { ADDRESS_ATOM } from '@/base/constants';
+import { is } from '@/base/is';
 import { isolateText } from '@/base/text';
 import { type CosmosMessage, readEncoded } from '@/chains/cosmos/encoding';
 import { formatMsgType, formatMsgValue, isAmount } from '@/chains/cosmos/format';
@@ -22,6 +23,12 @@ function findCoin({ input, request }: Sealed, denom: string): Asset {
 /** The encoding joins the words of a name. */
 const toLabel = (name: string) => name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`);
 
+/** Who gets coins or rewards by a message. */
+function findReceivers({ toAddress, receiver, withdrawAddress, outputs }: CosmosMessage['value']): string[] {
+  const parties = Array.isArray(outputs) ? outputs.map(({ address }) => address) : [];
+  return [toAddress, receiver, withdrawAddress, ...parties].filter(is.string);
+}
+
 function readMessage(sealed: Sealed, message: CosmosMessage): Deed[] {
   const { typeUrl, value } = readEncoded(message);
   const operation: Operation = {
@@ -30,7 +37,9 @@ function readMessage(sealed: Sealed, message: CosmosMessage): Deed[] {
   };
   const { amount, toAddress } = value;
   const coins = Array.isArray(amount) && amount.every(isAmount) ? amount : [];
-  if (typeUrl !== CosmosMsgType.MsgSend || coins.length === 0) return [{ kind: 'action', ...operation }];
+  if (typeUrl !== CosmosMsgType.MsgSend || coins.length === 0) {
+    return [{ kind: 'action', ...operation, receivers: findReceivers(value) }];
+  }
   return coins.map((coin, index) => ({
     kind: 'payment',
     operation: index === 0 ? operation : null,

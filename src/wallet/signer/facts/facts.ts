@@ -72,6 +72,8 @@ export interface Action extends Operation {
   contract?: string;
   /** It gives the account itself away: whoever stands in `holders` can then sign for it. */
   holders?: string[];
+  /** Who else gets something by it. */
+  receivers?: string[];
 }
 
 export interface Message {
@@ -130,7 +132,7 @@ export const findReceivers = ({ deeds }: Facts): string[] => {
   const receivers = deeds.flatMap((deed) => {
     if (deed.kind === 'payment' || deed.kind === 'trade') return [deed.to];
     if (deed.kind === 'right') return deed.isEnd ? [] : [deed.holder];
-    return deed.kind === 'action' ? (deed.holders ?? []) : [];
+    return deed.kind === 'action' ? [...(deed.holders ?? []), ...(deed.receivers ?? [])] : [];
   });
   return [...new Set(receivers)];
 };

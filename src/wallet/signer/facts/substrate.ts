@@ -5,8 +5,9 @@ import { getChainCoin } from './coins';
 import type { Deed, Facts } from './facts';
 import type { FactSource } from './source';
 
-/** Calls after which somebody else can sign for the account. */
-const HANDOVER = /^proxy\.addproxy/i;
+/** After it somebody else can sign for the account. Of a call in a batch only the arguments may tell. */
+const isHandover = (name: string, args: string) =>
+  /addproxy/i.test(name + args) || (!/^proxy\./i.test(name) && /"proxy_?type"/i.test(args));
 const ADDRESS = /"([1-9A-HJ-NP-Za-km-z]{46,50})"/g;
 
 /** What a page's call does, only the assembly service can tell. */
@@ -17,9 +18,7 @@ function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string, { ask }: Fac
   const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
   const name = `${sectionName}.${methodName}${names}`;
   const args = JSON.stringify(decoded.args, null, 2);
-  const holders = HANDOVER.test(name)
-    ? [...args.matchAll(ADDRESS)].map(([, address = '']) => address)
-    : undefined;
+  const receivers = [...args.matchAll(ADDRESS)].map(([, address = '']) => address);
   return {
     kind: 'action',
     name,
@@ -27,7 +26,7 @@ function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string, { ask }: Fac
       ['method', name],
       ['args', args],
     ],
-    ...(holders && { holders }),
+    ...(isHandover(name, args) ? { holders: receivers } : { receivers }),
   };
 }
 
