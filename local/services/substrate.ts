@@ -119,6 +119,22 @@ function assemble({ sign, payload }: { sign: string; payload: Payload }): string
   return `0x${bytesToHex(concatBytes(toCompact(BigInt(extrinsic.length)), extrinsic))}`;
 }
 
+/** Polkadot's call that lets somebody else sign for the account. */
+const ADD_PROXY = '0x1d01';
+
+function decodeMethod({ method, chainType }: { method: string; chainType: Chain }) {
+  const receiver = substrateAddress(fromHex(method.slice(8, 72)), chainType);
+  const describe = (sectionName: string, methodName: string, args: object) => ({
+    method: { sectionName, methodName, meta: { args: Object.keys(args).map((name) => ({ name })) } },
+    args,
+  });
+  if (method.startsWith(ADD_PROXY)) {
+    return describe('proxy', 'addProxy', { delegate: receiver, proxyType: 'Any', delay: '0' });
+  }
+  const value = String(reader(fromHex(method).slice(35)).compact());
+  return describe('balances', 'transfer', { dest: receiver, value });
+}
+
 /** The service that encodes what the app wants to sign and send. */
 export const substrateAssembly: MakeService = () => ({
   post(path, body: { payload: Payload; sign: string; method: string; chainType: Chain }) {
@@ -129,16 +145,8 @@ export const substrateAssembly: MakeService = () => ({
         return { signedTx: assemble(body) };
       case '/api/v1/substrate/paymentInfo':
         return { weight: 145_570_000, class: 'Normal', partialFee: String(chains[body.chainType].fee) };
-      case '/api/v1/substrate/decodeMethod': {
-        const args = [{ name: 'dest' }, { name: 'value' }];
-        const [dest, value] = [body.method.slice(8, 72), reader(fromHex(body.method).slice(35)).compact()];
-        return {
-          decodedData: {
-            method: { sectionName: 'balances', methodName: 'transfer', meta: { args } },
-            args: { dest: substrateAddress(fromHex(dest), body.chainType), value: String(value) },
-          },
-        };
-      }
+      case '/api/v1/substrate/decodeMethod':
+        return { decodedData: decodeMethod(body) };
       default:
         return undefined;
     }

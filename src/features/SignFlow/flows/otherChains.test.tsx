@@ -7,7 +7,6 @@ import { genMsgSend } from '@/chains/cosmos/transactions';
 import * as filecoin from '@/chains/filecoin/client';
 import * as nervos from '@/chains/nervos/builder';
 import { scriptToShortAddress } from '@/chains/nervos/scripts';
-import { setProvider } from '@/chains/providers/setProvider';
 import { polkadotClient } from '@/chains/substrate/client';
 import { TezosCalculation } from '@/chains/tezos/calculation';
 import * as tezos from '@/chains/tezos/client';
@@ -15,18 +14,17 @@ import { buildTransferTxAsync } from '@/chains/tron/client';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { SignFlow } from '@/features/SignFlow/SignFlow';
 import { callKeyStore } from '@/native/bridges/kpx';
-import { legacyKeyStore } from '@/native/bridges/legacy';
-import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import { PASSWORD } from '@/native/keyStore/testKeyStore';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import { createWallet } from '@/store/wallets/walletActions';
 import { getTxHex } from '@/wallet/eos/transactions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
+import { addTestWallets, EOS_NAMES } from './testWallets';
 
 const { app, NavigationService, showAlert } = vi.hoisted(() => {
   // The simulated page has a class of its own, which the buffers of this process don't descend from.
@@ -61,56 +59,15 @@ vi.setConfig({ testTimeout: 30_000 });
 
 let local: TestNetwork;
 let store: AppStore;
-const wallets: Partial<Record<ChainType, WalletRecord>> = {};
-const networks: Partial<Record<ChainType, NetworkRecord>> = {};
-
-const derivations = [
-  { chainType: 'LITECOIN', path: "m/44'/2'/0'/0/0", segWit: 'NONE' },
-  { chainType: 'TRON', path: "m/44'/195'/0'/0/0" },
-  { chainType: 'NERVOS', path: "m/44'/309'/0'/0/0" },
-  { chainType: 'POLKADOT', path: '' },
-  { chainType: 'FILECOIN', path: "m/44'/461'/0'/0/0", curve: 'SECP256k1' },
-  { chainType: 'TEZOS', path: "m/44'/1729'/0'/0'", curve: 'ED25519' },
-];
-const EOS_NAMES = ['alice1234512', 'bob123451234'] as const;
-
-async function makeWallets() {
-  const secret = { mnemonic: PHRASE, password: PASSWORD };
-  const labels = { name: 'me', passwordHint: '', source: 'RECOVERED_IDENTITY' };
-  const kind = { network: 'MAINNET', segWit: 'P2WPKH' };
-  const { identifier } = await legacyKeyStore.recoverIdentity({ ...labels, ...secret, ...kind });
-  const chainTypes = ['BITCOIN', 'EOS', 'COSMOS'];
-  const older = await legacyKeyStore.deriveWalletsFromIdentity({
-    chainTypes,
-    identifier,
-    password: PASSWORD,
-  });
-  const { id } = await callKeyStore('hd_store_import', secret);
-  const newer = await callKeyStore('keystore_common_derive', { id, password: PASSWORD, derivations });
-  return [
-    ...older.map((wallet) => ({ ...wallet, fileId: wallet.id })),
-    ...newer.accounts.map(({ chainType, address }) => ({ chainType, address, fileId: id })),
-  ];
-}
+let wallets: Partial<Record<ChainType, WalletRecord>> = {};
+let networks: Partial<Record<ChainType, NetworkRecord>> = {};
 
 beforeAll(async () => {
   local = await startTestNetwork();
   app.url = local.url;
   await openRealm();
   store = await configureStore(() => {});
-  for (const { fileId, ...found } of await makeWallets()) {
-    const chainType = found.chainType as ChainType;
-    const stored = store.getState().network.networks.find((one) => one.chainType === chainType);
-    const url = `${local.url}/nodes/${stored?.caip2.replace(':', '-')}`;
-    const network = { ...stored, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
-    store.dispatch({ type: 'UPSERT_NETWORKS', payload: [network] });
-    setProvider(network);
-    const address = chainType === 'EOS' ? EOS_NAMES[0] : found.address;
-    const wallet = { ...found, chainType, address, fileId, source: 'RECOVERED_IDENTITY' } as WalletRecord;
-    store.dispatch(createWallet({ wallet, network }));
-    Object.assign(wallets, { [chainType]: wallet });
-    Object.assign(networks, { [chainType]: network });
-  }
+  ({ wallets, networks } = await addTestWallets(store, local.url));
 }, 60_000);
 afterAll(() => local.close());
 

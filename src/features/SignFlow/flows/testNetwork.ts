@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { xpubSettings } from '@/native/keyStore/testKeyStore';
 import type { Account, Token } from '../../../../local/ethereum/chains';
 
 /** Each line names a function that gives coins away, as "module/function", and gets the state of its chain. */
@@ -26,7 +27,14 @@ const BASE_FEE = '0x2cb417800';
 
 /** The local network in a process of its own: it can't run where the document of a page is simulated. */
 export async function startTestNetwork() {
-  const server = spawn('node_modules/.bin/tsx', ['-e', PROGRAM], { stdio: ['pipe', 'pipe', 'inherit'] });
+  const server = spawn('node_modules/.bin/tsx', ['-e', PROGRAM], {
+    stdio: ['pipe', 'pipe', 'inherit'],
+    env: {
+      ...process.env,
+      EXPO_PUBLIC_XPUB_COMMON_KEY: xpubSettings.xpubCommonKey,
+      EXPO_PUBLIC_XPUB_COMMON_IV: xpubSettings.xpubCommonIv,
+    },
+  });
   const ended = once(server, 'exit');
   const failure = ended.then(() => Promise.reject(new Error('The local network has ended.')));
   failure.catch(() => {});
