@@ -128,18 +128,19 @@ journey('a hardware wallet signs for its account on zkSync', async ({ phone }) =
   await network.ethereum.request('anvil_setBalance', [owner, toQuantity(parseEther('5'))]);
   await network.ethereum.mine();
 
-  const signOnDevice = async (isConfirmed = true) => {
-    await expect.poll(() => device.read().join(), { timeout: 30_000 }).toContain(`From: ${owner}`);
+  const signOnDevice = async (payment: string, isConfirmed = true) => {
+    const lines = expect.arrayContaining([`Pay: ${payment}`, `From: ${owner}`]);
+    await expect.poll(() => device.read(), { timeout: 30_000 }).toEqual(lines);
     device.press(isConfirmed);
   };
   await openForm(phone, 'deposit', 'ETH');
   await find(phone, 'amount').fill('1');
   await openSheet(phone, 'deposit');
   await find(phone, 'zksyncConfirm').click();
-  await signOnDevice(false);
+  await signOnDevice('1 ETH', false);
   await findButton(phone, 'OK').click();
   await find(phone, 'zksyncConfirm').click();
-  await signOnDevice();
+  await signOnDevice('1 ETH');
   await find(phone, 'zksyncBalance').waitFor();
   await page.goBack();
   await findToken(phone, 'ETH').filter({ hasText: '1' }).waitFor();
@@ -149,8 +150,9 @@ journey('a hardware wallet signs for its account on zkSync', async ({ phone }) =
   await find(phone, 'amount').fill('0.25');
   await openSheet(phone, 'next');
   await find(phone, 'zksyncConfirm').click();
-  // The access to the account, its new signing key and the transfer itself.
-  for (let count = 0; count < 3; count += 1) await signOnDevice();
+  for (const text of ['Access zkSync account.', 'new zkSync key', 'Transfer 0.25 ETH']) {
+    await signOnDevice(text);
+  }
   await find(phone, 'zksyncBalance').waitFor();
   expect(getAccount(phone, RECEIVER)?.balances).toEqual({ ETH: parseEther('0.25') });
   expect(getAccount(phone, owner)).toMatchObject({ nonce: 2 });
