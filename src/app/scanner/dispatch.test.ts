@@ -31,7 +31,7 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }))
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options: object = {}) => [key, ...Object.values(options)].join(' '),
 }));
-vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0' }));
+vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0', getDeviceLocale: () => 'en-US' }));
 
 const BITCOIN_ADDRESS = '1BoatSLRHtKNngkdXEeobR76b53LETtpyT';
 const IBAN = 'iban:XE7338O073KYGTWWZN0F2WZ0R8PX5ZPPZS';
