@@ -66,7 +66,7 @@ vi.mock('@/ui/toast/Toast', () => ({ Toast: { loading: () => ({ hide: async () =
 let network: LocalNetwork;
 let world: World;
 let wallet: WalletRecord;
-let goerli: NetworkRecord;
+let chain: NetworkRecord;
 
 const toToken = (fields: { address: string; symbol: string; decimals: number; xChainType?: string }) =>
   ({ ...fields, contractAddress: fields.address, decimal: fields.decimals }) as unknown as TradableToken;
@@ -79,34 +79,27 @@ beforeAll(async () => {
   network = await startLocalNetwork({ port: 0 });
   world = { chains: network, state: network.state };
   exchange.url = network.url;
-  const url = `${network.url}/nodes/eip155-5`;
-  goerli = {
-    ...mainnet,
-    id: 'goerli',
-    chainId: 5,
-    caip2: 'eip155:5',
-    selectedRpc: url,
-    rpcUrlObjs: [{ url }],
-  };
+  const url = network.ethereumUrl;
+  chain = { ...mainnet, selectedRpc: url, rpcUrlObjs: [{ url }] };
   ethRpcClient.setProvider(url);
   const { id: fileId, address } = await legacyKeyStore.importWalletFromMnemonic({
     ...{ name: 'me', passwordHint: '', source: 'MNEMONIC', overwrite: true },
     ...{ mnemonic: PHRASE, password: PASSWORD, path: "m/44'/60'/0'/0/0" },
     ...{ chainType: 'ETHEREUM', network: 'MAINNET', segWit: '' },
   });
-  await giveTokens(network.goerli, QDX.contractAddress, address, 10n ** 18n);
+  await giveTokens(network.ethereum, QDX.contractAddress, address, 10n ** 18n);
   wallet = { chainType: 'ETHEREUM', address, fileId, source: 'MNEMONIC' } as WalletRecord;
 });
 
 afterAll(() => network.close());
 
 beforeEach(() => {
-  startWalletStore([goerli]);
-  dispatch(createWallet({ wallet, network: goerli }));
+  startWalletStore([chain]);
+  dispatch(createWallet({ wallet, network: chain }));
   for (const { contractAddress, symbol, decimal } of [ETH, TSD, QDX, BTC])
     dispatch(
       createAssetToken({
-        ...{ chainType: 'ETHEREUM', chainId: 5, walletAddress: wallet.address },
+        ...{ chainType: 'ETHEREUM', chainId: 1, walletAddress: wallet.address },
         ...{ address: contractAddress, symbol, decimal, balance: '9000000000000000000' },
       }),
     );
@@ -124,8 +117,8 @@ beforeEach(() => {
 
 const balanceOf = (owner: string, { contractAddress }: TradableToken) =>
   contractAddress === ADDRESS_ETH
-    ? network.goerli.getBalance(owner)
-    : network.goerli.getTokenBalance(owner, contractAddress);
+    ? network.ethereum.getBalance(owner)
+    : network.ethereum.getTokenBalance(owner, contractAddress);
 
 interface Trade {
   protocol: OrderProtocol;
@@ -153,16 +146,16 @@ async function sign({ protocol, mode = 'SendOrderBySelf', sold, bought, seconds 
   const approveFees = { gas: 60_000, gasPrice: '40000000000' };
   const signed = await signHandlerAsync({
     seals: sealOffer({
-      ...{ ...offer, fees, wallet, network: goerli, receiver: payeeAddress, sendOrderMode: mode },
+      ...{ ...offer, fees, wallet, network: chain, receiver: payeeAddress, sendOrderMode: mode },
       ...{ gas: 500_000, approveFees: trade.needApprove ? approveFees : undefined },
     }),
     params: {
       ...{ ...offer, ...fees, approveFees, takerToken: bought, payeeAddress },
-      nonce: Number(await network.goerli.request('eth_getTransactionCount', [wallet.address, 'pending'])),
+      nonce: Number(await network.ethereum.request('eth_getTransactionCount', [wallet.address, 'pending'])),
       refuelAndNeedApprove: { needApprove: trade.needApprove },
       xChainReceiver: trade.xChainReceiver,
     },
-    ...{ currentWallet: wallet, currentNetwork: goerli, password: PASSWORD, sendOrderMode: mode },
+    ...{ currentWallet: wallet, currentNetwork: chain, password: PASSWORD, sendOrderMode: mode },
   });
   return { makerOrder, payeeAddress, order: { ...signed, rate: '800', sendOrderMode: mode } };
 }
@@ -171,7 +164,7 @@ async function sign({ protocol, mode = 'SendOrderBySelf', sold, bought, seconds 
 async function settle(order: Parameters<typeof placeOrderOrApproveSwapAsync>[0]) {
   await placeOrderOrApproveSwapAsync(order);
   return vi.waitFor(async () => {
-    await network.goerli.mine();
+    await network.ethereum.mine();
     const settlement = await readSettlement(world, order.order.executeTxHash);
     expect(settlement?.finishedTimestamp).toBeDefined();
     return settlement;
@@ -201,7 +194,7 @@ test.each(trades())('$protocol settles $sold.symbol for $bought.symbol ($mode)',
   const received = await balanceOf(payeeAddress, bought);
   expect(received).toBe(BigInt(calcReceivedAmount(makerOrder)));
   expect(received).toBeGreaterThanOrEqual(BigInt(calcMinimalReceivedAmount(makerOrder, 1)));
-  const receipt = await network.goerli.request<{ gasUsed: string; effectiveGasPrice: string }>(
+  const receipt = await network.ethereum.request<{ gasUsed: string; effectiveGasPrice: string }>(
     'eth_getTransactionReceipt',
     [settlement?.txHash],
   );
@@ -220,7 +213,7 @@ test('what is delivered on another chain arrives there', async () => {
   });
   expect(await settle(order)).toMatchObject({ status: 'success' });
   expect(network.state.bitcoin.coins).toMatchObject([{ amount: Number(calcReceivedAmount(makerOrder)) }]);
-  await network.goerli.mine();
+  await network.ethereum.mine();
   expect(await balanceOf(payeeAddress, BTC)).toBe(0n);
 });
 
@@ -254,10 +247,10 @@ test.each(PROTOCOLS)('%s refuses a changed amount and a second settling', async 
 });
 
 test('an order that expires before its block is refused, or canceled by what the user has signed', async () => {
-  const { goerli } = network;
-  goerli.holdBlocks(true);
+  const { ethereum } = network;
+  ethereum.holdBlocks(true);
   // One may be under way.
-  await goerli.mine();
+  await ethereum.mine();
   const sent: Awaited<ReturnType<typeof sign>>[] = [];
   for (const protocol of PROTOCOLS) {
     const trade = await sign({ protocol, sold: ETH, bought: TSD, seconds: 3 });
@@ -268,8 +261,8 @@ test('an order that expires before its block is refused, or canceled by what the
   const read = ({ order }: (typeof sent)[number]) => readSettlement(world, order.order.executeTxHash);
   const last = sent.at(-1) as (typeof sent)[number];
   expect(await read(last)).toMatchObject({ status: 'pending' });
-  await goerli.mine();
-  goerli.holdBlocks(false);
+  await ethereum.mine();
+  ethereum.holdBlocks(false);
   const statuses = await Promise.all(sent.map(async (trade) => (await read(trade))?.status));
   expect(statuses).toEqual(['failed', 'failed', 'failed', 'canceled']);
   for (const { payeeAddress } of sent) expect(await balanceOf(payeeAddress, TSD)).toBe(0n);

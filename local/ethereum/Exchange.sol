@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: CC0-1.0
 pragma solidity 0.8.30;
 
-// The exchange's contracts on the local Goerli chain. compile.sh turns them into Exchange.json.
+// The exchange's contracts on the local Ethereum chain. compile.sh turns them into Exchange.json.
 
 address constant ETHER = address(0);
 

@@ -65,9 +65,9 @@ export interface EthereumChain {
 }
 
 export interface Chains {
-  /** Chain id 1. */
+  /** Chain id 1, where new wallets of a development build begin, and where the exchange trades. */
   ethereum: EthereumChain;
-  /** Chain id 5, where new wallets of a development build begin. */
+  /** Chain id 5. */
   goerli: EthereumChain;
   /** Chain id 56, whose transactions name one gas price. */
   bnb: EthereumChain;
@@ -321,12 +321,12 @@ function withLayer1Fees(chain: EthereumChain): EthereumChain {
 
 export function openChains(): EthereumChains {
   const chains = {
-    ethereum: openChain('ethereum', placeStaking(MAINNET_CONTRACT_ADDRESS)),
-    goerli: openChain('goerli', async (node) => {
-      await placeStaking(GOERLI_CONTRACT_ADDRESS)(node);
+    ethereum: openChain('ethereum', async (node) => {
+      await placeStaking(MAINNET_CONTRACT_ADDRESS)(node);
       await deployExchange(node, token);
       await addBlock(node);
     }),
+    goerli: openChain('goerli', placeStaking(GOERLI_CONTRACT_ADDRESS)),
     bnb: openChain('bnb'),
     optimism: openChain('optimism', setUpLayer1Fee),
   };

@@ -49,7 +49,7 @@ async function readAllowance({ chains }: Context, tokenAddress: string, userAddr
   const { AllowanceTarget = '' } = exchangeContracts().addressBookV5;
   const words = [userAddress, AllowanceTarget].map((address) => address.slice(2).padStart(64, '0'));
   const call = { to: tokenAddress, data: `0xdd62ed3e${words.join('')}` };
-  return { allowance: String(BigInt(await chains.goerli.request<string>('eth_call', [call, 'latest']))) };
+  return { allowance: String(BigInt(await chains.ethereum.request<string>('eth_call', [call, 'latest']))) };
 }
 
 async function place(context: Context, order: PlacedOrder) {
@@ -146,7 +146,7 @@ export const exchangeOffice: MakeService = (context) => ({
   methods: {
     'quandrel.getMobileAppConfig': () => ({
       ...exchangeContracts(),
-      networkId: context.chains.goerli.chainId,
+      networkId: context.chains.ethereum.chainId,
       orderExpirationSeconds: 1800,
       mmOrderExpirationSeconds: context.state.exchange.orderSeconds,
       feeFactor: FEES.standard / 100,
@@ -228,7 +228,7 @@ export const referralPool: MakeService = ({ chains }) => ({
   isPublic: true,
   async get(_, query) {
     const { address, decimals } = findTraded('QDX');
-    const balance = await chains.goerli.getTokenBalance(query.get('address') ?? ADDRESS_ETH, address);
+    const balance = await chains.ethereum.getTokenBalance(query.get('address') ?? ADDRESS_ETH, address);
     const qdxBalance = toBN(String(balance)).shiftedBy(-decimals).toFixed();
     return { feeFactor: FEES.standard, qdxBalance, totalEqualQdx: qdxBalance };
   },

@@ -98,7 +98,7 @@ export interface TakenOrder {
 }
 
 export interface World {
-  chains: Pick<Chains, 'goerli'>;
+  chains: Pick<Chains, 'ethereum'>;
   state: Context['state'];
 }
 
@@ -194,10 +194,10 @@ export async function makeOrder({ chains }: World, offer: Offer): Promise<Offere
   };
   if (isZeroEx) return { ...order, makerWalletSignature: await signZeroExOrder(order) };
   if (protocol === 'RFQV1')
-    return { ...order, makerWalletSignature: await signOffer(order, chains.goerli.chainId) };
+    return { ...order, makerWalletSignature: await signOffer(order, chains.ethereum.chainId) };
 
   const makerAddress = protocol === 'AMMV1' ? pools.uniswapV2 : pools.uniswapV3;
-  await setPoolRate(chains.goerli, makerAddress, { sold, bought, taken: soldAmount, given: boughtAmount });
+  await setPoolRate(chains.ethereum, makerAddress, { sold, bought, taken: soldAmount, given: boughtAmount });
   return { ...order, makerAddress, payload: protocol === 'AMMV2' ? encodeRoute(offer) : undefined };
 }
 
@@ -295,7 +295,7 @@ const isSame = (one: string, other: string) => one.toLowerCase() === other.toLow
  * contracts would refuse it. An order that is placed again is not sent again.
  */
 export async function settleOrder(
-  { chains: { goerli }, state }: World,
+  { chains: { ethereum }, state }: World,
   placed: PlacedOrder,
   isRelayed: boolean,
 ): Promise<TakenOrder> {
@@ -310,15 +310,15 @@ export async function settleOrder(
     return taken;
   }
   try {
-    if (placed.approvalTx) await sendApproval(goerli, placed.approvalTx);
-    else await relay(goerli, taken);
+    if (placed.approvalTx) await sendApproval(ethereum, placed.approvalTx);
+    else await relay(ethereum, taken);
   } catch (error) {
     state.orders.delete(executeTxHash);
     throw error;
   }
   // The trade follows in a later block than its approval.
   if (placed.approvalTx)
-    relay(goerli, taken).catch((error: Error) => {
+    relay(ethereum, taken).catch((error: Error) => {
       console.error(`local network: order ${executeTxHash}: ${error.message}`);
       finish(taken, 'failed');
     });
@@ -336,7 +336,7 @@ async function deliver({ chains, state }: World, { placed, received = 0n }: Take
   const { xChainType, xChainReceiver = '', receiverAddress, order } = placed;
   if (xChainType !== 'BITCOIN') return;
   payBitcoin(state, xChainType, xChainReceiver, Number(received));
-  await redeem(chains.goerli, order.makerAssetAddress, receiverAddress, received);
+  await redeem(chains.ethereum, order.makerAssetAddress, receiverAddress, received);
 }
 
 /** An expired trade would only burn its gas: the user has signed what replaces it. */
@@ -350,11 +350,11 @@ async function cancel({ request }: EthereumChain, taken: TakenOrder): Promise<vo
 export async function readSettlement(world: World, executeTxHash: string): Promise<TakenOrder | undefined> {
   const taken = world.state.orders.get(executeTxHash);
   if (!taken || taken.finishedTimestamp) return taken;
-  const { goerli } = world.chains;
+  const { ethereum } = world.chains;
   const { txHash = '', cancelTxHash = '', placed } = taken;
-  const receipt = txHash && (await readReceipt(goerli, txHash));
-  const isCanceled = cancelTxHash && (await readReceipt(goerli, cancelTxHash));
-  const isSent = txHash && (await goerli.request('eth_getTransactionByHash', [txHash]));
+  const receipt = txHash && (await readReceipt(ethereum, txHash));
+  const isCanceled = cancelTxHash && (await readReceipt(ethereum, cancelTxHash));
+  const isSent = txHash && (await ethereum.request('eth_getTransactionByHash', [txHash]));
   const isExpired = placed.order.expirationTimeSeconds < getTime();
   if (taken.finishedTimestamp) return taken;
 
@@ -367,7 +367,7 @@ export async function readSettlement(world: World, executeTxHash: string): Promi
     finish(taken, 'canceled');
   } else if (isSent) {
     taken.status = 'pending';
-    if (isExpired) await cancel(goerli, taken);
+    if (isExpired) await cancel(ethereum, taken);
   } else if (isExpired && !cancelTxHash) {
     finish(taken, 'timeout');
   }

@@ -8,9 +8,9 @@ const erc20 = new Interface(['function allowance(address owner, address spender)
 const UNLIMITED = 2n ** 256n - 1n;
 
 /** What the chain lets the spender take of the user's test dollars. */
-async function readAllowance({ network: { goerli, accounts, token } }: Phone, spender: string) {
+async function readAllowance({ network: { ethereum, accounts, token } }: Phone, spender: string) {
   const data = erc20.encodeFunctionData('allowance', [accounts[0]?.address, spender]);
-  return BigInt(await goerli.request<string>('eth_call', [{ to: token.address, data }, 'latest']));
+  return BigInt(await ethereum.request<string>('eth_call', [{ to: token.address, data }, 'latest']));
 }
 
 journey('a user opens an allowance of the exchange on its own page, and closes it', async ({ phone }) => {

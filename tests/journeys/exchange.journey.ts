@@ -18,24 +18,27 @@ interface Receipt {
   effectiveGasPrice: string;
 }
 
-async function readChain({ network: { goerli, accounts } }: Phone) {
+async function readChain({ network: { ethereum, accounts } }: Phone) {
   const owner = accounts[0]?.address ?? '';
   const [block, ether, dollars] = await Promise.all([
-    goerli.request<string>('eth_blockNumber'),
-    goerli.getBalance(owner),
-    goerli.getTokenBalance(owner),
+    ethereum.request<string>('eth_blockNumber'),
+    ethereum.getBalance(owner),
+    ethereum.getTokenBalance(owner),
   ]);
   return { block: Number(block), ether, dollars };
 }
 
 /** What the user has paid for transactions after one block and up to another. */
-async function readPaidFees({ network: { goerli, accounts } }: Phone, after: number, last: number) {
+async function readPaidFees({ network: { ethereum, accounts } }: Phone, after: number, last: number) {
   let fees = 0n;
   for (let number = after + 1; number <= last; number += 1) {
-    const { transactions } = await goerli.request<Block>('eth_getBlockByNumber', [toQuantity(number), true]);
+    const { transactions } = await ethereum.request<Block>('eth_getBlockByNumber', [
+      toQuantity(number),
+      true,
+    ]);
     for (const { hash, from } of transactions) {
       if (from.toLowerCase() !== accounts[0]?.address.toLowerCase()) continue;
-      const receipt = await goerli.request<Receipt>('eth_getTransactionReceipt', [hash]);
+      const receipt = await ethereum.request<Receipt>('eth_getTransactionReceipt', [hash]);
       fees += BigInt(receipt.gasUsed) * BigInt(receipt.effectiveGasPrice);
     }
   }

@@ -2,21 +2,11 @@ import { expect } from 'vitest';
 import type { Phone } from './phone';
 import { find, findButton, findText, recoverIdentity } from './steps';
 
-/** From the landing page to the trading screen, on the one network where the local exchange trades. */
+/** From the landing page to the trading screen. */
 export async function openExchange(phone: Phone): Promise<void> {
   await recoverIdentity(phone);
-  await findText(phone, 'Ethereum').click();
-  await find(phone, 'networkSettings').click();
-  await phone.page.getByRole('switch', { name: 'Show test networks' }).click();
-  await findButton(phone, 'Back').click();
-  await findText(phone, 'Ethereum').click();
-  await findText(phone, 'Test networks').click();
-  await findText(phone, 'Ethereum Goerli Testnet').click();
   await findText(phone, 'Market').click();
   await find(phone, 'confirmTrade').waitFor();
-  // The page of networks has tried them all, and most have no node here.
-  const others = phone.errors.filter((error) => !error.includes('503 (Service Unavailable)'));
-  phone.errors.splice(0, phone.errors.length, ...others);
 }
 
 /** Until the amount to sell has its price. */

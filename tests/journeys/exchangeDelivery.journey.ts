@@ -5,7 +5,7 @@ import { acceptTerms, openExchange, waitForRate } from './exchange';
 import { journey, picture } from './phone';
 import { enterPassword, find, findButton, findText } from './steps';
 
-const BITCOIN_PAYEE = 'tb1qw508d6qejxtdg4y5r3zarvary0c5xw7kxpjzsx';
+const BITCOIN_PAYEE = 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4';
 const BTC = exchangeTokens.find(({ symbol }) => symbol === 'BTC')?.address ?? '';
 
 journey('what was bought is delivered on another chain', async ({ phone }) => {
@@ -28,5 +28,5 @@ journey('what was bought is delivered on another chain', async ({ phone }) => {
   const { coins } = network.state.bitcoin;
   expect(coins).toMatchObject([{ amount: Number(parseUnits(promised, 8)) }]);
   const owner = network.accounts[0]?.address ?? '';
-  await expect.poll(() => network.goerli.getTokenBalance(owner, BTC), { timeout: 10_000 }).toBe(0n);
+  await expect.poll(() => network.ethereum.getTokenBalance(owner, BTC), { timeout: 10_000 }).toBe(0n);
 });

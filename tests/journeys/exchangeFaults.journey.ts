@@ -20,7 +20,7 @@ async function readRefusal(phone: Phone, amount: string, input = 'maker-input'):
 }
 
 journey('no money moves when the exchange refuses, lies or is silent', async ({ phone }) => {
-  const { goerli, accounts, state } = phone.network;
+  const { ethereum, accounts, state } = phone.network;
   const [{ address = '' } = {}] = accounts;
   const { exchange } = state;
   await openExchange(phone);
@@ -28,7 +28,7 @@ journey('no money moves when the exchange refuses, lies or is silent', async ({ 
   await find(phone, 'confirmTrade').click();
   await find(phone, 'agreeToTerms').click();
   await find(phone, 'confirmTerms').click();
-  const before = [await goerli.getBalance(address), await goerli.getTokenBalance(address)];
+  const before = [await ethereum.getBalance(address), await ethereum.getTokenBalance(address)];
 
   expect(await readRefusal(phone, '0.0001')).toContain(NO_OFFER);
 
@@ -62,7 +62,7 @@ journey('no money moves when the exchange refuses, lies or is silent', async ({ 
   await find(phone, 'lamp-ok').waitFor();
 
   expect(state.orders.size).toBe(0);
-  expect([await goerli.getBalance(address), await goerli.getTokenBalance(address)]).toEqual(before);
+  expect([await ethereum.getBalance(address), await ethereum.getTokenBalance(address)]).toEqual(before);
 });
 
 journey(

@@ -53,15 +53,12 @@ async function pairDevice(phone: Phone): Promise<string> {
 }
 
 journey('a hardware wallet trades what its device confirms', async ({ phone }) => {
-  const { device, goerli } = phone.network;
+  const { device, ethereum } = phone.network;
   await openExchange(phone);
   await findText(phone, 'Wallet').click();
   const address = await pairDevice(phone);
-  await goerli.request('anvil_setBalance', [address, toQuantity(parseEther('5'))]);
-  await goerli.mine();
-  await findText(phone, 'Ethereum').click();
-  await findText(phone, 'Test networks').click();
-  await findText(phone, 'Ethereum Goerli Testnet').click();
+  await ethereum.request('anvil_setBalance', [address, toQuantity(parseEther('5'))]);
+  await ethereum.mine();
   await findText(phone, 'Market').click();
 
   await prepareTrade(phone, '1');
@@ -81,5 +78,5 @@ journey('a hardware wallet trades what its device confirms', async ({ phone }) =
   await sign(true, 'Pay: 1 ETH');
   await sign(true, `To: ${address}`);
   await findText(phone, 'Completed').waitFor();
-  expect(await goerli.getTokenBalance(address)).toBeGreaterThanOrEqual(parseUnits(promised, 6));
+  expect(await ethereum.getTokenBalance(address)).toBeGreaterThanOrEqual(parseUnits(promised, 6));
 });

@@ -9,9 +9,9 @@ const BOB = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
 
 const erc20 = new Interface(['function balanceOf(address owner) view returns (uint256)']);
 
-async function readDollars({ network: { goerli, token } }: Phone, owner: string): Promise<bigint> {
+async function readDollars({ network: { ethereum, token } }: Phone, owner: string): Promise<bigint> {
   const data = erc20.encodeFunctionData('balanceOf', [owner]);
-  return BigInt(await goerli.request<string>('eth_call', [{ to: token.address, data }, 'latest']));
+  return BigInt(await ethereum.request<string>('eth_call', [{ to: token.address, data }, 'latest']));
 }
 
 journey('what is bought goes to the payee who was typed last', async ({ phone }) => {
