@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { parseArgs } from 'node:util';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from './network';
+import { giveTestMoney } from './testMoney';
 import { buildWebApp, EXPO_SETTINGS, PROJECT } from './webBuild';
 
 const { values } = parseArgs({
@@ -45,6 +46,7 @@ async function main(): Promise<void> {
     port,
     ...(values.dev && { devServer: `http://localhost:${devPort}` }),
   });
+  await giveTestMoney(network.state);
   if (!values.dev) buildWebApp();
   say(`
   Velmora runs at  ${network.url}

@@ -45,7 +45,7 @@ function toScript(chainType: BitcoinLike, address: string): string {
 /** Gives an address coins out of nothing. */
 export function payBitcoin(state: State, chainType: BitcoinLike, address: string, amount: number): void {
   const txHash = bytesToHex(randomBytes(32));
-  state.bitcoin.coins.push({ txHash, vout: 0, amount, script: toScript(chainType, address) });
+  state.bitcoin.coins.push({ chainType, txHash, vout: 0, amount, script: toScript(chainType, address) });
 }
 
 /** Gives a Bitcoin address tokens out of nothing; the amount is in their smallest unit. */
@@ -77,8 +77,14 @@ function listCoins({ coins }: State['bitcoin'], chainType: BitcoinLike, account:
   const own = watched.length > 0 ? watched : account.addresses.map((address) => ({ address }));
   return own.flatMap(({ address, ...place }) =>
     coins
-      .filter(({ script }) => script === toScript(chainType, address))
-      .map(({ script, ...coin }) => ({ ...coin, ...place, address, scriptPubKey: script, sequence: 0 })),
+      .filter((coin) => coin.chainType === chainType && coin.script === toScript(chainType, address))
+      .map(({ script, chainType: _, ...coin }) => ({
+        ...coin,
+        ...place,
+        address,
+        scriptPubKey: script,
+        sequence: 0,
+      })),
   );
 }
 
@@ -111,7 +117,7 @@ function toAddress(chainType: BitcoinLike, script: string, network: string): str
 /** The account's payments, newest first. */
 function listPayments({ txs }: State['bitcoin'], chainType: BitcoinLike, account: Account) {
   const scripts = listOwnScripts(chainType, account);
-  const isOwn = ({ script }: Coin) => scripts.has(script);
+  const isOwn = (coin: Coin) => coin.chainType === chainType && scripts.has(coin.script);
   return txs
     .flatMap(({ inputs, outputs, ...tx }, rowId) => {
       const isSent = inputs.some(isOwn);

@@ -97,7 +97,9 @@ function spend(state: State, chainType: BitcoinLike, signed: string): string {
   const { coins, sent, txs } = state.bitcoin;
   const raw = decode(signed);
   const spent = raw.inputs.map(({ txid, index }) => {
-    const coin = coins.find(({ txHash, vout }) => txHash === bytesToHex(txid) && vout === index);
+    const coin = coins.find(
+      (one) => one.chainType === chainType && one.txHash === bytesToHex(txid) && one.vout === index,
+    );
     if (!coin) throw refuse('bad-txns-inputs-missingorspent', -25);
     return coin;
   });
@@ -107,6 +109,7 @@ function spend(state: State, chainType: BitcoinLike, signed: string): string {
   const txHash = generateTxHashBySignature(signed);
   const made = raw.outputs.map(
     ({ script, amount }, vout): Coin => ({
+      chainType,
       txHash,
       vout,
       amount: Number(amount),

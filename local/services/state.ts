@@ -1,3 +1,4 @@
+import type { BitcoinLike } from '@/native/keyStore/chains/bitcoinAddress';
 import { version } from '../../package.json';
 import type { CosmosState } from './cosmos';
 import { type EosState, makeEosState } from './eosAccounts';
@@ -28,6 +29,8 @@ export interface Profile {
 
 /** An output of a Bitcoin-like chain that can be spent; the amount is in satoshis. */
 export interface Coin {
+  /** A script means the same on several chains. */
+  chainType: BitcoinLike;
   txHash: string;
   vout: number;
   amount: number;
