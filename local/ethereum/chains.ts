@@ -23,7 +23,7 @@ import ZkSync from './ZkSync.json';
 
 export const TEST_PHRASE = `${'test '.repeat(11)}junk`;
 
-const CHAIN_IDS = { ethereum: 1, goerli: 5, bnb: 56, optimism: 10 };
+const CHAIN_IDS = { ethereum: 1, goerli: 5, bnb: 56, optimism: 10, shop: 42 };
 const BLOCK_TIME_MS = 2000;
 const BASE_FEE = 12_000_000_000;
 const TOKEN_SUPPLY = 1_000_000_000_000n;
@@ -73,6 +73,8 @@ export interface Chains {
   bnb: EthereumChain;
   /** Chain id 10, whose transactions also pay for being published on layer 1. */
   optimism: EthereumChain;
+  /** Chain id 42, which the app learns of from the shop's page alone. */
+  shop: EthereumChain;
 }
 
 export interface EthereumChains extends Chains {
@@ -329,6 +331,7 @@ export function openChains(): EthereumChains {
     goerli: openChain('goerli', placeStaking(GOERLI_CONTRACT_ADDRESS)),
     bnb: openChain('bnb'),
     optimism: openChain('optimism', setUpLayer1Fee),
+    shop: openChain('shop'),
   };
   return {
     ...chains,

@@ -1,3 +1,4 @@
+import { accounts } from '../ethereum/chains';
 import type { MakeService } from './service';
 
 const page = (title: string, body: string) => `<!doctype html>
@@ -46,7 +47,7 @@ export const sites: MakeService = () => ({
 const PROVIDER_TEST = `
 <button onclick="call('eth_requestAccounts')">Connect</button>
 <button onclick="call('personal_sign', account => ['0x48656c6c6f', account])">Sign "Hello"</button>
-<button onclick="call('eth_sendTransaction', from => [{ from, to: from, value: '0x1' }])">Send 1 wei to myself</button>
+<button onclick="call('eth_sendTransaction', from => [{ from, to: '${accounts[1]?.address}', value: '0x1' }])">Send 1 wei</button>
 <pre id="answer"></pre>
 <script>
   async function call(method, toParams) {

@@ -22,13 +22,13 @@ export type TokenEntry = ReturnType<typeof makeEntry>;
 export type AccountToken = TokenEntry & { balance: string; associated: boolean };
 
 /** Where the exchange trades. */
-const EXCHANGE_CHAIN = 5;
+const EXCHANGE_CHAIN = 1;
 
 const toChainId = (id: string | number) => Number(String(id).replace('eip155:', ''));
 
 /** The chain that a CAIP-2 id or a chain id names, if it runs here. */
-export const findChain = ({ ethereum, goerli, bnb, optimism }: EthereumChains, id: string | number) =>
-  [ethereum, goerli, bnb, optimism].find((chain) => chain.chainId === toChainId(id));
+export const findChain = ({ ethereum, goerli, bnb, optimism, shop }: EthereumChains, id: string | number) =>
+  [ethereum, goerli, bnb, optimism, shop].find((chain) => chain.chainId === toChainId(id));
 
 function makeCoin(url: string, { chainId }: EthereumChain) {
   const symbol = getNativeSymbol(`eip155:${chainId}`) ?? '';

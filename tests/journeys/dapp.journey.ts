@@ -43,11 +43,6 @@ journey(
     await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
     await expectText(/^failed: 4001/);
 
-    await phone.answer('https://rpc.shop.example/**', (route) => {
-      const { id } = JSON.parse(route.request().postData() ?? '{}');
-      const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
-      return route.fulfill({ headers, json: { jsonrpc: '2.0', id, result: '0x2a' } });
-    });
     await press('Add a network');
     await findText(phone, 'Shop network').waitFor();
     await picture(phone.page, 'dapp-add-network');

@@ -52,7 +52,7 @@ const actions = {
         {
           chainId: '0x2a',
           chainName: 'Shop network',
-          rpcUrls: ['https://rpc.shop.example'],
+          rpcUrls: [`http://127.0.0.1:${location.port}/nodes/eip155-42`],
           nativeCurrency: { name: 'Shop', symbol: 'SHOP', decimals: 18 },
         },
       ],

@@ -38,11 +38,12 @@ export const selectDefaultNetworkByChain = newSelector(
   findDefaultNetwork,
 );
 
-/** A build may name the kind of network that EVM wallets begin on. */
+/** The kind of network that EVM wallets begin on, which a build may name. */
+export const getEthereumKind = (env: string): NetworkKind =>
+  setting('ETHEREUM_NETWORK_KIND', getNetworkTypeByEnv(env)) as NetworkKind;
+
 const getDefaultKind = (chainType: ChainType | undefined, env: string): NetworkKind =>
-  isEthereum(chainType)
-    ? (setting('ETHEREUM_NETWORK_KIND', getNetworkTypeByEnv(env)) as NetworkKind)
-    : getNetworkTypeByEnv(env);
+  isEthereum(chainType) ? getEthereumKind(env) : getNetworkTypeByEnv(env);
 
 /** The default network of a chain in the selected environment, or in the given one. */
 export const selectDefaultNetworkByEnv = newSelector(
