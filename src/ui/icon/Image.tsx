@@ -22,6 +22,12 @@ const FITS: Record<string, ImageContentFit> = { stretch: 'fill', center: 'none',
 export const isIcon = (source: unknown): source is IconSource =>
   typeof source === 'object' && source !== null && 'uri' in source && 'width' in source && 'height' in source;
 
+/** Icons and packaged pictures have none. */
+function getWebAddress(source: ImageSource): string | undefined {
+  const address = typeof source === 'object' && !isIcon(source) ? source?.uri : source;
+  return typeof address === 'string' && /^https?:/i.test(address) ? address : undefined;
+}
+
 /** Draws a picture as the platform's image does; an icon without a size of its own style keeps its own. */
 export function Image({
   source,
@@ -49,6 +55,8 @@ export function Image({
       draggable={false}
       {...rest}
       source={source}
+      // Else the picture before would stay until the next one has come, and when it fails.
+      recyclingKey={getWebAddress(source)}
       style={[ownSize, box]}
       tintColor={tintColor ?? (styleTint as string | undefined)}
       contentFit={
