@@ -10,8 +10,12 @@ import { WEB_FONT } from './webFont';
 const READ_INTERVAL_MS = 150;
 const LARGEST_SIDE = 1000;
 
-/** Large, and of no use before the camera runs. */
+const RETRY_MS = 1000;
+
+/** Large, and of no use before the camera runs. A load that fails can be tried again. */
 const loadDecoder = () => import('./codeDecoder');
+
+const tellOffline = () => showShortToast(platformText('network_error'));
 
 const hasNoCamera = (error: unknown) =>
   !navigator.mediaDevices || (error instanceof DOMException && error.name === 'NotFoundError');
@@ -74,10 +78,6 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
   report.current = onRead;
 
   useEffect(() => {
-    void loadDecoder().then((decoder) => setDecode(() => decoder.decodePicture));
-  }, []);
-
-  useEffect(() => {
     let left = false;
     let started: MediaStream | undefined;
     startCamera().then(
@@ -95,6 +95,27 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
       if (started) stopCamera(started);
     };
   }, []);
+
+  useEffect(() => {
+    if (!stream) return;
+    let left = false;
+    let timer: ReturnType<typeof setTimeout>;
+    const load = async (tell?: () => void) => {
+      try {
+        const { decodePicture } = await loadDecoder();
+        setDecode(() => decodePicture);
+      } catch {
+        if (left) return;
+        tell?.();
+        timer = setTimeout(load, RETRY_MS);
+      }
+    };
+    void load(tellOffline);
+    return () => {
+      left = true;
+      clearTimeout(timer);
+    };
+  }, [stream]);
 
   useEffect(() => {
     const element = video.current;
@@ -121,6 +142,8 @@ export function CodeReader({ onRead, torch = false, style }: CodeReaderProps) {
     const [file] = event.target.files ?? [];
     event.target.value = '';
     if (!file) return;
+    const decoder = await loadDecoder().catch(() => undefined);
+    if (!decoder) return tellOffline();
     const address = URL.createObjectURL(file);
     const text = await readCodeFromImage(address).catch(() => null);
     URL.revokeObjectURL(address);

@@ -1,3 +1,9 @@
+/** What this folder's modules load at their first use: reading codes and taking pictures of views. */
+export const platformParts: (() => Promise<unknown>)[] = [
+  () => import('html2canvas-pro'),
+  () => import('./codeDecoder'),
+];
+
 const idle = () =>
   new Promise<unknown>((resolve) => {
     // Safari lacks the first.

@@ -1,6 +1,6 @@
 import { getEnabledLockScreen } from '@/app/lifecycle/lifecycle';
 import { loadKeyStore } from '@/native';
-import { loadWhileIdle } from '@/platform/laterScripts';
+import { loadWhileIdle, platformParts } from '@/platform/laterScripts';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { loadScreen } from './lazyScreen';
 import { ROUTES } from './routes';
@@ -17,4 +17,6 @@ export const loadOtherScreens = (): Promise<void> =>
   loadWhileIdle([
     loadKeyStore,
     ...[...Object.values(ROUTES), ...Object.values(SHEETS)].map((screen) => () => loadScreen(screen)),
+    () => import('@/ui/form/passwordStrength'),
+    ...platformParts,
   ]);
