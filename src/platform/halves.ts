@@ -22,6 +22,8 @@ import type * as exceptionsNative from './exceptions.native';
 import type * as exceptionsWeb from './exceptions.web';
 import type * as imagePickerNative from './imagePicker.native';
 import type * as imagePickerWeb from './imagePicker.web';
+import type * as inertNative from './inert.native';
+import type * as inertWeb from './inert.web';
 import type * as keyValueStorageNative from './keyValueStorage.native';
 import type * as keyValueStorageWeb from './keyValueStorage.web';
 import type * as laterScriptsNative from './laterScripts.native';
@@ -67,6 +69,7 @@ export type Halves = [
   Same<typeof deviceInfoNative, typeof deviceInfoWeb>,
   Same<typeof exceptionsNative, typeof exceptionsWeb>,
   Same<typeof imagePickerNative, typeof imagePickerWeb>,
+  Same<typeof inertNative, typeof inertWeb>,
   Same<typeof keyValueStorageNative, typeof keyValueStorageWeb>,
   Same<typeof laterScriptsNative, typeof laterScriptsWeb>,
   Same<typeof linkingNative, typeof linkingWeb>,

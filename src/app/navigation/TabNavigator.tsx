@@ -1,12 +1,15 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { Platform } from 'react-native';
+import { useNavigationState } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { Platform, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
+import { useInert } from '@/platform/inert';
 import { track } from '@/services/analytics/analytics';
 import { selectUnreadNotifications } from '@/services/notifications/selectors';
 import { selectIsInReview } from '@/store/reviewFlag';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
-import { color, size } from '@/ui/style';
+import { color, StyleSheet, size } from '@/ui/style';
 import { ROUTES } from './routes';
 import { getConfigItemOfTabbarKeyboardHide, getTabOptions } from './tabs';
 
@@ -26,6 +29,21 @@ const getOptions = (): BottomTabNavigationOptions => ({
   tabBarHideOnKeyboard: getConfigItemOfTabbarKeyboardHide(),
 });
 
+interface TabPageProps {
+  routeKey: string;
+  children: ReactNode;
+}
+
+/** The pages of the other tabs stay drawn beneath. */
+function TabPage({ routeKey, children }: TabPageProps) {
+  const isSelected = useNavigationState(({ routes, index }) => routes[index]?.key === routeKey);
+  return (
+    <View ref={useInert(!isSelected)} style={styles.page}>
+      {children}
+    </View>
+  );
+}
+
 const reportPress = (event: string) => ({ tabPress: () => track(event) });
 
 /** The four tabs of the main screen; the market is missing while the version is in review. */
@@ -34,7 +52,12 @@ export function TabNavigator() {
   const unreadCount = useSelector(selectUnreadNotifications).length;
 
   return (
-    <Tab.Navigator initialRouteName={AssetsTab} backBehavior="none" screenOptions={getOptions()}>
+    <Tab.Navigator
+      initialRouteName={AssetsTab}
+      backBehavior="none"
+      screenOptions={getOptions()}
+      screenLayout={({ route, children }) => <TabPage routeKey={route.key}>{children}</TabPage>}
+    >
       <Tab.Screen
         name={AssetsTab}
         component={ROUTES.Assets}
@@ -64,3 +87,5 @@ export function TabNavigator() {
     </Tab.Navigator>
   );
 }
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -8,6 +8,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useInert } from '@/platform/inert';
+import { useArrowKeys } from './arrowKeys';
 
 interface Props {
   index: number;
@@ -34,6 +36,18 @@ const snapPoints = {
   center: { scrollSnapAlign: 'center', scrollSnapStop: 'always' } as ViewStyle,
   start: { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle,
 };
+
+interface PageProps {
+  isHidden: boolean;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+const Page = ({ isHidden, style, children }: PageProps) => (
+  <View ref={useInert(isHidden)} style={style}>
+    {children}
+  </View>
+);
 
 /** Pages side by side, changed by a swipe or by `index`. */
 export function Pager({
@@ -75,6 +89,15 @@ export function Pager({
     scroller.current?.scrollTo({ x: current.page * pageWidth, animated: false });
   };
 
+  // Where the next page looks in, its content is in use too.
+  const hasChosenPage = align === 'center';
+  useArrowKeys(scroller, (step) => {
+    const next = index + step;
+    const canStep = hasChosenPage && swipeEnabled && next >= 0 && next < Children.count(children);
+    if (canStep) onIndexChange(next);
+    return canStep;
+  });
+
   return (
     <ScrollView
       ref={scroller}
@@ -91,8 +114,10 @@ export function Pager({
       contentContainerStyle={align === 'center' ? { paddingHorizontal: room / 2 } : { paddingRight: room }}
       style={[snapping, style]}
     >
-      {Children.map(children, (page) => (
-        <View style={[{ width: pageWidth }, snapPoints[align]]}>{page}</View>
+      {Children.map(children, (page, place) => (
+        <Page isHidden={hasChosenPage && place !== index} style={[{ width: pageWidth }, snapPoints[align]]}>
+          {page}
+        </Page>
       ))}
     </ScrollView>
   );

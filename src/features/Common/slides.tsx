@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Animated } from 'react-native';
+import { useInert } from '@/platform/inert';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { size } from '@/ui/style';
 
@@ -58,7 +59,7 @@ export function Slide({ index, count, length, direction, position, isShown, chil
   }, [index, count, position, length, direction]);
 
   return (
-    <Animated.View aria-hidden={!isShown} style={[size.absoluteFillObject, place]}>
+    <Animated.View ref={useInert(!isShown)} aria-hidden={!isShown} style={[size.absoluteFillObject, place]}>
       {children}
     </Animated.View>
   );
