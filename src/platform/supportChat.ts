@@ -4,8 +4,10 @@ import { setting } from './settings';
 let widget = '';
 let fields: Record<string, string> = {};
 
+const getPage = () => setting('SUPPORT_CHAT_URL', '');
+
 function showChat() {
-  const page = setting('SUPPORT_CHAT_URL', '');
+  const page = getPage();
   if (!page) return;
   const address = new URL(page);
   address.searchParams.set('widget', widget);
@@ -16,6 +18,7 @@ function showChat() {
 
 /** The support chat: the page SUPPORT_CHAT_URL of the build; nothing in a build without one. */
 export const Beacon = {
+  isSetUp: (): boolean => getPage() !== '',
   init(widgetId: string): void {
     widget = widgetId;
     fields = {};

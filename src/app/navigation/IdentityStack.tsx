@@ -22,6 +22,7 @@ const screens: Record<string, RouteComponent> = {
   ExportMnemonic: ROUTES.ExportMnemonic,
   MnemonicValid: ROUTES.MnemonicValid,
   Language: ROUTES.Language,
+  Feedback: ROUTES.Feedback,
   FullScreenVideo: ROUTES.FullScreenVideo,
   IdentityWalletDerive: ROUTES.IdentityWalletDerive,
 };

@@ -4,7 +4,12 @@ import * as pages from '@/services/support/pages';
 import { setLocale } from '@/store/deviceActions';
 import { dispatch } from '@/store/storeAccessor';
 
-const app = vi.hoisted(() => ({ opened: [] as unknown[], alerts: [] as unknown[], chat: [] as unknown[] }));
+const app = vi.hoisted(() => ({
+  opened: [] as unknown[],
+  alerts: [] as unknown[],
+  chat: [] as unknown[],
+  hasChat: true,
+}));
 
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: object) => app.opened.push(target) },
@@ -20,6 +25,7 @@ vi.mock('@/platform/settings', () => ({
 }));
 vi.mock('@/platform/supportChat', () => ({
   Beacon: {
+    isSetUp: () => app.hasChat,
     init: (id: string) => app.chat.push(id),
     open: () => app.chat.push('open'),
     identify: (fields: Record<string, string>) => app.chat.push(fields['Wallet-Address']),
@@ -27,7 +33,7 @@ vi.mock('@/platform/supportChat', () => ({
 }));
 
 beforeEach(() => {
-  Object.assign(app, { opened: [], alerts: [], chat: [] });
+  Object.assign(app, { opened: [], alerts: [], chat: [], hasChat: true });
   startStore();
   dispatch(setLocale('en-US'));
 });
@@ -94,9 +100,13 @@ it('tells when a token has no profile, and warns of a risky one', () => {
   expect(app.opened).toEqual([page('https://help/hc/en-us/articles/360039457914', 't:help_center')]);
 });
 
-it('opens the support chat of the product in the language of the user', () => {
+it('opens the support chat of the product in the language of the user, or the form where there is none', () => {
   pages.toFeedback();
   dispatch(setLocale('zh-CN'));
   pages.toFeedback({ isQuandrel: true, currentAddress: '0x1' });
   expect(app.chat).toEqual(['SUPPORT_CHAT_APP_EN', 'open', '', 'SUPPORT_CHAT_EXCHANGE_ZH', 'open', '0x1']);
+
+  Object.assign(app, { chat: [], hasChat: false });
+  pages.toFeedback({ isQuandrel: true });
+  expect([app.chat, app.opened]).toEqual([[], [{ screen: 'Feedback' }]]);
 });

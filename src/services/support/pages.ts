@@ -100,10 +100,17 @@ export function goTokenProfile(token: ProfileToken, network: ProfileNetwork): bo
   return true;
 }
 
-// Support chat
+// Support
 
-/** Opens the support chat of the app, or that of the exchange, and tells it who asks. */
+/**
+ * Opens the support chat of the app, or that of the exchange, and tells it who asks. Without a chat the user
+ * writes to the help desk.
+ */
 export function toFeedback({ isQuandrel = false, currentAddress = '' } = {}): void {
+  if (!Beacon.isSetUp()) {
+    NavigationService.navigate({ screen: 'Feedback' });
+    return;
+  }
   Beacon.init(chatWidgets[isQuandrel ? 'exchange' : 'app'][getLanguage()]);
   Beacon.open();
   Beacon.identify(getUserPortrait(currentAddress));
