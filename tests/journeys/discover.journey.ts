@@ -8,11 +8,7 @@ const ACCOUNT = /^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266/i;
 const findDapp = ({ page }: Phone, name: string) =>
   page.getByTestId('dapp').filter({ hasText: name, visible: true }).first();
 
-/** Sites of the local network have no secure address, which the app warns of. */
-async function passWarning(phone: Phone): Promise<void> {
-  await find(phone, 'riskContinue').click();
-  await readSite(phone).frame.getByRole('heading', { name: 'Shop' }).waitFor();
-}
+const waitForShop = (phone: Phone) => readSite(phone).frame.getByRole('heading', { name: 'Shop' }).waitFor();
 
 async function connect(phone: Phone, isAsked: boolean): Promise<void> {
   const { frame, press } = readSite(phone);
@@ -52,10 +48,7 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'category-1').getByTestId('allDapps').click();
   await findButton(phone, 'Address Book').waitFor();
   await findDapp(phone, 'Corner Shop').click();
-  await picture(phone.page, 'discover-warning');
-  await find(phone, 'riskBack').click();
-  await findDapp(phone, 'Corner Shop').click();
-  await passWarning(phone);
+  await waitForShop(phone);
   await connect(phone, true);
   await find(phone, 'webViewMenu').click();
   await picture(phone.page, 'discover-menu');
@@ -67,12 +60,12 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'searchDapps').click();
   await find(phone, 'dappKeyword').fill('shop');
   await findDapp(phone, 'Corner Shop').click();
-  await passWarning(phone);
+  await waitForShop(phone);
   await closePage(phone);
   const address = `http://shop.localhost:${new URL(phone.network.url).port}/`;
   await find(phone, 'dappKeyword').fill(address);
   await find(phone, 'dappKeyword').press('Enter');
-  await passWarning(phone);
+  await waitForShop(phone);
   await closePage(phone);
 
   // After a restart it is among the favourites, and may still see the account.
@@ -80,7 +73,7 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'TabBrowser').click();
   await picture(phone.page, 'discover-favourites');
   await findDapp(phone, 'Corner Shop').click();
-  await passWarning(phone);
+  await waitForShop(phone);
   await connect(phone, false);
   await closePage(phone);
 
@@ -89,7 +82,7 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'promptConfirm').click();
   await find(phone, 'navBack').click();
   await findDapp(phone, 'Corner Shop').click();
-  await passWarning(phone);
+  await waitForShop(phone);
   await connect(phone, true);
   await closePage(phone);
 
@@ -100,7 +93,7 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await find(phone, 'privacyMode').click();
   await find(phone, 'navBack').click();
   await findDapp(phone, 'Corner Shop').click();
-  await passWarning(phone);
+  await waitForShop(phone);
   const known = await readSite(phone)
     .frame.locator('body')
     .evaluate(
@@ -118,7 +111,6 @@ journey('a DApp is found, kept and opened again, and sees what the user allows',
   await findDapp(phone, 'Energy Pool').click();
   await picture(phone.page, 'discover-switch');
   await phone.page.getByText('TRX', { exact: true }).filter({ visible: true }).last().click();
-  await find(phone, 'riskContinue').click();
   await closePage(phone);
   await find(phone, 'TabAssets').click();
   await findText(phone, 'TRX').waitFor();

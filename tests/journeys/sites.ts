@@ -30,8 +30,6 @@ export function readSite(phone: Phone) {
 export async function openSite(phone: Phone, site: string) {
   const { page, network } = phone;
   await phone.openLink(`http://${site}.localhost:${new URL(network.url).port}/`);
-  // The local network's sites have no certificates.
-  await find(phone, 'riskContinue').click();
   await page.getByTestId('loadingCard').waitFor({ state: 'detached' });
   return readSite(phone);
 }

@@ -9,7 +9,12 @@ vi.mock('@/store/localData/ownSites', () => ({
   isSelfSite: (url: string) => new URL(url).hostname === 'own.example',
 }));
 vi.mock('@/store/dapps/dappSelectors', () => ({
-  selectBlacklist: () => ({ 'Bad.example': 'BLOCK', 'odd.example': 'WARNING', 'app.odd.example': 'BLOCK' }),
+  selectBlacklist: () => ({
+    'Bad.example': 'BLOCK',
+    'odd.example': 'WARNING',
+    'app.odd.example': 'BLOCK',
+    'bad.localhost': 'BLOCK',
+  }),
 }));
 
 beforeEach(() => {
@@ -50,6 +55,17 @@ test.each([
   ['https://notbad.example/', undefined],
   ['https://app.odd.example/', 'WARNING'],
   ['http://shop.example/', 'NO_HTTPS'],
+  ['http://localhost:4600/', undefined],
+  ['http://shop.LOCALHOST/', undefined],
+  ['http://127.0.0.1/', undefined],
+  ['http://[::1]:80/', undefined],
+  ['http://bad.localhost/', 'BLOCK'],
+  // Others can own names that only look like this device.
+  ['http://localhost.example/', 'NO_HTTPS'],
+  ['http://mylocalhost/', 'NO_HTTPS'],
+  ['http://127.0.0.1.example/', 'NO_HTTPS'],
+  ['http://localhost@shop.example/', 'NO_HTTPS'],
+  ['http://192.168.0.1/', 'NO_HTTPS'],
 ])('%s has the risk %s', (url, risk) => {
   expect(getRiskLevelFromURL(url)).toBe(risk);
 });

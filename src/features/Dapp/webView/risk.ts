@@ -1,6 +1,7 @@
 import { is } from '@/base/is';
 import { getHostFromUrl, shortenAddress } from '@/base/url';
 import { t } from '@/i18n/translate';
+import { isOnThisDevice } from '@/platform/thisDevice';
 import { selectBlacklist } from '@/store/dapps/dappSelectors';
 import type { DappRisk } from '@/store/localData/dappStates';
 
@@ -20,7 +21,7 @@ export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
     if (risk === 'BLOCK' || risk === 'WARNING') return risk;
     if (risk) break;
   }
-  return is.http(url) ? 'NO_HTTPS' : undefined;
+  return is.http(url) && !isOnThisDevice(url) ? 'NO_HTTPS' : undefined;
 }
 
 /** Whether a page may go to the address; `tell` has the user hear why not. */
