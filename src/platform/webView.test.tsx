@@ -22,3 +22,25 @@ test('a framed page leads to web pages alone: other addresses would run with the
     expect.objectContaining({ url: 'https://page.example/' }),
   );
 });
+
+test.each([
+  ['a site of this device that takes no script', 'http://shop.localhost/', true],
+  ['any other site while the device is offline', 'https://shop.example/', false],
+])('%s is told to be out of reach', async (_, uri, onLine) => {
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new TypeError('Failed to fetch')));
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(onLine);
+  const onError = vi.fn();
+  const view = render(<WebView source={{ uri }} onMessage={() => {}} onError={onError} />);
+  await waitFor(() => expect(onError).toHaveBeenCalledOnce());
+  expect(view.container.querySelector('iframe')).toBeNull();
+
+  // A failed request alone proves nothing.
+  online.mockReturnValue(true);
+  view.rerender(
+    <WebView source={{ uri: 'https://other.example/' }} onMessage={() => {}} onError={onError} />,
+  );
+  await waitFor(() => expect(view.container.querySelector('iframe')).not.toBeNull());
+  expect(onError).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
+  online.mockRestore();
+});

@@ -2,6 +2,7 @@ import { type IframeHTMLAttributes, useEffect, useImperativeHandle, useRef, useS
 import { StyleSheet, View } from 'react-native';
 import { randomUUID } from './randomBytes';
 import { isLocalSite, leaveScript } from './siteFrame';
+import { isOnThisDevice } from './thisDevice';
 import { makeSiteBridge, type PageReport, preparePage } from './webViewPage';
 import type { WebViewComponentProps, WebViewNavigation } from './webViewTypes';
 
@@ -62,6 +63,12 @@ function placeAfterRefusal({ history, index, visit }: Place, isRedirect: boolean
 
 const isSamePage = (one: string, other: string) =>
   one === other || (URL.canParse(one) && URL.canParse(other) && new URL(one).href === new URL(other).href);
+
+/** What is certain not to come, in the browser's own words. Many sites refuse a `fetch` and show in a frame. */
+const FAILURES = {
+  offline: { description: 'net::ERR_INTERNET_DISCONNECTED', code: -106 },
+  unreachable: { description: 'net::ERR_CONNECTION_FAILED', code: -104 },
+};
 
 const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : '');
 
@@ -155,11 +162,28 @@ export function WebView(props: WebViewComponentProps) {
     onLoadStart?.(eventOf(navigation));
     latest.current.onNavigationStateChange?.(navigation);
 
+    const fail = (failure: (typeof FAILURES)[keyof typeof FAILURES]) => {
+      if (left) return;
+      setFrame(undefined);
+      const { onLoadProgress, onError, onLoadEnd } = latest.current;
+      const event = eventOf<never>({ ...makeEvent.current(false), ...failure, progress: 1 });
+      onLoadProgress?.(event);
+      onError?.(event);
+      onLoadEnd?.(event);
+    };
+
     const load = async () => {
       if (html === undefined && isLocalSite(url)) {
-        await leaveScript(url, frameName, latestSiteScript.current).catch(() => {});
+        try {
+          await leaveScript(url, frameName, latestSiteScript.current);
+        } catch {
+          return fail(FAILURES.unreachable);
+        }
         if (!left) setFrame({ visit, content: { ...plainFrame(url), name: frameName } });
         return;
+      }
+      if (html === undefined && isWebAddress(url) && !navigator.onLine && !isOnThisDevice(url)) {
+        return fail(FAILURES.offline);
       }
       const page = html === undefined ? needsBridge && url && (await fetchPage(url)) : { html, url: baseUrl };
       if (left) return;

@@ -134,11 +134,13 @@ function Browser({ navigation, route, ...params }: Props) {
     );
   }
 
+  const pageHost = getHostFromUrl(page.url);
+  const shownTitle = page.title || pageHost;
   const headerElement = (
-    <HeaderBoundary title={page.title}>
+    <HeaderBoundary title={shownTitle}>
       <WebViewHeader
         ref={header}
-        title={page.title}
+        title={shownTitle}
         canGoBack={page.canGoBack}
         goBack={screen.goBack}
         close={screen.close}
@@ -155,7 +157,6 @@ function Browser({ navigation, route, ...params }: Props) {
     );
   }
 
-  const pageHost = getHostFromUrl(page.url);
   const isCompatible = isAlwaysInjected || (Boolean(needInjectWeb3) && pageHost === browser.originHost);
   const background = PagePreloadOptions.colorPipe(options.bbg);
   const isReady = load && tronLibrary !== undefined && debugConsole !== undefined;
