@@ -44,7 +44,7 @@ function Content({ route }: Props) {
     <UnexpectedSheet>
       <View style={[styles.sheet, { paddingBottom: offset + Math.max(bottomInset, MARGIN) }]}>
         <Text accessibilityRole="header" style={styles.title}>
-          {t('request_allowance')}
+          {t('permission_request')}
         </Text>
         <View style={styles.card}>
           <Image source={logo} style={styles.logo} />
