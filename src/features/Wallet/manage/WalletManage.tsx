@@ -8,6 +8,7 @@ import { getShownName } from '@/features/Identity/identityName';
 import { LinkRow, MissingBackup } from '@/features/Identity/identityRows';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { selectBiometricMode } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
@@ -114,6 +115,7 @@ function Content({ wallet, page }: Props) {
   const { id: walletId, chainType, source } = wallet;
   const isOfIdentity = isIdentityWallet(source);
   const { backup, others } = getExports(wallet);
+  const hasBiometry = Boolean(useSelector(selectBiometricMode)) || Boolean(wallet.enableDK);
   const hasStaking =
     isEthereum(chainType) && isEthereumMainnetOrEthereumGoerli(selectNetworkByWallet(wallet).caip2);
 
@@ -139,7 +141,7 @@ function Content({ wallet, page }: Props) {
                 onPress={() => startExport(backup, wallet, page)}
               />
             ),
-            isSupportBiometryAuth(walletId) && (
+            hasBiometry && isSupportBiometryAuth(walletId) && (
               <SettingItem
                 testID="biometry"
                 title={t('biometry_auth_setting')}
