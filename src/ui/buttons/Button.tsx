@@ -92,7 +92,7 @@ export function Button({
           pressed && Platform.OS !== 'android' && { opacity: activeOpacity },
         ]}
       >
-        {loading && <Loading color={colors.white} style={buttonStyle.spinner} />}
+        {loading && <Loading color={colors.t13} style={buttonStyle.spinner} />}
         <Text
           numberOfLines={size === 'small' ? 1 : 2}
           style={[

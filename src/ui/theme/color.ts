@@ -100,7 +100,7 @@ export const color = {
   blockUnderlayColor: 'rgba(25, 28, 30, 0.8)',
   promptColor: '#fed601',
   shallowBlue: 'rgba(9, 141, 230, 0.1)',
-  stakingETH2: '#72C8DC',
+  stakingETH2: '#16819A',
   warningToken: '#FCBA00',
   riskToken: '#EC5D5D',
   highRiskToken: '#B02B11',
