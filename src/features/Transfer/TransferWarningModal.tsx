@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { eventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
 import { t } from '@/i18n/translate';
@@ -80,6 +80,7 @@ const Rule = ({ source, text }: { source: ImageSource; text: string }) => (
 export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle> }) {
   const [isVisible, setIsVisible] = useState(false);
   const { seconds, start } = useReadingTime();
+  const { height } = useWindowDimensions();
   const process = useAnswers();
 
   useImperativeHandle(ref, () => ({
@@ -117,7 +118,7 @@ export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle>
       onDecline={close}
       accessibilityLabel={t('transfer_warning_title')}
     >
-      <View style={[styles.sheet, { height: size.windowHeight * SHARE_OF_SCREEN }]}>
+      <View style={[styles.sheet, { height: height * SHARE_OF_SCREEN }]}>
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('close')}

@@ -53,7 +53,6 @@ export function ShareImageView({ visible, title, Content, onCancel, isLayer2Styl
     <Modal
       isVisible={visible}
       position="bottom"
-      coverScreen={!isLayer2}
       backdropPressToClose={false}
       swipeToClose={false}
       backButtonClose={false}

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { useIsKeyboardOpen } from '@/features/Common/keyboard';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -51,7 +52,8 @@ export interface FillTotalTipProps {
  * which stays clear of the keyboard.
  */
 export function FillTotalTip({ focused, disableFillTotal = false, onFill, onDismiss }: FillTotalTipProps) {
-  if (!focused) return null;
+  const isKeyboardOpen = useIsKeyboardOpen();
+  if (!focused || (disableFillTotal && !isKeyboardOpen)) return null;
   return (
     <View style={styles.bar}>
       {disableFillTotal ? null : (
