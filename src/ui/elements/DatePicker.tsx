@@ -20,7 +20,14 @@ interface Props extends ViewProps {
 }
 
 const YEARS_AROUND = 50;
-const NAMES = { year: 'year', month: 'month', date: 'day', hour: 'hour', minute: 'minute', half: 'time' };
+const NAMES = {
+  year: 'year_wheel',
+  month: 'month_wheel',
+  date: 'day',
+  hour: 'hour',
+  minute: 'minute',
+  half: 'time',
+};
 
 /** Wheels for a date and a time. */
 export const DatePicker = memo(function DatePicker({

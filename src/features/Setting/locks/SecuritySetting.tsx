@@ -21,14 +21,13 @@ const failures: Partial<Record<string, string>> = {
   PasscodeNotSet: 'passcode_not_set',
 };
 
-/** Asks before a lock is switched off. */
-const askToDisable = (question: string, keep: () => void, disable: () => void) =>
+/** Asks before a lock is switched off. Until then its switch stays on. */
+const askToDisable = (question: string, disable: () => void) =>
   showAlert('', t(question), [
-    { text: t('cancel'), style: 'cancel', onPress: keep },
+    { text: t('cancel'), style: 'cancel' },
     { text: t('confirm'), onPress: disable },
   ]);
 
-/** The switch moves at once; the lock itself changes after the check or the answer. */
 export function TouchIDSetting() {
   const [isOn, setIsOn] = useState(selectEnabledTouchID);
   const isAsking = useRef(false);
@@ -51,17 +50,10 @@ export function TouchIDSetting() {
     isAsking.current = false;
   };
 
-  const confirmDisableTouchID = () =>
-    askToDisable(
-      'disable_fingerprint',
-      () => setIsOn(true),
-      () => store(false),
-    );
-
   const handleToggleTouchID = (next: boolean) => {
-    setIsOn(next);
-    if (next) void confirmEnableTouchID();
-    else confirmDisableTouchID();
+    if (!next) return askToDisable('disable_fingerprint', () => store(false));
+    setIsOn(true);
+    void confirmEnableTouchID();
   };
 
   return (
@@ -87,20 +79,18 @@ export function GestureSetting() {
     Toast.info(t('set_success'));
   };
 
+  const disableGesture = () => {
+    setIsOn(false);
+    toggleGesture('');
+  };
+
   const handleToggleGesture = (next: boolean) => {
-    setIsOn(next);
-    if (next) {
-      NavigationService.navigate({
-        screen: 'GesturePassword',
-        passProps: { handleSuccess: confirmEnableGesture, handleCancel: () => setIsOn(false) },
-      });
-      return;
-    }
-    askToDisable(
-      'disable_gesture',
-      () => setIsOn(true),
-      () => toggleGesture(''),
-    );
+    if (!next) return askToDisable('disable_gesture', disableGesture);
+    setIsOn(true);
+    NavigationService.navigate({
+      screen: 'GesturePassword',
+      passProps: { handleSuccess: confirmEnableGesture, handleCancel: () => setIsOn(false) },
+    });
   };
 
   return (
