@@ -2,7 +2,7 @@ import { parseEther, parseUnits, toQuantity } from 'ethers';
 import { expect } from 'vitest';
 import { openExchange, waitForRate } from './exchange';
 import { journey, type Phone, picture } from './phone';
-import { enterPassword, find, findButton, findText, readTables } from './steps';
+import { enterPassword, find, findButton, findText, findToken, readTables } from './steps';
 
 /** From an amount of ether to the sheet that shows the offer. */
 async function prepareTrade(phone: Phone, amount: string): Promise<void> {
@@ -59,6 +59,7 @@ journey('a hardware wallet trades what its device confirms', async ({ phone }) =
   const address = await pairDevice(phone);
   await ethereum.request('anvil_setBalance', [address, toQuantity(parseEther('5'))]);
   await ethereum.mine();
+  await findToken(phone, 'ETH').filter({ hasText: '5' }).waitFor();
   await findText(phone, 'Market').click();
 
   await prepareTrade(phone, '1');
