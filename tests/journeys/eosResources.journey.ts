@@ -86,7 +86,7 @@ journey('an account buys RAM, stakes, takes a stake back and claims it when it i
   // What is given away is gone: another receiver without that choice only borrows it.
   await find(phone, 'eosReceiver').fill(EOS_PAYER);
   await find(phone, 'resourceSubmit').click();
-  await signSheet(phone, ['2 EOS']);
+  await signSheet(phone, ['2.0000 EOS']);
   expect(findStake(EOS_PAYER)).toMatchObject({ cpu: 24_000, net: 16_000 });
 
   await openResources(phone);

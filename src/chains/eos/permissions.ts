@@ -1,3 +1,5 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { base58 } from '@scure/base';
 import { captureMessage } from '@/base/errorReporter';
 import type { EosPermission, EosPublicKey } from '@/store/models/types';
 import { sortPermissions } from '@/store/wallets/eosPermissions';
@@ -45,3 +47,14 @@ export async function sortKeys(keys: WeightedKey[]): Promise<WeightedKey[]> {
     .sort((one, other) => (one.bytes < other.bytes ? -1 : 1))
     .map(({ key }) => key);
 }
+
+/** Both written forms, "EOS..." and "PUB_K1_...", hold the key in the first 33 bytes. */
+function readKey(text: string): string {
+  try {
+    return bytesToHex(base58.decode(text.replace(/^(EOS|PUB_K1_)/, '')).slice(0, 33));
+  } catch {
+    return text;
+  }
+}
+
+export const isSameKey = (one: string, other: string): boolean => readKey(one) === readKey(other);

@@ -1,8 +1,7 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import protobuf from 'protobufjs/minimal';
 import { base58check } from '@/base/addresses/bitcoinFormat';
-import type { TronContract } from './decode';
-import { contractTypes, type Fields, type FieldType } from './tronTransaction';
+import { contractTypes, type Fields, type FieldType, type TronContract } from './tronTransaction';
 
 /** A transaction as nodes describe it in JSON. */
 export interface TronRawData {

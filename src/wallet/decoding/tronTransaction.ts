@@ -2,7 +2,26 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import protobuf from 'protobufjs/minimal';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { readLong } from '@/native/keyStore/kpx/codec';
-import type { TronContract } from './decode';
+
+/** Addresses are hexadecimal, amounts in base units. */
+export interface TronContractValue {
+  data?: string;
+  contract_address?: string;
+  to_address?: string;
+  amount?: number | string;
+  /** The id of a TRC-10 token, in hexadecimal. */
+  asset_name?: string;
+  /** TRX and a TRC-10 token that a call takes along. */
+  call_value?: number | string;
+  call_token_value?: number | string;
+  token_id?: number | string;
+  [field: string]: unknown;
+}
+
+export interface TronContract {
+  type?: string;
+  parameter?: { value?: TronContractValue };
+}
 
 export type FieldType = 'text' | readonly string[] | { [fieldNumber: number]: Field };
 type Field = string | readonly [name: string, type: FieldType, isRepeated?: true];
@@ -119,7 +138,7 @@ function describeFields(bytes: Uint8Array, fields: Fields): Record<string, unkno
   return record;
 }
 
-const CONTRACT = 11;
+const [MEMO, CONTRACT] = [10, 11];
 
 function readContract(bytes: Uint8Array): TronContract {
   const fields = readRaw(bytes);
@@ -129,11 +148,23 @@ function readContract(bytes: Uint8Array): TronContract {
   return { type, parameter: { value: names ? describeFields(value, names) : { data: bytesToHex(value) } } };
 }
 
+/** A memo that is no text stays in hexadecimal. */
+function readMemo(memo: Uint8Array): string {
+  const text = new TextDecoder().decode(memo);
+  return text.includes('\ufffd') ? bytesToHex(memo) : text;
+}
+
 /** What the bytes say that are signed of a transaction. */
-export const readContracts = (rawData: string): TronContract[] =>
-  readRaw(hexToBytes(rawData.replace(/^0x/, '')))
-    .filter(([fieldNumber]) => fieldNumber === CONTRACT)
-    .map(([, contract]) => readContract(toBytes(contract)));
+export function readTransaction(rawData: string): { contracts: TronContract[]; memo?: string } {
+  const fields = readRaw(hexToBytes(rawData.replace(/^0x/, '')));
+  const memo = readOne(fields, MEMO);
+  return {
+    contracts: fields
+      .filter(([fieldNumber]) => fieldNumber === CONTRACT)
+      .map(([, contract]) => readContract(toBytes(contract))),
+    ...(memo !== undefined && { memo: readMemo(toBytes(memo)) }),
+  };
+}
 
 const emptyValues = new Set(['', '0', 'false', 'bandwidth', 'undefined', 'null']);
 

@@ -1,6 +1,8 @@
-import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import { type ChainType, findByChain, isEos, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { handleMsg } from '@/chains/failures/sendErrors';
 import { isServedChain } from '@/store/wallets/walletNetwork';
+import { formatAmount } from '@/wallet/signer/facts/facts';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
 import { CosmosTx } from './cosmos';
 import { EosTx } from './eos';
@@ -43,6 +45,25 @@ function checkNetwork({ chainType, chainId, from }: SendParams): void {
   throw { message: 'network_not_match' } satisfies SendFailure;
 }
 
+/** Whose forms give amounts in whole units. */
+const wholeUnits: ChainType[] = ['EOS', 'TRON', 'FILECOIN'];
+
+/** Payee, token and amount of the record are those that were signed, whatever a form or a page has said. */
+function describePayment(payParams: SendParams): SendParams {
+  const { chainType, payment } = payParams;
+  const coin = findByChain(DEFAULT_TOKEN_LIST, chainType);
+  if (!payment || !coin || isEthereum(chainType)) return payParams;
+  const { to, asset, amount } = payment;
+  return {
+    ...payParams,
+    to,
+    contractAddress: asset.contract ?? coin.address,
+    amount: wholeUnits.includes(chainType) ? formatAmount(asset, amount) : amount,
+    // The text of an EOS amount has its places in it.
+    decimal: isEos(chainType) ? coin.decimal : (asset.decimal ?? 0),
+  };
+}
+
 /** Hands a signed transaction to the sender of its chain. */
 export class SendDispatcher {
   signedResult: SignedResult;
@@ -51,7 +72,7 @@ export class SendDispatcher {
   constructor(signedResult: SignedResult, payParams: SendParams) {
     // EOS has a list of signatures.
     this.signedResult = Object.assign(Array.isArray(signedResult) ? [] : {}, signedResult);
-    this.payParams = { ...payParams };
+    this.payParams = describePayment(payParams);
   }
 
   generateTx(payParams: SendParams): TxSender {

@@ -4,6 +4,7 @@ import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { NftItem } from '@/store/transactions/historyTx';
 import type { KeptRow } from '@/wallet/senders/sentRows';
+import type { Payment } from '@/wallet/signer/facts/facts';
 
 export interface NftTxContext {
   isNft?: boolean;
@@ -38,6 +39,8 @@ export interface SendParams {
   feeSize?: Numeric;
   feePrice?: Numeric;
   changeAddress?: string;
+  /** What was signed, in base units. It counts where the fields above say something else. */
+  payment?: Payment;
   /** The parameters exactly as signed, without what unlocked the key. */
   rawSignParams?: Record<string, unknown> | null;
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
-import { ADDRESS_ATOM, ADDRESS_TRON } from '@/base/constants';
+import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_TRON } from '@/base/constants';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
 import * as filecoin from '@/chains/filecoin/client';
@@ -22,6 +22,7 @@ import { bitcoin, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { getTxHex } from '@/wallet/eos/transactions';
+import type { Payment } from '@/wallet/signer/facts/facts';
 import { type LocalNetwork, startLocalNetwork, TEST_PHRASE } from '../../../local/network';
 import { payBitcoin } from '../../../local/services/bitcoin';
 import { payCosmos } from '../../../local/services/cosmos';
@@ -289,6 +290,34 @@ test.each(Object.entries(chains))(
     await vi.waitFor(() =>
       expect(withoutMark(local.state.reportedTxs.at(-1)?.txHash)).toBe(withoutMark(hash)),
     );
+  },
+);
+
+test.each<[string, Omit<Payment, 'kind' | 'to'>, object]>([
+  [
+    'TRON',
+    { asset: { symbol: 'TRX', decimal: 6 }, amount: '1500000' },
+    { amount: '1500000', contractAddress: ADDRESS_TRON, decimal: 6 },
+  ],
+  [
+    'EOS',
+    { asset: { symbol: 'EOS', decimal: 4, contract: ADDRESS_EOS, hasAllPlaces: true }, amount: '15000' },
+    { amount: '1.5000', contractAddress: ADDRESS_EOS, decimal: 0 },
+  ],
+])(
+  'the record of a payment on %s names what was signed, not what was said of it',
+  async (name, paid, row) => {
+    const chainType = name as SendParams['chainType'];
+    const { path, fund, sign } = chains[chainType] as Chain;
+    const account = deriveFor(chainType, path);
+    fund(account.address);
+    const { signedResult, payParams } = await sign(account);
+    const said = { to: 'nobody', amount: '0.1', contractAddress: 'GEM@gemtokens123', decimal: 2 };
+    await sendSignedTx(signedResult as SignedResult, {
+      ...{ ...payParams, ...said, chainType, from: account.address },
+      payment: { kind: 'payment', to: 'payee', ...paid },
+    });
+    expect(selectAllTxs()).toMatchObject([{ chainType, counterparty: 'payee', ...row }]);
   },
 );
 

@@ -3,6 +3,8 @@ import { toChecksumAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
+import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
+import { eosApi } from '@/chains/providers/providers';
 import { depositContracts, encodeDeposit } from '@/chains/zksync/deposits';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
@@ -194,6 +196,25 @@ test.each([
 ])('the hardware wallet tells what a message orders: %s', async (data, expected) => {
   const sealed = sealMessage({ chainType: 'ETHEREUM', address: ALICE, data });
   expect(await formatHWSignPreviewParams(sealed)).toMatchObject({ ...expected, sender: ALICE });
+});
+
+test('the hardware wallet names every transfer of an EOS transaction, and who gets it', async () => {
+  eosApi.api = createEosTransactionApi({ get_abi: async () => ({}) } as never);
+  const pay = (to: string, quantity: string) => ({
+    account: 'eosio.token',
+    name: 'transfer',
+    authorization: [{ actor: 'alice', permission: 'active' }],
+    data: { from: 'alice', to, quantity, memo: '' },
+  });
+  const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
+  const actions = [pay('bob', '0.0001 EOS'), pay('eve', '900.0000 EOS')];
+  const txHex = await eosApi.api.serializeTransaction({ ...header, actions });
+  const request = { chainType: 'EOS', address: 'alice', chainId: 'c', transactions: [{ txHex }] };
+  expect(await formatHWSignPreviewParams(seal(request as unknown as TransactionOf))).toMatchObject({
+    payment: '0.0001 EOS + 900.0000 EOS',
+    receiver: 'bob, eve',
+    sender: 'alice',
+  });
 });
 
 const texts = { payment: '1 EOS', receiver: 'bob', sender: 'alice', fee: '' };

@@ -85,10 +85,11 @@ function formatQuantity({ amount, precision, symbol }: SimpleWalletRequest): str
 }
 
 /** What both kinds of request show of their sender. */
-const describe = ({ dappName, dappIcon }: SimpleWalletRequest) => ({
+const describe = ({ dappName, dappIcon, loginMemo, desc }: SimpleWalletRequest) => ({
   protocol: 'simpleWallet',
   dappName,
   dappIcon,
+  orderInfo: desc ?? loginMemo,
 });
 
 export function makeLoginRequest(
@@ -97,9 +98,8 @@ export function makeLoginRequest(
   timestamp: string,
 ): SignRequest {
   const { address, chainType } = wallet;
-  const { action, uuID = '', loginUrl, loginMemo } = payload;
+  const { uuID = '', loginUrl } = payload;
   const message = `${timestamp}${address}${uuID}${REF}`;
-  const data = { wallet: address, login_url: loginUrl, login_memo: loginMemo, message };
   return {
     signParams: {
       chainType,
@@ -108,7 +108,7 @@ export function makeLoginRequest(
       isHex: false,
       ...(chainType === 'EOS' && { publicKey: getActiveKey(wallet) }),
     },
-    previewParams: { from: address, ...describe(payload), actions: [{ name: action, data }] },
+    previewParams: { from: address, loginUrl, ...describe(payload) },
     options: { previewType: 'PreviewEosAction', throwError: false },
   };
 }
@@ -117,7 +117,7 @@ export async function makePaymentRequest(
   payload: SimpleWalletRequest,
   payer: WalletRecord,
 ): Promise<SignRequest> {
-  const { action, to = '', symbol, contract = '', dappData: memo = '', desc } = payload;
+  const { action, to = '', symbol, contract = '', dappData: memo = '' } = payload;
   const from = payer.address;
   const quantity = formatQuantity(payload);
   const data = { from, to, quantity, memo };
@@ -132,12 +132,7 @@ export async function makePaymentRequest(
   const shown = { amount, symbol, contractAddress: `${symbol}@${contract}`, to, memo };
   return {
     signParams: { from, to, chainType: 'EOS', tr, txHex, publicKeys, transactions: [{ txHex, publicKeys }] },
-    previewParams: {
-      from,
-      ...describe(payload),
-      ...shown,
-      actions: [{ name: action, data: { ...data, contract, desc } }],
-    } as PreviewParams,
+    previewParams: { from, ...describe(payload), ...shown, actions: tr.actions } as PreviewParams,
     options: { previewType: 'PreviewEosAction', throwError: false },
   };
 }

@@ -18,6 +18,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { findMainPayment } from '@/wallet/signer/facts/facts';
 import { checkScannedTransaction } from '@/wallet/signer/scannedTransaction';
 import { seal } from '@/wallet/signer/seal';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
@@ -66,7 +67,8 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
   const { facts, error = sealing.error } = useFacts(sealing.sealed);
   const securityGate = useSecurityGate(flow, facts);
   // Fees go on moving while the user types the password: what counts is what the confirmed preview showed.
-  const confirmed = useRef<{ fields: typeof fields; sealed?: SealedTransactionOf }>({ fields });
+  const onSheet = { fields, facts, sealed: sealing.sealed };
+  const confirmed = useRef(onSheet);
   const getConfirmed = (signer: WalletRecord) => ({
     request,
     wallet: signer,
@@ -74,9 +76,11 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
     fields: confirmed.current.fields,
   });
 
-  const handOver: SignFlowOptions['onSignComplete'] = async (...answer) => {
+  const handOver: SignFlowOptions['onSignComplete'] = async (signResult, signed, ...rest) => {
     setIsSigned(true);
-    const failure = await options.onSignComplete?.(...answer);
+    // The record of a payment says what was signed, not what was said of it.
+    const payment = confirmed.current.facts && findMainPayment(confirmed.current.facts);
+    const failure = await options.onSignComplete?.(signResult, signed && { ...signed, payment }, ...rest);
     const isNonceTaken = (failure as { key?: string } | undefined)?.key === 'nonce_too_low';
     if (isNonceTaken && !flow.isClosing()) {
       setIsSigned(false);
@@ -118,10 +122,9 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
   );
 
   const confirm = async (goOn: () => void) => {
-    const shown = { fields, sealed: sealing.sealed };
-    confirmed.current = shown;
+    confirmed.current = onSheet;
     if (await transaction.isFeeAbsurd(fields)) showAlert(null, t('excessive_feeData'));
-    else if (!flow.isClosing() && confirmed.current === shown) goOn();
+    else if (!flow.isClosing() && confirmed.current === onSheet) goOn();
   };
 
   const renderPreview = () => {
@@ -129,7 +132,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
     const leaveWith =
       <Args extends unknown[]>(go: (...args: Args) => void) =>
       (...args: Args) => {
-        confirmed.current = { fields, sealed: sealing.sealed };
+        confirmed.current = onSheet;
         go(...args);
       };
     return (

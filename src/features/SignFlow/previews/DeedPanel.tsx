@@ -5,7 +5,7 @@ import { ActionPanel } from './ActionPanel';
 import { formatRight } from './DeedRows';
 import { Warning } from './Warning';
 
-function getOperation(deed: Deed): Operation | null {
+function getOperation(deed: Deed, messageTitle: string): Operation | null {
   switch (deed.kind) {
     case 'action':
       return deed;
@@ -45,7 +45,7 @@ function getOperation(deed: Deed): Operation | null {
         ],
       };
     case 'message':
-      return { name: '', rows: [['message', deed.text]] };
+      return { name: messageTitle, rows: [['message', deed.text]] };
     case 'blind':
       return { name: '', rows: [['data', deed.data]] };
   }
@@ -53,15 +53,17 @@ function getOperation(deed: Deed): Operation | null {
 
 interface Props {
   facts: Facts;
+  /** Above a message. */
+  messageTitle?: string;
   isRightAligned?: boolean;
   /** Below the deeds. */
   children?: ReactNode;
 }
 
 /** What a signature does, deed by deed in the chain's own names; dangers stand first. */
-export function DeedPanel({ facts: { deeds }, isRightAligned, children }: Props) {
+export function DeedPanel({ facts: { deeds }, messageTitle = '', isRightAligned, children }: Props) {
   const groups = deeds.flatMap((deed) => {
-    const operation = getOperation(deed);
+    const operation = getOperation(deed, messageTitle);
     if (!operation) return [];
     const rows = operation.rows.map(([label, value]): [string, string] => [tt(label), value]);
     return [{ title: operation.name && tt(operation.name), rows }];

@@ -3,9 +3,9 @@ import { cashPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
 import { spellOutMarks } from '@/base/text';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
+import { formatApproveValue } from '@/features/SignFlow/steps/formatApproveValue';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t, tt } from '@/i18n/translate';
-import { formatApproveValue } from '@/wallet/decoding/decode';
 import { type Deed, formatPayment, isUnlimited, type Right } from '@/wallet/signer/facts/facts';
 import { Warning } from './Warning';
 
@@ -77,14 +77,19 @@ export function DeedRows({ deed, chainType, width, receiver }: Props) {
         </>
       );
     case 'action':
-      return deed.rows.map(([label, value]) => (
-        <RowLabel
-          key={label}
-          label={deed.rows.length > 1 ? tt(label) : deed.name}
-          width={width}
-          value={spellOutMarks(value)}
-        />
-      ));
+      return (
+        <>
+          {deed.holders ? <Warning text={t('sign_handover_warning')} /> : null}
+          {deed.rows.map(([label, value]) => (
+            <RowLabel
+              key={label}
+              label={deed.rows.length > 1 ? tt(label) : deed.name}
+              width={width}
+              value={spellOutMarks(value)}
+            />
+          ))}
+        </>
+      );
     case 'message':
       return <RowLabel label={t('message')} width={width} value={deed.text} />;
     case 'blind':

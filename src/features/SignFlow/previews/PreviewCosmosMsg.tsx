@@ -1,11 +1,11 @@
 import { formatMultiFee } from '@/chains/cosmos/format';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { getSigned } from '@/features/SignFlow/previews/coin';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedPanel } from './DeedPanel';
 import { ForeignWords } from './ForeignWords';
+import { getSigned } from './fees';
 import { PreviewFrame } from './PreviewFrame';
 
 /** The messages of a Cosmos transaction that a page has built. */

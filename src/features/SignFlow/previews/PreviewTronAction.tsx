@@ -1,90 +1,81 @@
-import { useMemo } from 'react';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { getSigned } from '@/features/SignFlow/previews/coin';
-import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import {
-  type ActionEnum,
-  getActionType,
-  isSupportTransferType,
-  type TronContract,
-} from '@/wallet/decoding/decode';
-import { isAllowanceType, readTransfer } from '@/wallet/decoding/tronActions';
-import { isToldTruly, readContracts } from '@/wallet/decoding/tronTransaction';
-import { ActionPanel, toRows } from './ActionPanel';
+  type Deed,
+  type Facts,
+  formatAmount,
+  formatPayment,
+  type Payment,
+} from '@/wallet/signer/facts/facts';
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
+import { DeedPanel } from './DeedPanel';
+import { ForeignWords } from './ForeignWords';
 import { PreviewFrame } from './PreviewFrame';
-import { PreviewTronApprove, type TronActionProps } from './PreviewTronApprove';
-import { RefusedRequest } from './RefusedRequest';
-import { useReading } from './useReading';
+import { PreviewTronApprove } from './PreviewTronApprove';
 
-function PreviewOther({ preview, contracts }: { preview: PreviewProps; contracts: TronContract[] }) {
-  const groups = contracts.map(({ type = '', parameter }) => ({
-    title: type,
-    rows: toRows(parameter?.value),
-  }));
+const describeMemo = ({ memo }: Facts) => (memo ? <RowLabel label={t('memo')} value={memo} /> : null);
+
+function PreviewOther({ preview, facts }: { preview: PreviewProps; facts: Facts }) {
   return (
     <PreviewFrame title={t('sign_tron_action')} preview={preview}>
-      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
-      <ActionPanel groups={groups} />
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
+      <DeedPanel facts={facts}>
+        {describeMemo(facts)}
+        <ForeignWords name={preview.dappName} />
+      </DeedPanel>
     </PreviewFrame>
   );
 }
 
-function PreviewTronTransfer({ preview, value, type }: TronActionProps<ActionEnum>) {
-  const { isDone, result: info } = useReading(() => readTransfer(value, type));
-  if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
-  if (!info) return <RefusedRequest {...preview} />;
+interface TransferProps {
+  preview: PreviewProps;
+  facts: Facts;
+  payment: Payment;
+  /** Go along with it. */
+  coins: Payment[];
+}
 
-  const { to, amount, symbol, tokenId, coins } = info;
+function PreviewTronTransfer({ preview, facts, payment, coins }: TransferProps) {
+  const { asset, amount, tokenId, from = preview.from, to } = payment;
+  const { symbol } = asset;
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview}>
-      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} desc={preview.dappName} />
-      <AmountLine amount={tokenId ? '0' : amount} symbol={tokenId ? 'TRX' : symbol} />
+      <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
+      <AmountLine amount={tokenId ? '0' : formatAmount(asset, amount)} symbol={tokenId ? 'TRX' : symbol} />
       <RowLabel
         label={t('order_info')}
         value={tokenId ? `${symbol}: #${tokenId}` : t('transfer_$symbol', { symbol })}
       />
       {coins.map((coin) => (
-        <RowLabel key={coin.symbol} label={t('payment_amount')} value={`${coin.amount} ${coin.symbol}`} />
+        <RowLabel key={coin.asset.symbol} label={t('payment_amount')} value={formatPayment(coin)} />
       ))}
       <RowLabel label={t('payee_address')} value={to} />
-      <RowLabel label={t('payer_address')} value={preview.from} />
+      <RowLabel label={t('payer_address')} value={from} />
+      {describeMemo(facts)}
+      <ForeignWords name={preview.dappName} />
     </PreviewFrame>
   );
 }
 
-export interface DappInfo {
-  dappUrl?: string;
-  dappName?: string;
-  dappLogo?: string;
-}
-
-/** What the signed bytes do; nothing when they are no transaction, or the page has told otherwise. */
-function readTruth(preview: PreviewProps): TronContract[] | undefined {
-  const { raw_data_hex = '' } = (getSigned(preview).rawTx ?? {}) as { raw_data_hex?: string };
-  try {
-    const contracts = readContracts(raw_data_hex);
-    const told = (preview.actions as TronContract[] | undefined) ?? contracts;
-    return contracts.length > 0 && isToldTruly(told, contracts) ? contracts : undefined;
-  } catch {
-    return undefined;
-  }
+/** The coins that a call of a token takes along; nothing where the transaction does something else besides. */
+function findCoins([first, ...others]: Deed[]): Payment[] | undefined {
+  const contract = first && 'asset' in first ? first.asset.contract : undefined;
+  const coins = others.filter(
+    (deed): deed is Payment => deed.kind === 'payment' && deed.to === contract && !deed.from,
+  );
+  return coins.length === others.length ? coins : undefined;
 }
 
 /** A Tron transaction that a page has built. */
-export function PreviewTronAction(props: PreviewProps) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who changes the amount shows what that builds
-  const contracts = useMemo(() => readTruth(props), []);
-  const { dappUrl, dappName, dappLogo } = (props.dappInfo ?? {}) as DappInfo;
-  const preview = { ...props, dappUrl, dappName, dappLogo };
-  if (!contracts) return <RefusedRequest {...preview} />;
-
-  const { type } = getActionType(contracts);
-  const value = contracts[0]?.parameter?.value ?? {};
-  if (isAllowanceType(type)) return <PreviewTronApprove preview={preview} value={value} type={type} />;
-  if (isSupportTransferType(type)) return <PreviewTronTransfer preview={preview} value={value} type={type} />;
-  return <PreviewOther preview={preview} contracts={contracts} />;
+export function PreviewTronAction(preview: PreviewProps) {
+  const { facts = { deeds: [] } } = preview;
+  const [deed] = facts.deeds;
+  const coins = findCoins(facts.deeds);
+  if (coins && deed?.kind === 'right')
+    return <PreviewTronApprove {...{ preview, facts, coins }} right={deed} />;
+  if (coins && deed?.kind === 'payment')
+    return <PreviewTronTransfer {...{ preview, facts, coins }} payment={deed} />;
+  return <PreviewOther preview={preview} facts={facts} />;
 }

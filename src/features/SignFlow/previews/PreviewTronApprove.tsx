@@ -1,63 +1,49 @@
 import { useState } from 'react';
 import { captureException } from '@/base/errorReporter';
-import { type BigNumber, toBN } from '@/base/math';
+import type { BigNumber } from '@/base/math';
+import { shortenAddress } from '@/base/url';
 import { buildApproveTxAsync } from '@/chains/tron/client';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
-import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { icon, StyleSheet } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
-import { ActionEnum, formatApproveValue, type TronContractValue } from '@/wallet/decoding/decode';
-import { type Allowance, type AllowanceType, readAllowance } from '@/wallet/decoding/tronActions';
-import { readContracts } from '@/wallet/decoding/tronTransaction';
+import {
+  type Facts,
+  formatPayment,
+  isUnlimited,
+  type Payment,
+  type Right,
+} from '@/wallet/signer/facts/facts';
 import { ApproveFrame } from './ApproveFrame';
-import { RefusedRequest } from './RefusedRequest';
-import { useReading } from './useReading';
+import { formatRight } from './DeedRows';
+import { ForeignWords } from './ForeignWords';
 
-export interface TronActionProps<Type extends ActionEnum> {
+interface Props {
   preview: PreviewProps;
-  value: TronContractValue;
-  type: Type;
+  facts: Facts;
+  right: Right;
+  /** Go along with it. */
+  coins: Payment[];
 }
 
-const changeTexts: Partial<Record<ActionEnum, string>> = {
-  [ActionEnum.INCREASE_ALLOWANCE]: 'increase_$amount',
-  [ActionEnum.INCREASE_APPROVAL]: 'increase_$amount',
-  [ActionEnum.DECREASE_ALLOWANCE]: 'decrease_$amount',
-  [ActionEnum.DECREASE_APPROVAL]: 'decrease_$amount',
-};
-
-function formatAmount(type: ActionEnum, { amount, symbol, decimal, tokenId }: Allowance): string {
-  const text = tokenId ?? formatApproveValue(amount, symbol, decimal);
-  const change = changeTexts[type];
-  return change ? t(change, { amount: text }) : text;
-}
-
-/** Without decimals the number may name a piece of a collection. Only a plain approval of nothing ends an allowance. */
-const isEnd = (type: AllowanceType, { tokenId, decimal, amount }: Allowance) =>
-  type === ActionEnum.APPROVE && !tokenId && decimal > 0 && toBN(amount).isZero();
-
-function Content({ preview, value, type, first }: TronActionProps<AllowanceType> & { first: Allowance }) {
-  const { dappUrl, dappLogo, onRawTxChange } = preview;
-  const [info, setInfo] = useState(first);
+/** Who may spend how much of a Tron token from now on. */
+export function PreviewTronApprove({ preview, facts, right, coins }: Props) {
+  const { dappLogo, dappName, from = '', onRawTxChange } = preview;
   const [isBuilding, setIsBuilding] = useState(false);
-  const { spenderAddress, symbol, decimal, tokenId, coins } = info;
-  const isCancel = isEnd(type, first);
-  const isEditable = type === ActionEnum.APPROVE && !isCancel && !tokenId && decimal > 0;
+  // Who changes the amount to nothing can still change it back.
+  const [isCancel] = useState(Boolean(right.isEnd));
+  const { holder, asset, amount } = right;
+  const { symbol, decimal, contract = '' } = asset;
+  const isPiece = decimal === null && amount !== undefined && !isUnlimited(right);
 
-  const change = async (amount: BigNumber) => {
+  const change = async (next: BigNumber) => {
     setIsBuilding(true);
     const toast = Toast.loading(t('loading'));
     try {
-      const { contract_address: contract = '', owner_address } = value;
-      const from = String(owner_address);
-      const rawTx = await buildApproveTxAsync({ contract, from, spender: spenderAddress, amount });
-      const [built] = readContracts(rawTx.raw_data_hex);
-      setInfo(await readAllowance(built?.parameter?.value ?? {}, type));
-      onRawTxChange?.(rawTx);
+      onRawTxChange?.(await buildApproveTxAsync({ contract, from, spender: holder, amount: next }));
     } catch (error) {
       captureException(error);
     } finally {
@@ -66,7 +52,7 @@ function Content({ preview, value, type, first }: TronActionProps<AllowanceType>
     }
   };
 
-  const names = { domain: dappUrl ?? '', token: symbol || 'UNKNOWN' };
+  const names = { domain: shortenAddress(String(preview.dappUrl ?? '')), token: symbol };
   return (
     <ApproveFrame
       preview={preview}
@@ -81,37 +67,26 @@ function Content({ preview, value, type, first }: TronActionProps<AllowanceType>
         names,
       )}
       rows={[
-        { key: t('allowance_address'), value: spenderAddress },
+        { key: t('allowance_address'), value: holder },
         {
-          key: tokenId ? 'Token ID' : t('allowance_amount'),
-          value: formatAmount(type, info),
-          isEditable,
+          key: isPiece ? 'Token ID' : t('allowance_amount'),
+          value: isPiece ? amount : formatRight(right),
+          isEditable: !isCancel && !right.change && Boolean(decimal),
           onPress: () =>
             askAllowance(
-              decimal,
-              (amount) => void change(amount),
-              (text) => validAmountDecimals(text, decimal),
+              decimal ?? 0,
+              (next) => void change(next),
+              (text) => validAmountDecimals(text, decimal ?? 0),
             ),
         },
-        ...coins.map((coin) => ({ key: t('payment_amount'), value: `${coin.amount} ${coin.symbol}` })),
+        ...coins.map((coin) => ({ key: t('payment_amount'), value: formatPayment(coin) })),
         { key: t('network_fee'), value: t('need_to_consume_few_resource') },
+        ...(facts.memo ? [{ key: t('memo'), value: facts.memo }] : []),
       ]}
-    />
+    >
+      <ForeignWords name={dappName} />
+    </ApproveFrame>
   );
-}
-
-/** Who may spend how much of a Tron token from now on. */
-export function PreviewTronApprove(props: TronActionProps<AllowanceType>) {
-  const { preview, value, type } = props;
-  const { isDone, result: first } = useReading(() =>
-    readAllowance(value, type).catch((error) => {
-      captureException(error);
-      throw error;
-    }),
-  );
-  if (!isDone) return <PreviewLoading handleCancel={preview.handleCancel} />;
-  if (!first) return <RefusedRequest {...preview} />;
-  return <Content {...props} first={first} />;
 }
 
 const styles = StyleSheet.create({

@@ -15,7 +15,10 @@ import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { getCoin } from '@/wallet/signRequest/coin';
-import { getSigned } from './coin';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
+
+/** The fields that are signed, which the shown ones of the same names can cover. */
+export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;
 
 export interface FeeText {
   value: string;

@@ -1,4 +1,4 @@
-import { type Deed, type Facts, formatAmount, type Payment } from '@/wallet/signer/facts/facts';
+import { type Deed, type Facts, formatAmount, joinParts, type Payment } from '@/wallet/signer/facts/facts';
 
 /** What a sheet tells in large figures, and to whom it goes. */
 export interface Headline {
@@ -16,16 +16,18 @@ const isPlain = (deed: Deed): deed is Payment =>
   deed.kind === 'payment' && deed.tokenId === undefined && !deed.from;
 
 /** `coin`: the symbol of what a call without a payment pays nothing of. */
-export function getHeadline({ deeds }: Facts, coin: string): Headline {
-  const payment = deeds.find(isPlain);
-  if (payment) {
+export function getHeadline(facts: Facts, coin: string): Headline {
+  const { deeds } = facts;
+  const first = deeds.find(isPlain);
+  if (first) {
+    const { payment, parts } = joinParts(first, facts);
     const { asset, amount, to } = payment;
     return {
       amount: formatAmount(asset, amount),
       symbol: asset.symbol,
       receiver: to,
       payment,
-      others: deeds.filter((deed) => deed !== payment),
+      others: deeds.filter((deed) => !parts.includes(deed)),
     };
   }
   const call = deeds.find((deed) => deed.kind === 'call');

@@ -59,6 +59,7 @@ const NFT = {
 };
 const SPENDER = { hex: `41${'12'.repeat(20)}`, address: 'TBckp5W67rgZ8kE5CArzqWgCpBHPqarGht' };
 const OWNER = '41d0b2b0ee2f8b4ab8bfa5c1ea5a8ee3b1c44d2a11';
+const TRON_PAYER = 'TUzhcdvVcfUfahi9zJxTnjP7pGMT9og2CY';
 
 const handleCancel = vi.fn();
 const handleConfirm = vi.fn();
@@ -343,29 +344,38 @@ const callToken = (contract: string, methodId: string, amount: bigint) =>
     contract_address: contract,
     data: `${methodId}${SPENDER.hex.slice(2).padStart(64, '0')}${word(amount)}`,
   });
-const showTron = (rawTx: ReturnType<typeof buildTron>, told: unknown = rawTx.raw_data.contract, more = {}) =>
-  show('PreviewTronAction', { chainType: 'TRON', rawTx }, { actions: told, ...more });
+/** As the flow does once the chain has named the tokens. */
+async function showRead(previewType: string, signParams: object, previewParams: PreviewParams = {}) {
+  const facts = await readFacts(seal({ address: TRON_PAYER, ...signParams } as TransactionOf));
+  return show(previewType, signParams, { from: TRON_PAYER, facts, ...previewParams });
+}
+const showTron = (rawTx: ReturnType<typeof buildTron>, more = {}) =>
+  showRead('PreviewTronAction', { chainType: 'TRON', rawTx }, more);
 
-const payment = buildTron('TransferContract', { to_address: SPENDER.hex, amount: 1_000_000 });
-const tell = (value: object, type = 'TransferContract') => [
-  {
-    type,
-    parameter: { value: { owner_address: OWNER, to_address: SPENDER.hex, amount: 1_000_000, ...value } },
-  },
-];
-test.each<[string, object[], boolean]>([
-  ['as it is', tell({}), true],
-  ['with addresses for people', tell({ to_address: SPENDER.address }), true],
-  ['with another amount', tell({ amount: 1 }), false],
-  ['with another receiver', tell({ to_address: TOKEN.hex }), false],
-  ['as something else', tell({}, 'FreezeBalanceContract'), false],
-  ['with more actions', [...tell({}), ...tell({})], false],
-])('a Tron payment that the page describes %s', async (_name, told, isTrue) => {
-  showTron(payment, told);
-  if (!isTrue) return expectRefusal();
-  expect(await screen.findByText('payee_address')).toBeTruthy();
-  expect(read('payee_address')).toBe(SPENDER.address);
+test("a Tron payment shows its memo, and a page's words below all that is signed", async () => {
+  const payment = buildTron('TransferContract', { to_address: SPENDER.hex, amount: 1_000_000 });
+  const memo = Buffer.from('order 12').toString('hex');
+  const raw_data_hex = `${payment.raw_data_hex}5208${memo}`;
+  const dappName = `Shop${'\u2800\n'.repeat(900)}To: nobody`;
+  const { container } = await showTron({ ...payment, raw_data_hex }, { dappName });
   expect(screen.getByText((_, element) => element?.textContent === '1 TRX')).toBeTruthy();
+  const text = container.textContent ?? '';
+  const places = [SPENDER.address, TRON_PAYER, 'order 12', 'Shop To: nobody'].map((words) =>
+    text.indexOf(words),
+  );
+  expect(places).toEqual([...places].sort((one, other) => one - other));
+  expect(places).not.toContain(-1);
+});
+
+test("another account's token on Tron is named with payer and payee", async () => {
+  const data = `23b872dd${[OWNER, SPENDER.hex].map((party) => party.slice(2).padStart(64, '0')).join('')}`;
+  const rawTx = buildTron('TriggerSmartContract', {
+    contract_address: TOKEN.hex,
+    data: data + word(1_500_000n),
+  });
+  await showTron(rawTx, { from: 'nobody' });
+  expect(screen.getByText((_, element) => element?.textContent === '1.5 USDT')).toBeTruthy();
+  expect([read('payer_address'), read('payee_address')]).toEqual(['nobody', SPENDER.address]);
 });
 
 test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
@@ -381,7 +391,7 @@ test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
     callToken(OWNER, '095ea7b3', 7n),
     'request_allowance',
     'allowance_amount',
-    'unknown',
+    `7 ${TRON_PAYER}`,
   ],
   ['nothing more', callToken(TOKEN.hex, '095ea7b3', 0n), 'cancel_allowance', 'allowance_amount', '0'],
   [
@@ -389,7 +399,7 @@ test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
     callToken(OWNER, '095ea7b3', 0n),
     'request_allowance',
     'allowance_amount',
-    'unknown',
+    `0 ${TRON_PAYER}`,
   ],
   [
     'the first piece of a collection',
@@ -399,15 +409,15 @@ test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
     '0',
   ],
 ])('a Tron allowance for %s names its spender', async (_name, rawTx, title, label, amount) => {
-  showTron(rawTx);
-  expect(await screen.findByText(title)).toBeTruthy();
+  await showTron(rawTx);
+  expect(screen.getByText(title)).toBeTruthy();
   expect(read(label)).toBe(amount);
   expect(read('allowance_address')).toBe(SPENDER.address);
 });
 
 test('while a Tron allowance is built anew, the old one can not be signed', async () => {
   const onRawTxChange = vi.fn();
-  showTron(callToken(TOKEN.hex, '095ea7b3', 2n ** 256n - 1n), undefined, { onRawTxChange });
+  const { unmount } = await showTron(callToken(TOKEN.hex, '095ea7b3', 2n ** 256n - 1n), { onRawTxChange });
   fireEvent.click(await screen.findByRole('button', { name: /allowance_amount/ }));
   const { onConfirm } = showPrompt.mock.lastCall?.[0] ?? {};
   onConfirm?.('1.1234567');
@@ -424,66 +434,63 @@ test('while a Tron allowance is built anew, the old one can not be signed', asyn
   expect(screen.getByRole('button', { name: 'next' }).getAttribute('aria-disabled')).toBe('true');
   expect(String(buildApproval.mock.lastCall?.[0].amount)).toBe('1500000');
   await act(async () => answer(rawTx));
-  expect(read('allowance_amount')).toBe('1.5000 USDT');
   expect(onRawTxChange.mock.calls).toEqual([[rawTx]]);
   expect(screen.getByRole('button', { name: 'next' }).getAttribute('aria-disabled')).not.toBe('true');
+  unmount();
+  await showTron(rawTx);
+  expect(read('allowance_amount')).toBe('1.5000 USDT');
 });
 
 test('other Tron transactions are listed member by member', async () => {
-  showTron(buildTron('FreezeBalanceContract', { frozen_balance: 5, frozen_duration: 3, resource: 'ENERGY' }));
+  await showTron(
+    buildTron('FreezeBalanceContract', { frozen_balance: 5, frozen_duration: 3, resource: 'ENERGY' }),
+  );
   expect(screen.getByText('FreezeBalanceContract')).toBeTruthy();
   expect([read('frozen_balance'), read('resource')]).toEqual(['5', 'ENERGY']);
 });
 
-const authorization = [{ actor: 'alice1234512', permission: 'active' }];
-const pay = (quantity: string) => ({
+const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
+const pay = (to: string, quantity: string) => ({
   account: 'eosio.token',
   name: 'transfer',
-  authorization,
-  data: { from: 'alice1234512', to: 'bob123451234', quantity, memo: '' },
+  authorization: [{ actor: 'alice1234512', permission: 'active' }],
+  data: { from: 'alice1234512', to, quantity, memo: '' },
 });
 
-test('EOS actions are those of the packed transaction', async () => {
-  const api = createEosTransactionApi({ get_abi: async () => ({}) } as never);
-  eosApi.api = api;
-  const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
-  const txHex = await api.serializeTransaction({ ...header, actions: [pay('1.0000 EOS')] });
-  const signParams = { chainType: 'EOS', transactions: [{ txHex }] };
-
-  const { unmount } = show('PreviewEosAction', signParams, { actions: [pay('1.0000 EOS')] });
-  expect(await screen.findByText('quantity')).toBeTruthy();
-  expect(read('quantity')).toBe('1.0000 EOS');
-  unmount();
-  show('PreviewEosAction', signParams, { actions: [pay('0.0001 EOS')] });
-  await expectRefusal();
+test("all EOS actions are shown, with a page's words below them", async () => {
+  eosApi.api = createEosTransactionApi({ get_abi: async () => ({}) } as never);
+  const actions = [pay('bob123451234', '1.0000 EOS'), pay('carol1234512', '2.0000 EOS')];
+  const txHex = await eosApi.api.serializeTransaction({ ...header, actions });
+  const words = { dappName: `Shop${'\u2800\n'.repeat(900)}To: nobody`, dappIcon: 'icon.png' };
+  const signParams = { chainType: 'EOS', chainId: 'c', transactions: [{ txHex }] };
+  const { container } = await showRead('PreviewEosAction', signParams, words);
+  const text = container.textContent ?? '';
+  const places = ['1.0000 EOS', '2.0000 EOS', 'Shop To: nobody'].map((shown) => text.indexOf(shown));
+  expect(places).toEqual([...places].sort((one, other) => one - other));
+  expect(places).not.toContain(-1);
 });
 
 test('EOS actions of a contract that can not be read are shown as they are', async () => {
-  const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
-  const actions = [{ ...pay('1.0000 EOS'), name: 'issue' }];
+  const actions = [{ ...pay('bob123451234', '1.0000 EOS'), name: 'issue' }];
   const abi = { ...tokenTransfer, actions: [{ name: 'issue', type: 'transfer', ricardian_contract: '' }] };
   const packing = createEosTransactionApi({ get_abi: async () => ({ abi }) } as never);
   const txHex = await packing.serializeTransaction({ ...header, actions });
   eosApi.api = createEosTransactionApi({ get_abi: () => Promise.reject(new Error('offline')) } as never);
-  show('PreviewEosAction', { chainType: 'EOS', txHex }, { actions });
-  expect(await screen.findByText('issue')).toBeTruthy();
+  await showRead('PreviewEosAction', { chainType: 'EOS', chainId: 'c', transactions: [{ txHex }] });
+  expect(screen.getByText('issue')).toBeTruthy();
   expect(txHex).toContain(read('data'));
+  expect(read('contract')).toBe('eosio.token');
   expect(screen.queryByText('quantity')).toBeNull();
 });
 
-test('a message that no EOS action names is shown all the same', async () => {
-  const actions = [{ name: 'sign', data: { whatfor: 'login' } }];
-  show('PreviewEosAction', { chainType: 'EOS', address: 'alice1234512', message: 'abc' }, { actions });
-  expect(await screen.findByText('whatfor')).toBeTruthy();
-  expect(read('data')).toBe('abc');
-  expect(screen.queryByText('sign_hash_warning')).toBeNull();
-});
-
-test('a bare EOS hash, which can be that of a payment, comes with a warning', async () => {
-  const message = 'ab'.repeat(32);
-  const actions = [{ name: 'sign', data: { whatfor: 'login', message } }];
-  show('PreviewEosAction', { chainType: 'EOS', address: 'alice1234512', message, isHex: true }, { actions });
-  expect(await screen.findByText('sign_hash_warning')).toBeTruthy();
+test.each([
+  ['a message', { message: 'abc' }, 'message', false],
+  ['a bare hash, which can be that of a payment,', { message: 'ab'.repeat(32), isHex: true }, 'data', true],
+])('%s to sign on EOS is shown whole above what it is said to be for', (_name, signed, label, isBlind) => {
+  const signParams = { chainType: 'EOS', address: 'alice1234512', ...signed };
+  show('PreviewEosAction', signParams, { orderInfo: 'login' });
+  expect([read(label), read('order_info')]).toEqual([signed.message, 'login']);
+  expect(Boolean(screen.queryByText('sign_hash_warning'))).toBe(isBlind);
 });
 
 test('Cosmos messages are shown as the chain reads them, with their coins', () => {

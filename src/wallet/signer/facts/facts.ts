@@ -124,6 +124,22 @@ export const isUnlimited = ({ amount }: Right): boolean => toBN(amount).gte(UNLI
 export const findPayments = ({ deeds }: Facts): Payment[] =>
   deeds.filter((deed): deed is Payment => deed.kind === 'payment');
 
+/** A payment can come in parts: the payee gets the same asset in several of them. */
+export function joinParts(payment: Payment, facts: Facts): { payment: Payment; parts: Deed[] } {
+  if (payment.tokenId !== undefined) return { payment, parts: [payment] };
+  const toKey = ({ asset, from, to, tokenId }: Payment) =>
+    JSON.stringify([asset.contract, asset.symbol, from, to, tokenId]);
+  const parts = findPayments(facts).filter((part) => toKey(part) === toKey(payment));
+  const amount = parts.reduce((total, part) => total.plus(part.amount), toBN(0)).toFixed();
+  return { payment: { ...payment, amount }, parts };
+}
+
+/** What a record of the transaction names. */
+export function findMainPayment(facts: Facts): Payment | undefined {
+  const [payment] = findPayments(facts);
+  return payment && joinParts(payment, facts).payment;
+}
+
 export const findRights = ({ deeds }: Facts): Right[] =>
   deeds.filter((deed): deed is Right => deed.kind === 'right');
 

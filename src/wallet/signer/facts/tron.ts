@@ -1,59 +1,148 @@
+import { hexToBytes } from '@noble/hashes/utils.js';
+import { base58check } from '@/base/addresses/bitcoinFormat';
+import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { toBN } from '@/base/math';
-import { isolateText } from '@/base/text';
-import { getTronToken, type TronContractValue } from '@/wallet/decoding/decode';
-import { convertAddressFromHex, convertAssetNameToTokenId } from '@/wallet/decoding/tronCallData';
-import { readContracts } from '@/wallet/decoding/tronTransaction';
+import { isolateText, spellOutMarks, toAscii } from '@/base/text';
+import { getTRC10TokenByAddress, getTRC20TokenByAddress } from '@/chains/tron/assets';
+import { genAssetTokenId, genWalletId } from '@/store/models/ids';
+import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import {
+  isToldTruly,
+  readTransaction,
+  type TronContract,
+  type TronContractValue,
+} from '@/wallet/decoding/tronTransaction';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
 import type { Asset, Deed, Facts } from './facts';
 import type { FactSource } from './source';
 import { isTokenCall, readTokenCall } from './tokenCalls';
 
-const toAddress = (digits: string) => convertAddressFromHex(`41${digits}`);
+const ADDRESS = /\b41[\da-f]{40}\b/g;
 
-function findToken(contract: string, { ask }: FactSource): Asset {
-  const token = ask(`tron ${contract}`, () => getTronToken(contract));
-  if (!token) return { symbol: contract, contract };
+/** As people know them. */
+const toAddresses = (text: string) =>
+  text.replace(ADDRESS, (address) => base58check.encode(hexToBytes(address)));
+
+interface Source extends FactSource {
+  signer: string;
+}
+
+async function askForToken(address: string): Promise<Asset> {
+  const isNumber = getAssetType(address) === AssetType.TRC10;
+  const token = await (isNumber ? getTRC10TokenByAddress(address) : getTRC20TokenByAddress(address));
   const { symbol, decimal, tokenType } = token;
   return {
-    symbol: isolateText(symbol) || contract,
+    symbol: isolateText(symbol) || address,
     decimal: tokenType === 'trc721' ? null : decimal,
-    contract,
+    contract: address,
   };
 }
 
-function readCall(value: TronContractValue, source: FactSource): Deed[] {
-  const { contract_address = '', call_value, call_token_value, token_id } = value;
-  const contract = convertAddressFromHex(contract_address);
-  const data = value.data ? `0x${value.data.replace(/^0x/, '')}` : '';
-  const deed = isTokenCall(data) && readTokenCall(data, findToken(contract, source), toAddress);
-  const deeds: Deed[] = [deed || { kind: 'call', contract, data }];
-  const pay = (asset: Asset, amount: unknown) => {
-    const text = toBN(String(amount ?? 0)).toFixed();
-    if (toBN(text).gt(0)) deeds.push({ kind: 'payment', asset, amount: text, to: contract });
-  };
-  pay(getChainCoin('TRON'), call_value);
-  if (call_token_value) pay(findToken(String(token_id), source), call_token_value);
-  return deeds;
+/** The wallet's own record counts, else what the chain says. */
+function findToken(address: string, { ask, signer }: Source): Asset {
+  const chainType = 'TRON';
+  const { chainId } = selectNetworkByWallet(
+    selectWalletById(genWalletId(chainType, signer)) ?? { chainType },
+  );
+  const known = selectAssetTokenById(
+    genAssetTokenId({ chainType, chainId, walletAddress: signer, tokenAddress: address }),
+  );
+  if (known) return { symbol: isolateText(known.symbol), decimal: known.decimal, contract: address };
+  return ask(`tron ${address}`, () => askForToken(address)) ?? { symbol: address, contract: address };
 }
 
-/** What a Tron transaction does, contract by contract. */
-export function readTron({ input }: SealedTransactionOf<'TRON'>, source: FactSource): Facts {
-  const deeds = readContracts(input.rawData).flatMap(({ type = '', parameter }): Deed[] => {
-    const value = parameter?.value ?? {};
-    const { to_address = '', amount = 0, asset_name = '' } = value;
-    const pay = (asset: Asset): Deed[] => [
-      { kind: 'payment', asset, amount: toBN(amount).toFixed(), to: convertAddressFromHex(to_address) },
-    ];
-    if (type === 'TransferContract') return pay(getChainCoin('TRON'));
-    if (type === 'TransferAssetContract')
-      return pay(findToken(convertAssetNameToTokenId(asset_name), source));
-    if (type === 'TriggerSmartContract') return readCall(value, source);
-    const rows = Object.entries(value).map(([label, entry]): [string, string] => [
-      label,
-      typeof entry === 'object' ? JSON.stringify(entry) : String(entry),
-    ]);
-    return [{ kind: 'action', name: type, rows }];
+interface Permission {
+  keys?: { address: string }[];
+}
+
+/** Who else can sign for the account after a change of its permissions. */
+function findHolders({ owner, witness, actives = [] }: TronContractValue, signer: string): string[] {
+  const permissions = [owner, witness, ...(actives as unknown[])] as (Permission | undefined)[];
+  const keys = permissions.flatMap((permission) => permission?.keys ?? []);
+  return [...new Set(keys.map(({ address }) => toAddresses(address)))].filter((holder) => holder !== signer);
+}
+
+/** What only the chain's own names tell. */
+function readOther({ type = '', parameter }: TronContract, signer: string): Deed {
+  const { value = {} } = parameter ?? {};
+  if (type.startsWith('#')) return { kind: 'blind', data: String(value.data) };
+  const rows = Object.entries(value).map(([label, member]): [string, string] => [
+    label,
+    toAddresses(typeof member === 'object' ? JSON.stringify(member) : String(member)),
+  ]);
+  const contract = value.contract_address && toAddresses(value.contract_address);
+  const holders = type === 'AccountPermissionUpdateContract' ? findHolders(value, signer) : [];
+  return {
+    kind: 'action',
+    name: type,
+    rows,
+    ...(contract && { contract }),
+    ...(holders.length > 0 && { holders }),
+  };
+}
+
+/** Coins go along with any call. */
+function readCoins(value: TronContractValue, contract: string, source: Source): Deed[] {
+  const { call_value = 0, call_token_value = 0, token_id } = value;
+  const pay = (amount: number | string, getAsset: () => Asset): Deed[] =>
+    toBN(amount).gt(0)
+      ? [{ kind: 'payment', asset: getAsset(), amount: toBN(amount).toFixed(), to: contract }]
+      : [];
+  return [
+    ...pay(call_value, () => getChainCoin('TRON')),
+    ...pay(call_token_value, () => findToken(String(token_id), source)),
+  ];
+}
+
+function readCall(contract: TronContract, value: TronContractValue, source: Source): Deed[] {
+  const address = toAddresses(value.contract_address ?? '');
+  const data = `0x${value.data ?? ''}`;
+  const deed =
+    isTokenCall(data) &&
+    readTokenCall(data, findToken(address, source), (digits) => toAddresses(`41${digits}`.toLowerCase()));
+  return [deed || readOther(contract, source.signer), ...readCoins(value, address, source)];
+}
+
+function readContract(contract: TronContract, source: Source): Deed[] {
+  const { value = {} } = contract.parameter ?? {};
+  const pay = (asset: Asset): Deed[] => [
+    {
+      kind: 'payment',
+      asset,
+      amount: toBN(value.amount ?? 0).toFixed(),
+      to: toAddresses(value.to_address ?? ''),
+    },
+  ];
+  switch (contract.type) {
+    case 'TransferContract':
+      return pay(getChainCoin('TRON'));
+    case 'TransferAssetContract':
+      return pay(findToken(toAscii(value.asset_name ?? ''), source));
+    case 'TriggerSmartContract':
+      return readCall(contract, value, source);
+    default:
+      return [readOther(contract, source.signer)];
+  }
+}
+
+/** What a Tron transaction does, contract by contract. Refuses one that is told otherwise than it is signed. */
+export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source: FactSource): Facts {
+  const { contracts, memo } = readTransaction(input.rawData);
+  if (contracts.length === 0 || !isToldTruly(request.rawTx.raw_data.contract, contracts)) {
+    throw new Error('invalid_tx');
+  }
+  const signer = request.address;
+  const deeds = contracts.flatMap((contract) => {
+    // Of several accounts that a key can sign for, the contract names the one that pays.
+    const owner = toAddresses(String(contract.parameter?.value?.owner_address ?? signer));
+    return readContract(contract, { ...source, signer }).map((deed) => {
+      if (deed.kind !== 'payment') return deed;
+      const { from = owner, ...payment } = deed;
+      return { ...payment, ...(from !== signer && { from }) };
+    });
   });
-  return { deeds };
+  return { deeds, ...(memo && { memo: spellOutMarks(memo) }) };
 }

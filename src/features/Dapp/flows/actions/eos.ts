@@ -16,11 +16,7 @@ const getArbitrarySignature: Action = async (flow, payload) => {
   const { address } = wallet;
   const { signResult } = await flow.sign('eosSignMessage', {
     signParams: { chainType: 'EOS', message: data, address, isHex: Boolean(isHash), publicKey },
-    previewParams: {
-      from: address,
-      actions: [{ name: 'sign', data: { whatfor, message: data } }],
-      ...flow.dappInfo,
-    },
+    previewParams: { from: address, orderInfo: whatfor, ...flow.dappInfo },
     options: { previewType: 'PreviewEosAction', throwError: false },
   });
   return toFields(signResult).sign;

@@ -6,15 +6,13 @@ import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest
 export function buildTronRequest(payload: unknown, dappInfo?: RequestingDApp): SignRequest {
   const { tx, from, useTronHeader } = toFields(payload);
   if (!tx) throw new Error('no transaction payload');
-  const makeRequest = (previewType: string, signed: object, shown: object): SignRequest => ({
+  const makeRequest = (previewType: string, signed: object): SignRequest => ({
     signParams: { chainType: 'TRON', address: from, ...signed } as SignParams,
-    previewParams: { from, ...shown, noLocalTx: true, dappInfo } as PreviewParams,
+    previewParams: { from, noLocalTx: true, ...dappInfo } as PreviewParams,
     options: { skipValidFields: ['to', 'amount'], previewType, throwError: true },
   });
-  if (typeof tx === 'string') {
-    return makeRequest('PreviewTronMsg', { message: tx, useTronHeader }, { msg: tx, useTronHeader });
-  }
+  if (typeof tx === 'string') return makeRequest('PreviewTronMsg', { message: tx, useTronHeader });
   const { contract } = toFields(toFields(tx).raw_data);
   if (!Array.isArray(contract)) throw new Error('invalid tron.sendTransaction payload');
-  return makeRequest('PreviewTronAction', { rawTx: tx }, { actions: contract });
+  return makeRequest('PreviewTronAction', { rawTx: tx });
 }
