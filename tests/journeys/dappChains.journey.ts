@@ -19,7 +19,7 @@ async function chooseWallet(phone: Phone, name: string): Promise<void> {
 
 const approve = (phone: Phone) => find(phone, 'confirm').click();
 
-journey('an EOS page logs its user in and has a payment signed as it is', async ({ phone }) => {
+journey('an EOS page has a payment signed, but none that it tells otherwise', async ({ phone }) => {
   const { network } = phone;
   await recoverWallets(phone, ['EOS']);
   await makeEosWallet(phone);
@@ -39,9 +39,7 @@ journey('an EOS page logs its user in and has a payment signed as it is', async 
   expect(readEos(network.state, EOS_RECEIVER)).toBe(10_000n);
 
   await press('Pay a little');
-  await find(phone, 'signSheet').getByText('1.0000 EOS').waitFor();
-  await find(phone, 'signSheet').getByRole('button', { name: 'Close' }).click();
-  await expectText(/^failed: 4001/);
+  await expectText(/^failed: .*The transaction data is not valid\. It was not signed\.$/);
 
   await press('Leave');
   await find(phone, 'signSheet').waitFor();
@@ -72,7 +70,7 @@ journey('a Tron page has a payment signed, but none that it tells otherwise', as
   await signForSite(phone, 'dapp-tron-contract', TRON_RECEIVER);
   await expectText(/^2000000 after [0-9a-f]{64}$/);
   await press('Pay with a memo');
-  await signForSite(phone, 'dapp-tron-memo', TRON_RECEIVER);
+  await signForSite(phone, 'dapp-tron-memo', TRON_RECEIVER, 'Order 7');
   await expectText(/^paid in [0-9a-f]{64}$/);
   expect(state.tron.accounts.get(TRON_RECEIVER)?.balance).toBe(2_000_001);
 
