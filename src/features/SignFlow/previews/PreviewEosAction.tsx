@@ -24,7 +24,7 @@ export function PreviewEosAction(preview: PreviewProps) {
         {loginUrl ? (
           <>
             <RowLabel label={t('wallet')} value={from} />
-            <RowLabel label={tt('login_url')} value={loginUrl} numberOfLines={2} />
+            <RowLabel label={t('domain')} value={loginUrl} numberOfLines={2} />
           </>
         ) : null}
         <ForeignWords name={dappName} purpose={preview.orderInfo} />
