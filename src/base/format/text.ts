@@ -1,3 +1,5 @@
+import { isolateText } from '@/base/text';
+
 const MARK = '...';
 
 /** The address cut to its first and last characters. */
@@ -11,3 +13,9 @@ export function textOverflow(text: string, maxLength: number): string {
   if (!text || text.length <= maxLength) return text;
   return `${text.slice(0, Math.max(maxLength - MARK.length, 0)).trimEnd()}${MARK}`;
 }
+
+const MAX_SYMBOL_LENGTH = 20;
+
+/** How a coin or a token calls itself, on one line that leaves room for what the app says. */
+export const toSymbol = (text: string): string =>
+  isolateText(textOverflow(isolateText(text), MAX_SYMBOL_LENGTH));

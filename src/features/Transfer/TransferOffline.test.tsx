@@ -54,6 +54,16 @@ test.each<[string, object, string]>([
     'Cats',
   ],
   [
+    'a token that the code gives an endless name',
+    { to: USDC, data: transfer, symbol: 'Gift '.repeat(200), decimal: '6' },
+    '9007199254.740993 Gift Gift Gift Gi...',
+  ],
+  [
+    'a call on an unknown network whose coin has a name of blanks',
+    { to: BOB, data: '0x12345678', value: '0', chainId: '77777', feeSymbol: `E${'\u2800'.repeat(900)}TH` },
+    '0 E TH',
+  ],
+  [
     'an unnamed token of unknown decimals',
     { to: USDC, data: transfer, symbol: undefined, decimal: undefined },
     '0.009007199254740993 UNKNOWN',

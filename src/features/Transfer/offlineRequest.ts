@@ -7,6 +7,7 @@ import type { Facts } from '@/wallet/signer/facts/facts';
 import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import { seal } from '@/wallet/signer/seal';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
+import { getCoin } from '@/wallet/signRequest/coin';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 
@@ -41,12 +42,8 @@ export interface OfflineRequest {
 const COIN = DEFAULT_TOKEN_LIST.ETHEREUM;
 const MAX_DECIMALS = 255;
 
-const findCoin = ({ chainId }: OfflineRequest) => findEthereumNetwork(chainId)?.nativeCurrency;
-
-export const getFeeCoin = (request: OfflineRequest) => ({
-  symbol: findCoin(request)?.symbol || request.feeSymbol || COIN.symbol,
-  decimal: COIN.decimal,
-});
+export const getFeeCoin = ({ chainId, feeSymbol }: OfflineRequest) =>
+  getCoin({ currentNetwork: findEthereumNetwork(chainId), feeToken: { symbol: feeSymbol } });
 
 const getCallData = ({ data }: OfflineRequest) => data?.toLowerCase() ?? '';
 

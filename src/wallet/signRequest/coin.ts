@@ -1,7 +1,7 @@
 import { isOmniToken } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { OMNI_ID } from '@/base/constants';
-import { isolateText } from '@/base/text';
+import { toSymbol } from '@/base/format/text';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
@@ -20,7 +20,7 @@ export function getCoin({ currentNetwork, feeToken }: CoinSource): {
   const { nativeCurrency } = currentNetwork ?? {};
   const { symbol, decimal } = DEFAULT_TOKEN_LIST.ETHEREUM;
   return {
-    symbol: isolateText(nativeCurrency?.symbol || feeToken?.symbol || symbol),
+    symbol: toSymbol(nativeCurrency?.symbol || feeToken?.symbol || symbol),
     decimal: nativeCurrency?.decimals ?? feeToken?.decimal ?? decimal,
   };
 }

@@ -53,7 +53,7 @@ export function PreviewTransfer(preview: PreviewProps) {
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
       <RiskBanner message={token?.message} messageType={token?.messageType} />
       {amount === undefined ? null : <AmountLine amount={amount} symbol={symbol} />}
-      {purpose ? <RowLabel label={t('order_info')} width={width} value={purpose} /> : null}
+      {purpose ? <RowLabel label={t('order_info')} width={width} value={purpose} numberOfLines={2} /> : null}
       {amount === undefined ? null : (
         <RowLabel
           label={t('payee_address')}

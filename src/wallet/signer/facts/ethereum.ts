@@ -1,8 +1,7 @@
 import { isChecksumEqual, toChecksumAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
-import { textOverflow } from '@/base/format/text';
+import { toSymbol } from '@/base/format/text';
 import { toBN } from '@/base/math';
-import { isolateText } from '@/base/text';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { decodeDeposit, isDepositContract } from '@/chains/zksync/deposits';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -19,8 +18,6 @@ const CHAIN = 'ETHEREUM';
 
 const toAddress = (digits: string) => toChecksumAddress(`0x${digits}`, CHAIN);
 
-const MAX_SYMBOL_LENGTH = 20;
-
 /** A contract names itself as it likes: a text that says nothing gives way to its address. */
 async function askContract(network: NetworkRecord, contract: string): Promise<Asset> {
   const node = createNetworkNode(network);
@@ -31,7 +28,7 @@ async function askContract(network: NetworkRecord, contract: string): Promise<As
       () => null,
     ),
   ]);
-  return { symbol: textOverflow(isolateText(symbol), MAX_SYMBOL_LENGTH) || contract, decimal, contract };
+  return { symbol: toSymbol(symbol) || contract, decimal, contract };
 }
 
 /** The token behind an address: the wallet's own record counts, else what the contract says. */
@@ -45,10 +42,10 @@ export function findToken(
   if (contract === ADDRESS_ETH) return getCoin({ currentNetwork: network });
   const place = { chainType: CHAIN, chainId, walletAddress: owner } as const;
   const known = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
-  if (known) return { symbol: isolateText(known.symbol), decimal: known.decimal, contract };
+  if (known) return { symbol: toSymbol(known.symbol), decimal: known.decimal, contract };
   const found = network && ask(`${chainId} ${contract}`, () => askContract(network, contract));
   const { symbol, decimal } = told?.token ?? {};
-  return found ?? { symbol: isolateText(symbol ?? '') || contract, decimal, contract };
+  return found ?? { symbol: toSymbol(symbol ?? '') || contract, decimal, contract };
 }
 
 /** The same for a place that has nothing to read yet. */
