@@ -31,9 +31,8 @@ vi.mock('@/chains/fees/feeGears', () => ({
 vi.mock('@/store/localData/globalSetters', () => ({ updateFeeGears: () => {} }));
 vi.mock('@/wallet/signRequest/signFlowService', () => {
   const sign = async (...request: unknown[]) => void app.signed.push(request);
-  return {
-    signFlowService: { ethereumSignTransaction: sign, filecoinSignTransaction: sign, hide: async () => {} },
-  };
+  const holdSheet = () => async () => {};
+  return { signFlowService: { ethereumSignTransaction: sign, filecoinSignTransaction: sign, holdSheet } };
 });
 vi.mock('@/wallet/transfer/transferSend', () => ({
   transferSend: (signed: unknown, payParams: object) => app.send(signed, payParams),
@@ -182,6 +181,18 @@ test.each([
     await expect(ofHardware).rejects.toEqual({ message: 'refused' });
   },
 );
+
+test('a replacement whose page has gone is sent, and leaves other pages alone', async () => {
+  dispatch(createTx(pending()));
+  app.send = vi.fn(async () => '0xnew');
+  for (const replace of [speedTx, cancelTx])
+    await replace(pending(), { gasPrice: '9' }, mainnet, () => false);
+  for (const [, , options] of app.signed) {
+    await (options as SignFlowOptions).onSignComplete?.({ sign: '0x' });
+  }
+  expect(app.send).toHaveBeenCalledTimes(2);
+  expect(app.visited).toEqual([]);
+});
 
 test.each([
   ['a payment', speedTx, BOB, '5'],

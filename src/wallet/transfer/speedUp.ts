@@ -240,13 +240,15 @@ export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   };
 }
 
-/** Signs and sends the replacement of a transaction that waits; then `leave` runs. */
+/** Signs and sends the replacement of a transaction that waits; then `leave` runs, if the page is still there. */
 function replaceTx(
   tx: Tx,
   { signParams, previewParams }: SignFlowParams,
+  isPageOpen: () => boolean,
   leave: () => void,
 ): Promise<SignResult | undefined> {
   async function send(signedResult: SignedResult, signedParams?: SignParams, isHardware?: true) {
+    const closeSheet = signFlowService.holdSheet();
     const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
     try {
       const hash = await transferSend(signedResult, payParams);
@@ -259,8 +261,8 @@ function replaceTx(
     await new Promise<void>((resolve) => showSuccess(t('tx_send_success'), resolve));
     const { chainType, symbol } = tx;
     track('transfer_send_accelerate_success', { chainType, symbol });
-    await signFlowService.hide();
-    leave();
+    await closeSheet();
+    if (isPageOpen()) leave();
   }
 
   return genSignFunc(signParams.chainType)(signParams, previewParams, {
@@ -272,8 +274,15 @@ function replaceTx(
   });
 }
 
-export const speedTx = (tx: Tx, fee: SpeedFee, _network: NetworkRecord): Promise<SignResult | undefined> =>
-  replaceTx(tx, getSpeedUpSignFlowParams(tx, fee), () => NavigationService.pop());
+type Replace = (
+  tx: Tx,
+  fee: SpeedFee,
+  network: NetworkRecord,
+  isPageOpen?: () => boolean,
+) => Promise<SignResult | undefined>;
+
+export const speedTx: Replace = (tx, fee, _network, isPageOpen = () => true) =>
+  replaceTx(tx, getSpeedUpSignFlowParams(tx, fee), isPageOpen, () => NavigationService.pop());
 
 function openCoinHistory({ chainType, chainId, address = '' }: Tx, { caip2 }: NetworkRecord): void {
   const { symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
@@ -292,8 +301,8 @@ function openCoinHistory({ chainType, chainId, address = '' }: Tx, { caip2 }: Ne
   );
 }
 
-export const cancelTx = (tx: Tx, fee: SpeedFee, network: NetworkRecord): Promise<SignResult | undefined> =>
-  replaceTx(tx, getCancelSignFlowParams(tx, fee), () => openCoinHistory(tx, network));
+export const cancelTx: Replace = (tx, fee, network, isPageOpen = () => true) =>
+  replaceTx(tx, getCancelSignFlowParams(tx, fee), isPageOpen, () => openCoinHistory(tx, network));
 
 const trackSpeedUp = ({ chainType, symbol }: Tx) =>
   track('transfer_record_list$accelerate', { chainType, symbol });

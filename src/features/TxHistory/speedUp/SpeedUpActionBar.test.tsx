@@ -73,3 +73,13 @@ test('a payment whose replacement has gone from the device offers nothing', () =
   rerender(makePage());
   expect(screen.queryByTestId('speedUpTx')).toBeNull();
 });
+
+test('no signing sheet opens when the user leaves right after the answer', async () => {
+  const { unmount } = render(makePage());
+  press('speedUpTx');
+  await screen.findByText('20 GWEI', undefined, { timeout: 3000 });
+  press('confirmSpeedUp');
+  unmount();
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(app.sign).not.toHaveBeenCalled();
+});

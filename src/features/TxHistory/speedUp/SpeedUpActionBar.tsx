@@ -10,6 +10,7 @@ import { getLatestSpeedup } from '@/store/transactions/nonce';
 import type { Tx } from '@/store/transactions/txRecord';
 import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
+import { usePage } from '@/ui/navigation/usePage';
 import { color, StyleSheet, size } from '@/ui/style';
 import {
   cancelTx,
@@ -41,6 +42,7 @@ interface Props {
 export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
   const network = useCurrentNetwork();
   const bottomInset = useBottomInset();
+  const page = usePage();
   const [shown, setShown] = useState<SpeedAction>();
   const [newFee, setNewFee] = useState<SpeedFee>();
   const isBusy = useRef(false);
@@ -81,7 +83,7 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
     try {
       if (!step) return;
       await delay(SHEET_PAUSE);
-      await step();
+      if (page.isOpen()) await step();
     } catch {
       // The signing flow has told the user why it failed.
     } finally {
@@ -120,13 +122,13 @@ export function SpeedUpActionBar({ tx: record, nonce, autoRunAction }: Props) {
         visible={shown === 'SPEED_UP_TX'}
         fee={formatFee(getTxFee(tx) ?? {}, tx.chainType)}
         newFee={formatFee(fee, tx.chainType)}
-        onConfirm={() => void finish(() => speedTx(tx, fee, network))}
+        onConfirm={() => void finish(() => speedTx(tx, fee, network, page.isOpen))}
         onClose={() => void finish()}
       />
       <CancelModal
         visible={shown === 'CANCEL_TX'}
         symbol={network.nativeCurrency?.symbol ?? DEFAULT_TOKEN_LIST.ETHEREUM.symbol}
-        onConfirm={() => void finish(() => cancelTx(tx, fee, network))}
+        onConfirm={() => void finish(() => cancelTx(tx, fee, network, page.isOpen))}
         toHelp={() => void finish(() => toHelpCenter('', HELP_ARTICLE))}
         onClose={() => void finish()}
       />
