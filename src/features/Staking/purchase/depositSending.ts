@@ -1,4 +1,6 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { chainTypes } from '@/base/chainTypes';
+import { toBN } from '@/base/math';
 import type { EthereumOperations } from '@/chains/ethereum/client';
 import { matchEthSendMsg } from '@/chains/failures/sendErrors';
 import { tt } from '@/i18n/translate';
@@ -9,9 +11,11 @@ import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { getNodeOf, isHeldBy } from '@/wallet/senders/ethereumNode';
-import { keepRefused } from '@/wallet/senders/refusedPayments';
+import { checkRefusedPayments, keepRefused } from '@/wallet/senders/refusedPayments';
 import { dropRow, getExactTimestamp, keepRow } from '@/wallet/senders/sentRows';
-import type { SignedDeposit } from './depositSigning';
+import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import { getContractAddress } from './depositData';
+import type { DepositRequest, SignedDeposit } from './depositSigning';
 import { ETHER_DECIMALS } from './payment';
 import { hexPrefix } from './withdrawalCredential';
 
@@ -30,6 +34,25 @@ export interface DepositProblem {
 }
 
 type Guard = <Result>(task: () => Promise<Result>) => Promise<Result>;
+
+/**
+ * Deposits that a node has called refused, though they have been made or may have been: another one of the same
+ * amount could be the second that the user pays for.
+ */
+export async function findEarlierDeposits({
+  address,
+  value,
+  chainId,
+}: Pick<DepositRequest, 'address' | 'value' | 'chainId'>): Promise<Tx[]> {
+  const network = findEthereumNetwork(chainId);
+  if (!network) throw new Error('invalid_chainId');
+  const nonce = await getNodeOf({ chainId }).getNonce(address);
+  const { made, doubtful } = await checkRefusedPayments(network, address, nonce);
+  return [...made, ...doubtful].filter(
+    ({ counterparty, amount }) =>
+      isUpperCaseEqual(counterparty, getContractAddress(chainId)) && toBN(amount || 0).eq(value),
+  );
+}
 
 /** Without the signed bytes: nobody sends the deposit once more after the user may have bought again. */
 const makeRow = ({ signed, wallet, token, chainId }: Deposit): Tx =>

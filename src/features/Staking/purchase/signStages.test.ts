@@ -16,12 +16,15 @@ import { genSignFlowStages } from './signStages';
 
 const HASH = `0x${'12'.repeat(32)}`;
 
-const node = vi.hoisted(() => ({ send: vi.fn(), isHeld: false as boolean | undefined }));
+const node = vi.hoisted(() => ({ send: vi.fn(), isHeld: false as boolean | undefined, nonce: 7 }));
+const askToPayAgain = vi.hoisted(() => vi.fn());
+vi.mock('@/features/Transfer/transferRules', () => ({ askToPayAgain }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
   createEthereumClient: () => ({
     sendRawTransaction: node.send,
+    getNonce: async () => node.nonce,
     async getTransaction(hash: string) {
       if (node.isHeld === undefined) throw new Error('offline');
       return node.isHeld ? { hash } : null;
@@ -155,5 +158,26 @@ describe('sends the deposit', () => {
         passProps: { order: { id: '7', hash: HASH, amount: '1024' }, validators: [], isUnpaid },
       },
     ]);
+  });
+
+  it('asks before it pays again what a node has refused, when the nonce is taken nonetheless', async () => {
+    const order = { orderId: '7', assignedValidators: [one, two] };
+    Object.assign(node, { isHeld: false, nonce: 7 });
+    node.send.mockReset().mockRejectedValue(new Error('max fee per gas less than block base fee'));
+    await run(3, order);
+    await run(3, order);
+    expect(askToPayAgain).not.toHaveBeenCalled();
+
+    node.nonce = 8;
+    node.send.mockReset().mockResolvedValue(HASH);
+    askToPayAgain.mockResolvedValueOnce(false);
+    await expect(run(3, order)).rejects.toThrow(/canceled/i);
+    expect(node.send).not.toHaveBeenCalled();
+
+    askToPayAgain.mockResolvedValueOnce(true);
+    await run(3, order);
+    await run(3, order);
+    expect(askToPayAgain).toHaveBeenCalledTimes(2);
+    expect(node.send).toHaveBeenCalledTimes(2);
   });
 });

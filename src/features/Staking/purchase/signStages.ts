@@ -1,6 +1,7 @@
 import { ErrorReporter } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { withTimeout } from '@/chains/networks/rpcHealth';
+import { askToPayAgain } from '@/features/Transfer/transferRules';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { type RetryOptions, retryGenerator } from '@/services/tasks/tasks';
@@ -9,11 +10,12 @@ import type { ImageSource } from '@/ui/icon/Image';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { icon } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
+import { forgetRefused } from '@/wallet/senders/refusedPayments';
 import { getStakingInfo, updateStakingInfo } from '../stakingInfo';
 import { stakingProviderClient } from '../stakingProviderClient';
 import { type AssignedValidator, OrderStatus, OrderType, type StakingOrder } from '../stakingTypes';
 import { checkDepositOwner, encodeContract, getContractAddress, normalizeHex } from './depositData';
-import { sendDeposit } from './depositSending';
+import { findEarlierDeposits, sendDeposit } from './depositSending';
 import { type DepositRequest, type SignedDeposit, sign } from './depositSigning';
 import { getAssetToken, getPubkey } from './eth2Wallet';
 import { isCovered, toWei } from './payment';
@@ -163,10 +165,20 @@ const reportToProvider = (
     }),
   );
 
+/** Asks before a deposit that a node has refused, and may have made nonetheless, is paid again. */
+async function confirmRepetition(purchase: Purchase, value: string): Promise<void> {
+  const { address, chainId, fee } = purchase;
+  const earlier = await guard(() => findEarlierDeposits({ address, chainId, value }));
+  if (earlier.length === 0) return;
+  if (!(await askToPayAgain())) throw fail(t('user_canceled'), purchase, fee);
+  await forgetRefused(earlier);
+}
+
 async function payDeposit(purchase: Purchase, order: AssignedOrder): Promise<void> {
   const { amount, chainId, validatorCount } = purchase;
   const { orderId } = order;
   const value = toWei(amount);
+  await confirmRepetition(purchase, value);
   const { signed, wallet, token } = await signDeposit(purchase, order, value);
 
   const problem = await sendDeposit({ signed, wallet, token, chainId }, guard);
