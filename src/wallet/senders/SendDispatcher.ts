@@ -52,8 +52,15 @@ const wholeUnits: ChainType[] = ['EOS', 'TRON', 'FILECOIN'];
 function describePayment(payParams: SendParams): SendParams {
   const { chainType, payment } = payParams;
   const coin = findByChain(DEFAULT_TOKEN_LIST, chainType);
-  if (!payment || !coin || isEthereum(chainType)) return payParams;
+  if (!payment || !coin) return payParams;
   const { to, asset, amount } = payment;
+  if (isEthereum(chainType)) {
+    // Pieces of collections have a record of their own form.
+    if (payment.tokenId !== undefined) return payParams;
+    // Who is paid by a call of a token stands in its data.
+    const { symbol, contract: contractAddress = coin.address } = asset;
+    return { ...payParams, contractAddress, symbol, decimal: asset.decimal ?? 0, value: amount };
+  }
   return {
     ...payParams,
     to,

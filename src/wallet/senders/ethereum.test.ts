@@ -175,6 +175,15 @@ test('a payment is made once the node has taken it, whatever the wallet server d
   expect(selectAllTxs()).toMatchObject([{ status: 'PENDING' }]);
 });
 
+test('the record names the token that was signed, not the one that was told', async () => {
+  answer = () => ({ body: { id: 1, result: HASH } });
+  const asset = { symbol: 'USDC', decimal: 6, contract: USDC };
+  await send({ chainId: 1, symbol: 'GEM', payment: { kind: 'payment', asset, amount: '5', to: BOB } });
+  const record = JSON.stringify(selectAllTxs());
+  expect(record).toContain('USDC');
+  expect(record).not.toContain('GEM');
+});
+
 test('an NFT is recorded as a token with an id, also when the wallet server is away', async () => {
   answer = ({ url }) => (url === '/wallet' ? { status: 500 } : { body: { id: 1, result: HASH } });
   const nft = { contractAddress: USDC, tokenId: '9', name: 'Sword' };
