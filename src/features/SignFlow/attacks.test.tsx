@@ -1,14 +1,17 @@
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { handleScheme } from '@/app/scanner/dispatch';
+import { base58check } from '@/base/addresses/bitcoinFormat';
 import type { ChainType } from '@/base/chainTypes';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { createScheme } from '@/base/codes/offlineSigning';
 import { encodeUrlScheme } from '@/base/codes/scheme';
 import * as nervos from '@/chains/nervos/builder';
 import { addressToScript, scriptToAddress, scriptToShortAddress } from '@/chains/nervos/scripts';
+import { makeTronTransaction } from '@/chains/providers/tronTransactions';
 import * as tezos from '@/chains/tezos/client';
 import type { DAppBridge, DAppMessageAnswer } from '@/features/Dapp/bridge/types';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
@@ -24,9 +27,10 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
+import { getTxHex } from '@/wallet/eos/transactions';
 import { olderKeyStore, signWithKeyStore } from '@/wallet/signer/signingCalls';
 import { startTestNetwork, type TestNetwork } from './flows/testNetwork';
-import { addTestWallets } from './flows/testWallets';
+import { addTestWallets, EOS_NAMES } from './flows/testWallets';
 import { SignFlow } from './SignFlow';
 
 interface Page {
@@ -53,7 +57,10 @@ const { app, NavigationService } = vi.hoisted(() => {
   };
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
+vi.mock('@/i18n/translate', () => {
+  const t = (key: string, options: object = {}) => [key, ...Object.values(options)].join(' ');
+  return { t, tt: t, hasTranslation: () => false };
+});
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: async () => 'sent' }));
 // Sheets close at once.
@@ -93,6 +100,7 @@ afterAll(() => local.close());
 beforeEach(() => {
   vi.clearAllMocks();
   app.page = undefined;
+  host = '';
 });
 afterEach(cleanup);
 
@@ -104,14 +112,17 @@ const VICTIM = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
 const TOKEN = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
 
 let requests = 0;
+/** Of the page that asks; the sheet has to name it. */
+let host = '';
 
 /** A page in the app's browser, which the user has let see his address. */
 function askAsPage(chainType: ChainType, actionName: string, payload: unknown): Promise<unknown> {
-  const host = `site${requests++}.example`;
-  updateApproveCache({ [host]: true });
+  host = `site${requests++}.example`;
+  const asker = host;
+  updateApproveCache({ [asker]: true });
   return new Promise((resolve) => {
     const bridge = {
-      dappView: { getOriginHost: () => host, getOriginTitle: () => LIE, isCovered: () => false },
+      dappView: { getOriginHost: () => asker, getOriginTitle: () => LIE, isCovered: () => false },
       webView: { unmounted: false },
       invokeAPICallback: ({ err, result }: DAppMessageAnswer) => resolve(err ?? result),
     } as unknown as DAppBridge;
@@ -203,6 +214,26 @@ const askCosmos = (typeUrl: string, value: object) =>
     fee: { amount: [{ denom: 'uatom', amount: '5000' }], gas: '200000' },
     msgs: [{ typeUrl, value }],
   });
+
+const EOS_THIEF = EOS_NAMES[1];
+const EOS_KEY = 'PUB_K1_6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5BoDq63';
+const askEos = async (name: string, data: object, account = 'eosio') => {
+  const authorization = [{ actor: own('EOS'), permission: 'active' }];
+  const { txHex } = await getTxHex([{ account, name, authorization, data } as never]);
+  const txObject = { actions: [{ account, name, authorization, data: { memo: LIE } }] };
+  return askAsPage('EOS', 'transact', {
+    signargs: { serializedTransaction: [...hexToBytes(txHex)] },
+    txObject,
+  });
+};
+
+const TRON_THIEF = base58check.encode(hexToBytes(`41${'12'.repeat(20)}`));
+const askTron = (type: Parameters<typeof makeTronTransaction>[0], value: object) => {
+  const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };
+  const owner_address = bytesToHex(base58check.decode(own('TRON')));
+  const tx = makeTronTransaction(type, { owner_address, ...value }, reference);
+  return askAsPage('TRON', 'signTransaction', { from: own('TRON'), tx });
+};
 
 const GENESIS = '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3';
 const askPolkadot = (fields: object) =>
@@ -388,29 +419,78 @@ const onOtherChains: Attack[] = [
   },
 ];
 
-test.each([...byAsker, ...onOtherChains])('$name', async ({ ask, isOffline, thief, facts, signed }) => {
-  const answer = ask();
-  await showPage();
-  const button = await screen.findByText(/^(next|confirm|personal_sign)$/);
-  const text = document.body.textContent ?? '';
-  const [above] = text.split(WORDS);
-  for (const fact of facts) expect(above).toContain(fact);
-  expect(text).not.toContain('\u2800');
+const onEosAndTron: Attack[] = [
+  {
+    name: 'EOS tokens that a page asks for',
+    ask: () => {
+      const payment = { from: own('EOS'), to: EOS_THIEF, quantity: '1.5000 EOS', memo: 'for me' };
+      return askEos('transfer', payment, 'eosio.token');
+    },
+    thief: EOS_THIEF,
+    facts: ['1.5000 EOS', EOS_THIEF, 'for me'],
+    signed: { transactions: [expect.anything()] },
+  },
+  {
+    name: 'EOS tokens that a link asks for',
+    ask: async () => {
+      const token = { symbol: 'EOS', contract: 'eosio.token', precision: 4, amount: 1.5 };
+      const request = { protocol: 'SimpleWallet', action: 'transfer', from: own('EOS'), to: EOS_THIEF };
+      const param = JSON.stringify({ ...request, ...token, dappName: LIE, desc: LIE, dappData: 'for me' });
+      scan(`simplewallet://eos.io?param=${encodeURIComponent(param)}`);
+    },
+    thief: EOS_THIEF,
+    facts: ['1.5000 EOS', EOS_THIEF, 'for me'],
+    signed: { transactions: [expect.anything()] },
+  },
+  {
+    name: 'an EOS account',
+    ask: () => {
+      const auth = { threshold: 1, keys: [{ key: EOS_KEY, weight: 1 }], accounts: [], waits: [] };
+      return askEos('updateauth', { account: own('EOS'), permission: 'active', parent: 'owner', auth });
+    },
+    thief: EOS_KEY,
+    facts: ['sign_handover_warning', EOS_KEY],
+    signed: { transactions: [expect.anything()] },
+  },
+  {
+    name: 'an allowance without end on Tron',
+    ask: () =>
+      askTron('TriggerSmartContract', {
+        contract_address: '41a614f803b6fd780986a42c78ec9c7f77e6ded13c',
+        data: call('095ea7b3', `0x${'12'.repeat(20)}`, 2n ** 256n - 1n).slice(2),
+      }),
+    thief: TRON_THIEF,
+    facts: ['allowance_amountunlimited', `allowance_address${TRON_THIEF}`],
+    signed: { input: { rawData: has('095ea7b3') } },
+  },
+];
 
-  await press(button);
-  if (button.closest('[data-testid=transferOfflineNext]')) await showPage();
-  fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
-  await press(screen.getByTestId('transferConfirmPassword'));
-  await answer;
-  await waitFor(() => expect(getSigned()).toBeDefined());
-  expect(getSigned()).toMatchObject(signed);
-  const looked = vi
-    .mocked(addressApi.getInfo)
-    .mock.calls.flat(2)
-    .map(({ address }) => address);
-  if (isOffline) expect(looked).toEqual([]);
-  else if (thief) expect(looked).toContain(thief);
-});
+test.each([...byAsker, ...onEosAndTron, ...onOtherChains])(
+  '$name',
+  async ({ ask, isOffline, thief, facts, signed }) => {
+    const answer = ask();
+    await showPage();
+    const button = await screen.findByText(/^(next|confirm|personal_sign)$/);
+    const text = document.body.textContent ?? '';
+    const [above] = text.split(WORDS);
+    for (const fact of [host, ...facts]) expect(above).toContain(fact);
+    expect(text).not.toContain('\u2800');
+
+    await press(button);
+    if (button.closest('[data-testid=transferOfflineNext]')) await showPage();
+    fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: PASSWORD } });
+    await press(screen.getByTestId('transferConfirmPassword'));
+    await answer;
+    await waitFor(() => expect(getSigned()).toBeDefined());
+    expect(getSigned()).toMatchObject(signed);
+    const looked = vi
+      .mocked(addressApi.getInfo)
+      .mock.calls.flat(2)
+      .map(({ address }) => address);
+    if (isOffline) expect(looked).toEqual([]);
+    else if (thief) expect(looked).toContain(thief);
+  },
+);
 
 test.each<[string, string, () => Promise<unknown>]>([
   [

@@ -50,8 +50,12 @@ export async function addTestWallets(store: AppStore, url: string) {
     const network = { ...stored, selectedRpc: node, rpcUrlObjs: [{ url: node }] } as NetworkRecord;
     store.dispatch({ type: 'UPSERT_NETWORKS', payload: [network] });
     setProvider(network);
+    const keys = (('publicKeys' in found && found.publicKeys) || []) as { publicKey: string }[];
+    const required_auth = { threshold: 1, keys: keys.map(({ publicKey: key }) => ({ key, weight: 1 })) };
+    const permissions = [{ perm_name: 'active', required_auth }];
     const address = chainType === 'EOS' ? EOS_NAMES[0] : found.address;
-    const wallet = { ...found, chainType, address, fileId, source: 'RECOVERED_IDENTITY' } as WalletRecord;
+    const source = 'RECOVERED_IDENTITY';
+    const wallet = { ...found, chainType, address, fileId, source, permissions } as WalletRecord;
     store.dispatch(createWallet({ wallet, network }));
     Object.assign(wallets, { [chainType]: wallet });
     Object.assign(networks, { [chainType]: network });

@@ -1,6 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { base58check } from '@/base/addresses/bitcoinFormat';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
+import { toSymbol } from '@/base/format/text';
 import { toBN } from '@/base/math';
 import { isolateText, spellOutMarks, toAscii } from '@/base/text';
 import { getTRC10TokenByAddress, getTRC20TokenByAddress } from '@/chains/tron/assets';
@@ -35,7 +36,7 @@ async function askForToken(address: string): Promise<Asset> {
   const token = await (isNumber ? getTRC10TokenByAddress(address) : getTRC20TokenByAddress(address));
   const { symbol, decimal, tokenType } = token;
   return {
-    symbol: isolateText(symbol) || address,
+    symbol: toSymbol(symbol) || address,
     decimal: tokenType === 'trc721' ? null : decimal,
     contract: address,
   };
