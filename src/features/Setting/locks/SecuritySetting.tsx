@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
 import { t, tt } from '@/i18n/translate';
@@ -21,13 +21,14 @@ const failures: Partial<Record<string, string>> = {
   PasscodeNotSet: 'passcode_not_set',
 };
 
-/** Asks before a lock is switched off. Until then its switch stays on. */
-const askToDisable = (question: string, disable: () => void) =>
+/** Asks before a lock is switched off. */
+const askToDisable = (question: string, keep: () => void, disable: () => void) =>
   showAlert('', t(question), [
-    { text: t('cancel'), style: 'cancel' },
+    { text: t('cancel'), style: 'cancel', onPress: keep },
     { text: t('confirm'), onPress: disable },
   ]);
 
+/** The switch moves at once; the lock itself changes after the check or the answer. */
 export function TouchIDSetting() {
   const [isOn, setIsOn] = useState(selectEnabledTouchID);
   const isAsking = useRef(false);
@@ -50,10 +51,17 @@ export function TouchIDSetting() {
     isAsking.current = false;
   };
 
+  const confirmDisableTouchID = () =>
+    askToDisable(
+      'disable_fingerprint',
+      () => setIsOn(true),
+      () => store(false),
+    );
+
   const handleToggleTouchID = (next: boolean) => {
-    if (!next) return askToDisable('disable_fingerprint', () => store(false));
-    setIsOn(true);
-    void confirmEnableTouchID();
+    setIsOn(next);
+    if (next) void confirmEnableTouchID();
+    else confirmDisableTouchID();
   };
 
   return (
@@ -72,6 +80,7 @@ const toggleGesture = (lock: string) => {
 
 export function GestureSetting() {
   const [isOn, setIsOn] = useState(() => Boolean(selectGesturePassword()));
+  const [, drawAnew] = useReducer((count: number) => count + 1, 0);
 
   const confirmEnableGesture = async (pattern: string) => {
     setIsOn(true);
@@ -85,7 +94,12 @@ export function GestureSetting() {
   };
 
   const handleToggleGesture = (next: boolean) => {
-    if (!next) return askToDisable('disable_gesture', disableGesture);
+    if (!next) {
+      // Until the answer the pattern still locks, so the switch, which has moved, goes back.
+      drawAnew();
+      askToDisable('disable_gesture', () => {}, disableGesture);
+      return;
+    }
     setIsOn(true);
     NavigationService.navigate({
       screen: 'GesturePassword',

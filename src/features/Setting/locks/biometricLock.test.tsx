@@ -1,8 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { renderScreen } from '@/features/Identity/testScreen';
+import { updateGesturePassword } from '@/native/gestureLock';
 import { makeBiometricError } from '@/platform/biometricsTypes';
-import { selectEnabledTouchID } from '@/store/deviceSelectors';
+import { selectEnabledTouchID, selectGesturePassword } from '@/store/deviceSelectors';
+import { dispatch } from '@/store/storeAccessor';
 import { DoorTouchID } from './DoorTouchID';
 import { SecuritySetting } from './SecuritySetting';
 
@@ -79,6 +81,18 @@ describe('the switch of the biometric lock', () => {
     await toggle();
     await answer(1);
     expect(selectEnabledTouchID()).toBe(false);
+  });
+
+  it('stays on for the pattern until its question is answered', async () => {
+    renderScreen(<SecuritySetting />);
+    await pass();
+    await act(async () => dispatch(updateGesturePassword('a lock')));
+    await toggle();
+    await pass(300);
+    expect([shown(), selectGesturePassword()]).toEqual(['true', 'a lock']);
+    await answer(1);
+    await pass(300);
+    expect([shown(), selectGesturePassword()]).toEqual(['false', '']);
   });
 
   it('makes way for the pattern on a phone without a sensor', async () => {
