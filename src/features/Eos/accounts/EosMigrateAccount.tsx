@@ -73,15 +73,16 @@ function useMigration(wallet: WalletRecord) {
   const page = usePage();
   const { chainId } = selectNetworkByWallet(wallet);
 
-  const finish = () =>
+  const finish = (closeSheet?: () => Promise<void>) =>
     showSuccess(t('tx_send_success'), async () => {
-      await signFlowService.hide();
+      await closeSheet?.();
       close();
     });
 
   const sendMigration = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
     if (isSent.current) return undefined;
     isSent.current = true;
+    const closeSheet = signFlowService.holdSheet();
     const token = selectMainAssetTokenByWallet(wallet.id);
     const { unit, symbol, decimal } = token ?? {};
     const params = signed as SendParams;
@@ -105,7 +106,7 @@ function useMigration(wallet: WalletRecord) {
       if (isUnknown) void followMigration(wallet);
       else isSent.current = false;
       const leave = async () => {
-        await signFlowService.hide();
+        await closeSheet();
         if (page.isOpen()) goHistory(wallet);
       };
       if (isUnknown) showAlert(null, message, [{ text: t('ok'), onPress: leave }], { cancelable: false });
@@ -114,7 +115,7 @@ function useMigration(wallet: WalletRecord) {
       return error;
     }
     void followMigration(wallet);
-    finish();
+    finish(closeSheet);
     return undefined;
   };
 

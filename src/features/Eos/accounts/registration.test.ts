@@ -10,7 +10,6 @@ const app = vi.hoisted(() => ({
   balances: {} as Record<string, string>,
   getCreationByEth: vi.fn(),
   sign: vi.fn(),
-  hide: vi.fn(),
   transferSend: vi.fn(),
   info: vi.fn(),
 }));
@@ -23,7 +22,7 @@ vi.mock('@/store/tokens/tokenSelectors', () => ({
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectWalletsByAddress: () => [] }));
 vi.mock('@/ui', () => ({ Toast: { info: app.info } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { ethereumSignTransaction: app.sign, hide: app.hide },
+  signFlowService: { ethereumSignTransaction: app.sign, holdSheet: () => async () => {} },
 }));
 vi.mock('@/wallet/transfer/transfer', () => ({
   getWalletAndAssetToken: () => ({ selectedAssetToken: { decimal: 18, symbol: 'ETH', unit: 'ether' } }),

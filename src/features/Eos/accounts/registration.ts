@@ -88,6 +88,7 @@ export function sendEther(
   const onSignComplete = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
     if (isSending) return;
     isSending = true;
+    const closeSheet = signFlowService.holdSheet();
     const record = { ...signed, mode: 'transfer', unit, symbol } as SendParams;
     const payment: SentPayment = { payer: from, nonce: record.nonce };
     try {
@@ -97,13 +98,13 @@ export function sendEther(
       isSending = isUnknown === true;
       // The sheet of a hardware wallet tells of the failure and closes by itself.
       if (isHardware && !isUnknown) throw error;
-      await signFlowService.hide();
+      await closeSheet();
       // The payment may have arrived all the same.
       if (isUnknown) onSuccess({ ...payment, txHash: (signResult as SignedResult).hash });
       Toast.info(message || t('unknown_error'));
       return;
     }
-    await signFlowService.hide();
+    await closeSheet();
     onSuccess(payment);
   };
 

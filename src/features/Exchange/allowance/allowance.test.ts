@@ -44,7 +44,7 @@ vi.mock('./allowancePendings', async (original) => ({
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: vi.fn() }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { success: vi.fn(), show: vi.fn() } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { ethereumSignTransaction: vi.fn(async () => undefined), hide: vi.fn(async () => {}) },
+  signFlowService: { ethereumSignTransaction: vi.fn(async () => undefined), holdSheet: () => async () => {} },
 }));
 vi.mock('@/wallet/transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: vi.fn() }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: vi.fn() }));

@@ -92,8 +92,8 @@ export function showTransactionSignFlow(
     : { gasPrice };
   const value = toBaseUnits(amount, selectedAssetToken);
 
-  const finish = async (hash: string) => {
-    await signFlowService.hide();
+  const finish = async (hash: string, closeSheet: () => Promise<void>) => {
+    await closeSheet();
     if (isEthereumTransactionNeedUpgrade(currentNetwork.caip2)) navigate2EthAccountHistory(currentNetwork);
     sendCallback?.(hash);
   };
@@ -102,14 +102,15 @@ export function showTransactionSignFlow(
   const onSignComplete = async (signResult?: unknown, signParams?: SignParams) => {
     if (isSending) return;
     isSending = true;
+    const closeSheet = signFlowService.holdSheet();
     signCallback?.(signResult, signParams);
     const { unit, symbol } = selectedAssetToken;
     const payParams = { chainId, ...signParams, mode, unit, symbol, memo } as SendParams;
     try {
       const hash = await transferSend(signResult as SignedResult, payParams);
-      showSuccess(t('dex_send_tx_success'), () => void finish(hash));
+      showSuccess(t('dex_send_tx_success'), () => void finish(hash, closeSheet));
     } catch (error) {
-      await signFlowService.hide();
+      await closeSheet();
       showAlert(null, (error as Error).message);
     }
   };
