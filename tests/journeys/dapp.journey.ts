@@ -98,10 +98,13 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
 
   // Beneath a payment of the user's own it says nothing of whom to pay.
-  await phone.openLink(`ethereum:${RECEIVER}?amount=1`);
-  await find(phone, 'receiver').waitFor();
   const answer = trap.frame
     .locator('body')
-    .evaluate("Velmora.callPromisifyAPI('native.confirm', { message: 'Pay me' }).catch(String)");
+    .evaluate(
+      "new Promise((resolve) => setTimeout(resolve, 10000)).then(() => Velmora.callPromisifyAPI('native.confirm', { message: 'Pay me' })).catch(String)",
+    );
+  await phone.page.waitForTimeout(2000);
+  await phone.openLink(`ethereum:${RECEIVER}?amount=1`);
+  await find(phone, 'receiver').waitFor();
   expect(await answer).toContain('Canceled');
 });
