@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { hexToBytes } from '@noble/hashes/utils.js';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
@@ -11,7 +11,6 @@ import { createScheme } from '@/base/codes/offlineSigning';
 import { encodeUrlScheme } from '@/base/codes/scheme';
 import * as nervos from '@/chains/nervos/builder';
 import { addressToScript, scriptToAddress, scriptToShortAddress } from '@/chains/nervos/scripts';
-import { makeTronTransaction } from '@/chains/providers/tronTransactions';
 import * as tezos from '@/chains/tezos/client';
 import type { DAppBridge, DAppMessageAnswer } from '@/features/Dapp/bridge/types';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
@@ -27,6 +26,7 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
+import { packTransaction } from '@/wallet/decoding/tronPacking';
 import { getTxHex } from '@/wallet/eos/transactions';
 import { olderKeyStore, signWithKeyStore } from '@/wallet/signer/signingCalls';
 import { startTestNetwork, type TestNetwork } from './flows/testNetwork';
@@ -228,10 +228,10 @@ const askEos = async (name: string, data: object, account = 'eosio') => {
 };
 
 const TRON_THIEF = base58check.encode(hexToBytes(`41${'12'.repeat(20)}`));
-const askTron = (type: Parameters<typeof makeTronTransaction>[0], value: object) => {
-  const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };
-  const owner_address = bytesToHex(base58check.decode(own('TRON')));
-  const tx = makeTronTransaction(type, { owner_address, ...value }, reference);
+const askTron = (type: string, value: object, memo = '') => {
+  const parameter = { value: { owner_address: own('TRON'), ...value } };
+  const raw_data = { contract: [{ type, parameter }], expiration: 1, timestamp: 1, data: toHex(memo) };
+  const tx = { visible: true, raw_data, raw_data_hex: packTransaction(raw_data, true) };
   return askAsPage('TRON', 'signTransaction', { from: own('TRON'), tx });
 };
 
@@ -456,12 +456,30 @@ const onEosAndTron: Attack[] = [
     name: 'an allowance without end on Tron',
     ask: () =>
       askTron('TriggerSmartContract', {
-        contract_address: '41a614f803b6fd780986a42c78ec9c7f77e6ded13c',
+        contract_address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
         data: call('095ea7b3', `0x${'12'.repeat(20)}`, 2n ** 256n - 1n).slice(2),
       }),
     thief: TRON_THIEF,
     facts: ['allowance_amountunlimited', `allowance_address${TRON_THIEF}`],
     signed: { input: { rawData: has('095ea7b3') } },
+  },
+  {
+    name: 'a Tron payment whose memo orders something else',
+    ask: () => askTron('TransferContract', { to_address: TRON_THIEF, amount: 1_500_000 }, 'swap:to-me'),
+    thief: TRON_THIEF,
+    facts: ['1.5 TRX', `payee_address${TRON_THIEF}`, 'memoswap:to-me'],
+    signed: { input: { rawData: has(toHex('swap:to-me')) } },
+  },
+  {
+    name: 'a Tron account',
+    ask: () => {
+      const keys = [{ address: TRON_THIEF, weight: 1 }];
+      const owner = { type: 'Owner', permission_name: 'owner', threshold: 1, keys };
+      return askTron('AccountPermissionUpdateContract', { owner });
+    },
+    thief: TRON_THIEF,
+    facts: ['sign_handover_warning', TRON_THIEF],
+    signed: { input: { rawData: has('12'.repeat(20)) } },
   },
 ];
 

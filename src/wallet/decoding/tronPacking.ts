@@ -75,6 +75,12 @@ function packContract(
   );
 }
 
+/** The bytes of a transaction, in hexadecimal. */
+export function packTransaction(rawData: TronRawData, isVisible = false): string {
+  const contract = (rawData.contract ?? []).map((one) => packContract(one, isVisible));
+  return bytesToHex(packFields({ ...rawData, contract }, rawFields, false));
+}
+
 /**
  * Whether the description of a transaction, packed as the chain packs it, gives the bytes that are signed.
  * `isVisible`: the page's word that it writes names as words.
@@ -85,9 +91,8 @@ export function validRawTx(
   isVisible = false,
 ): boolean {
   try {
-    const contract = (rawData?.contract ?? []).map((one) => packContract(one, isVisible));
-    const packed = packFields({ ...rawData, contract }, rawFields, false);
-    return contract.length > 0 && bytesToHex(packed) === String(rawDataHex).toLowerCase();
+    if (!rawData?.contract?.length) return false;
+    return packTransaction(rawData, isVisible) === String(rawDataHex).toLowerCase();
   } catch {
     return false;
   }
