@@ -1,5 +1,6 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { getIcapAddress } from 'ethers';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -520,6 +521,14 @@ test.each<[string, string, () => Promise<unknown>]>([
     'an allowance whose amount is cut short',
     'invalid data length',
     () => askEthereum('page', { to: TOKEN, data: call('095ea7b3', THIEF, 1n).slice(0, -2) }),
+  ],
+  [
+    'an allowance for an address in a form that nobody recognises',
+    'invalid_toSignData',
+    () => {
+      const spender = getIcapAddress(THIEF);
+      return askers.page('eth_signTypedData_v4', [PERMIT.replace(THIEF, spender), own('ETHEREUM')]);
+    },
   ],
   [
     'a Polkadot payment in place of a call',

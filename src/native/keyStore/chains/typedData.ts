@@ -14,6 +14,9 @@ type Types = TypedData['types'];
 
 const invalid = () => new Error('invalid_toSignData');
 
+/** The library also takes an older form, in which nobody recognises an address: a sheet would leave it out. */
+const ADDRESS = /^(0x)?[\da-f]{40}$/i;
+
 /** Encodes what is no struct and no list. */
 const values = TypedDataEncoder.from({ Value: [] });
 
@@ -56,6 +59,7 @@ function makeStructHash(types: Types, isVersion4: boolean) {
       return keccak_256(concatBytes(...items.map((item) => encodeValue(list.item, item))));
     }
     if (!getFields(types, type)) {
+      if (type === 'address' && !ADDRESS.test(String(value))) throw invalid();
       return fromHex(values.getEncoder(type.replace(/^(u?int)$/, '$1256'))(value));
     }
     // So ends a struct that holds its own kind. Older versions have no sign for it.
