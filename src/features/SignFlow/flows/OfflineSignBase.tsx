@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { ConfirmProps, SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { OfflineQRCode } from '@/features/SignFlow/steps/OfflineQRCode';
 import { Password } from '@/features/SignFlow/steps/Password';
@@ -11,6 +12,7 @@ import { color } from '@/ui/style';
 import type { Facts } from '@/wallet/signer/facts/facts';
 import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import type { SealedOf } from '@/wallet/signer/sealed';
+import type { FactsReading } from './useFacts';
 
 interface Props {
   request: SignFlowRequest;
@@ -26,6 +28,15 @@ function takeSigner({ wallet, isWatching, isTorvi }: SignFlowHandle): WalletReco
   if (!wallet) showAlert(null, t('address_wallet_unmatch'));
   else showAlert(null, t(isTorvi ? 'not_support_torvi_yet' : 'cannot_sign_with_watching_wallet'));
   return undefined;
+}
+
+/** What the wallet would sign; a scanned request can contradict itself. */
+function readOffline(wallet: WalletRecord | undefined, getSealed: Props['getSealed']): FactsReading {
+  try {
+    return { facts: wallet && readFactsOffline(getSealed(wallet)) };
+  } catch (error) {
+    return { error: error as Error };
+  }
 }
 
 /** The flow of a cold device: it signs a scanned request and shows the signature as a QR code. */
@@ -56,6 +67,15 @@ export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
     return sign({ password }, task).then(() => undefined, toPasswordProblem);
   };
 
+  const renderFacts = () => {
+    const { facts, error } = readOffline(wallet, getSealed);
+    if (error) return <RefusedRequest handleCancel={close} onRefuse={options._rejectFn} />;
+    return renderPreview?.(
+      { handleConfirm: handlePreviewConfirm, handleCancel: close, jumpTo, confirmColor: color.yellow },
+      facts,
+    );
+  };
+
   const renderPassword = () => (
     <Password
       walletId={wallet?.id ?? ''}
@@ -82,11 +102,7 @@ export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
     <SignFlowBase
       flow={flow}
       steps={{
-        preview: () =>
-          renderPreview?.(
-            { handleConfirm: handlePreviewConfirm, handleCancel: close, jumpTo, confirmColor: color.yellow },
-            wallet && readFactsOffline(getSealed(wallet)),
-          ),
+        preview: renderFacts,
         password: renderPassword,
         offlineQRCode: renderOfflineQRCode,
       }}

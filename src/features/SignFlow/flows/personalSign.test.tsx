@@ -179,6 +179,19 @@ test.each([
   expect(screen.queryByTestId('transferPassword')).toBeNull();
 });
 
+test.each(['hello', '{"types":{},"message":{}}'])(
+  'a cold device refuses typed data that are none: %s',
+  async (message) => {
+    startPhone('RECOVERED_IDENTITY');
+    const scheme = `ethereum:sign-personal-${address}?signMethod=eth_signTypedData_v4&message=`;
+    const request = new Scheme(scheme + encodeURIComponent(message));
+    void runUserCase(request, undefined, {} as WalletRecord, mainnet);
+    showSheet();
+    expect(await screen.findByText('invalid_tx')).toBeTruthy();
+    expect(screen.queryByText(/^personal_sign/)).toBeNull();
+  },
+);
+
 const DATA = '[{"name":"data","type":"string","value":"a1b2c3d4e5"}]';
 const openProof = (fields: object = {}) =>
   render(<SignedAddColdWalletOffline chainType="ETHEREUM" address={address} dataString={DATA} {...fields} />);

@@ -33,6 +33,7 @@ export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts 
   if (kind === 'typedData' && chainType === 'ETHEREUM') {
     const facts = readTypedData(sealed, source);
     if (facts) return facts;
+    if (!HASH.test(data)) throw new Error('invalid_toSignData');
   }
   // A bare hash can stand for anything, a payment too.
   const isBlind = HASH.test(data) && (kind === 'typedData' || (chainType === 'EOS' && isHex));
