@@ -85,6 +85,9 @@ it('signs a deposit at the fastest fee, behind the payments that wait', async ()
     expect(sign({ ...request, shown: sealDeposit({ ...bill, ...shown }, 1) })).rejects.toThrow(message);
   await refuse({ amount: '32' }, 'invalid_tx');
   await refuse({ fee: '0.0016' }, 'excessive_feeData');
+  const { shown } = request;
+  const elsewhere = { ...shown, input: { ...shown.input, chainId: '5' } };
+  await expect(sign({ ...request, shown: elsewhere })).rejects.toThrow('invalid_tx');
 });
 
 it('asks for a backup before the wallet of an identity may stake', () => {
