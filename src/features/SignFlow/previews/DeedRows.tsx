@@ -94,9 +94,10 @@ export function DeedRows({ deed, chainType, width, receiver }: Props) {
       return <RowLabel label={t('message')} width={width} value={deed.text} />;
     case 'blind':
       return (
-        <RowLabel label={t('data')} width={width} value={deed.data}>
+        <>
           <Warning text={t('sign_hash_warning')} />
-        </RowLabel>
+          <RowLabel label={t('data')} width={width} value={deed.data} />
+        </>
       );
   }
 }

@@ -23,6 +23,7 @@ export function PreviewPersonalSign(preview: PreviewProps) {
     <PreviewFrame title={t('message_sign')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
       {warning ? <Warning text={t(warning)} /> : null}
+      {deed?.kind === 'blind' ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{toChecksumAddress(address, chainType)}</Text>
       </MessageBlock>
@@ -47,7 +48,6 @@ export function PreviewPersonalSign(preview: PreviewProps) {
           </Text>
         </ScrollView>
       </MessageBlock>
-      {deed?.kind === 'blind' ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
       <ForeignWords name={dappName} />
     </PreviewFrame>
   );

@@ -40,14 +40,12 @@ interface TransferProps {
 function PreviewTronTransfer({ preview, facts, payment, coins }: TransferProps) {
   const { asset, amount, tokenId, from = preview.from, to } = payment;
   const { symbol } = asset;
+  const piece = amount === '1' ? `${symbol}: #${tokenId}` : formatPayment(payment);
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
       <AmountLine amount={tokenId ? '0' : formatAmount(asset, amount)} symbol={tokenId ? 'TRX' : symbol} />
-      <RowLabel
-        label={t('order_info')}
-        value={tokenId ? `${symbol}: #${tokenId}` : t('transfer_$symbol', { symbol })}
-      />
+      <RowLabel label={t('order_info')} value={tokenId ? piece : t('transfer_$symbol', { symbol })} />
       {coins.map((coin) => (
         <RowLabel key={coin.asset.symbol} label={t('payment_amount')} value={formatPayment(coin)} />
       ))}

@@ -378,6 +378,13 @@ test("another account's token on Tron is named with payer and payee", async () =
   expect([read('payer_address'), read('payee_address')]).toEqual(['nobody', SPENDER.address]);
 });
 
+test('several equal pieces of a collection on Tron are counted', async () => {
+  const parties = [OWNER, SPENDER.hex].map((party) => party.slice(2).padStart(64, '0')).join('');
+  const data = `f242432a${parties}${word(7n)}${word(3n)}`;
+  await showTron(buildTron('TriggerSmartContract', { contract_address: NFT.hex, data }));
+  expect(read('order_info')).toBe('3 x CAT #7');
+});
+
 test.each<[string, ReturnType<typeof buildTron>, string, string, string]>([
   [
     'a known token',
