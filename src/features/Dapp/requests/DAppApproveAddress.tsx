@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { textOverflow } from '@/base/format/text';
 import { is } from '@/base/is';
 import { isolateText } from '@/base/text';
 import { getHostFromUrl, shortenAddress } from '@/base/url';
@@ -27,6 +28,8 @@ export interface ApproveAddressParams {
 
 /** A longer name may be cut. */
 const NAME_LENGTH = 24;
+/** One that is longer yet would push the buttons off the screen. */
+const LONGEST_NAME = 60;
 
 interface Props {
   route: { params: ApproveAddressParams };
@@ -55,7 +58,7 @@ function Content({ route }: Props) {
             <Text style={styles.host}>{shortenAddress(host)}</Text>
           ) : null}
           <Text style={styles.question}>
-            {t('$dapp_is_asking_for_your_wallet_address', { name: shownName })}
+            {t('$dapp_is_asking_for_your_wallet_address', { name: textOverflow(shownName, LONGEST_NAME) })}
           </Text>
         </View>
         <View style={styles.buttons}>
