@@ -192,6 +192,10 @@ test.each([
     { payment: 'Access zkSync account.' },
   ],
   [`0x${'ab'.repeat(28)}${'00'.repeat(32)}`, { payment: 'new zkSync key' }],
+  [
+    `Fee: 0.1 ETH\nTransfer 1.0 ETH to: ${BOB}\nTransfer 9.0 ETH to: ${ALICE}\nNonce: 3`,
+    { payment: 'Transfer 1.0 ETH + Transfer 9.0 ETH', receiver: `${BOB}, ${ALICE}`, fee: '0.1 ETH' },
+  ],
   [`Hello\nFee: none`, { payment: '', receiver: '', fee: '' }],
 ])('the hardware wallet tells what a message orders: %s', async (data, expected) => {
   const sealed = sealMessage({ chainType: 'ETHEREUM', address: ALICE, data });

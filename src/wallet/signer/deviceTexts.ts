@@ -31,21 +31,28 @@ function describeRight(right: Right): string {
   return `${change ? `${change} approval by` : 'approve'} ${text} ${asset.symbol}`;
 }
 
+const RECEIVER = / to: (0x[\da-f]{40})/i;
+
 /** Messages are worth something on zkSync alone; of others the device says in its own words what they are. */
 function describeMessage({ text, warning }: Message): string {
   if (!warning) return '';
-  const [line = ''] = text.trim().split('\n');
-  return /^(0x)?[\da-f]+$/i.test(line) ? 'new zkSync key' : line.replace(/ to: .*/, '');
+  const lines = text.trim().split('\n');
+  if (warning === 'sign_zksync_payment_warning') {
+    const orders = lines.filter((line) => RECEIVER.test(line));
+    return orders.map((line) => line.replace(/ to: .*/, '').trim()).join(' + ');
+  }
+  const [line = ''] = lines;
+  return /zkSync/i.test(line) ? line : 'new zkSync key';
 }
 
-/** An order for zkSync is a text that names its receiver and fee. */
-function readZksyncOrder(deeds: Deed[]): { receiver?: string; fee?: string } {
+/** An order for zkSync is a text that names its receivers and fees. */
+function readZksyncOrder(deeds: Deed[]): { receivers: string[]; fee?: string } {
   const order = deeds.find(
     (deed) => deed.kind === 'message' && deed.warning === 'sign_zksync_payment_warning',
   ) as Message | undefined;
-  const [, receiver] = / to: (0x[\da-f]{40})/i.exec(order?.text ?? '') ?? [];
-  const [, fee] = /^Fee: (.+)$/im.exec(order?.text ?? '') ?? [];
-  return { receiver, fee };
+  const lines = order?.text.split('\n') ?? [];
+  const find = (wanted: RegExp) => lines.flatMap((line) => wanted.exec(line)?.[1] ?? []);
+  return { receivers: find(RECEIVER), fee: find(/^Fee: (.+)$/i).join(' + ') || undefined };
 }
 
 function describeDeed(deed: Deed): string {
@@ -83,7 +90,8 @@ export async function formatHWSignPreviewParams(sealed: SealedOf): Promise<HWDis
   const facts = await readFacts(sealed);
   const contracts = facts.deeds.flatMap((deed) => (deed.kind === 'call' ? (deed.contract ?? []) : []));
   const order = readZksyncOrder(facts.deeds);
-  const receivers = order.receiver ? [toChecksumAddress(order.receiver, chainType)] : findReceivers(facts);
+  const ordered = order.receivers.map((receiver) => toChecksumAddress(receiver, chainType));
+  const receivers = ordered.length > 0 ? ordered : findReceivers(facts);
   return {
     payment: facts.deeds.map(describeDeed).filter(Boolean).join(' + '),
     receiver: (receivers.length > 0 ? receivers : contracts).join(', '),

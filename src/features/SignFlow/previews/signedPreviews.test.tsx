@@ -329,6 +329,9 @@ test("an exchange's order that a page asks for says what it gives away, and for 
 test.each([
   ['Access zkSync account.\n\nOnly sign this message for a trusted client!', 'sign_zksync_key_warning'],
   [`0x${'ab'.repeat(28)}${'00'.repeat(32)}`, 'sign_zksync_key_warning'],
+  [`0x${'61'.repeat(20)}0000000100000002${'62'.repeat(32)}`, 'sign_zksync_key_warning'],
+  [`Register zkSync pubkey:\n\n${'ab'.repeat(20)}`, 'sign_zksync_key_warning'],
+  [`Fee: 0.1 ETH\nTransfer 9.0 ETH to: ${BOB.toLowerCase()}\nNonce: 3`, 'sign_zksync_payment_warning'],
   [`Transfer 1.5 ETH to: ${BOB.toLowerCase()}\nFee: 0.01 ETH\nNonce: 3`, 'sign_zksync_payment_warning'],
 ])('a message that is worth money on zkSync says so: %s', (message, warning) => {
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });

@@ -15,16 +15,20 @@ function toText(data: string, isHex?: boolean): string {
   return text.includes(UNREADABLE) ? data : text;
 }
 
-/** A new signing key: its hash, nonce and account, and 32 empty bytes. */
-const ZKSYNC_KEY = /^(0x)?[\da-f]{56}0{64}$/i;
-const ZKSYNC_ACCESS = /^\s*Access zkSync account\b/i;
-const ZKSYNC_PAYMENT =
-  /^\s*(Transfer|Withdraw|ForcedExit) [\d.]+ \S+ to: 0x[\da-f]{40}\s*\n(.*\n)*Nonce: \d+/i;
+/**
+ * A new signing key: its hash, nonce and account, and 32 bytes that are empty or name the orders that come with it.
+ * Nonce and account are small numbers, and no text has empty bytes.
+ */
+const ZKSYNC_KEY = /^(0x)?([\da-f]{56}0{64}|[\da-f]{40}(00[\da-f]{6}){2}[\da-f]{64})$/i;
+const ZKSYNC_ACCESS = /^\s*(Access zkSync account|Register zkSync pubkey)\b/i;
+/** Several orders stand one below the other, also below a fee. */
+const ZKSYNC_ORDER = /^[ \t]*(Transfer|Withdraw|ForcedExit) ([\d.]+ )?\S+ to: 0x[\da-f]{40}[ \t]*$/im;
+const ZKSYNC_NONCE = /^[ \t]*Nonce: \d+/im;
 
 /** Some messages are worth money: zkSync takes its orders in this form. */
 function findWarning(data: string, text: string): Message['warning'] {
   if (ZKSYNC_KEY.test(data) || ZKSYNC_ACCESS.test(text)) return 'sign_zksync_key_warning';
-  return ZKSYNC_PAYMENT.test(text) ? 'sign_zksync_payment_warning' : undefined;
+  return ZKSYNC_ORDER.test(text) && ZKSYNC_NONCE.test(text) ? 'sign_zksync_payment_warning' : undefined;
 }
 
 export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts {
