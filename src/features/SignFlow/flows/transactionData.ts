@@ -25,8 +25,6 @@ import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 
 const { ETHEREUM } = chainTypes;
 
-/** Whatever network the user switches to meanwhile. */
-
 export const isPositive = (amount: unknown): boolean => toBN(amount as Numeric).gt(0);
 
 /** Nodes and signers take whole numbers, pages write them in hexadecimal too. */

@@ -2,10 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ADDRESS_ETH } from '@/base/constants';
-import { ErrorReporter } from '@/base/errorReporter';
+import { doNothing, ErrorReporter } from '@/base/errorReporter';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
+import { readNonce, takeNonce } from '@/features/SignFlow/flows/transactionData';
 import { useGasEstimate } from '@/features/Transfer/chains/useGas';
 import { FeePreviewEthereum } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
@@ -170,37 +171,41 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
       ethTxOptions: { gasLimit, gasPrice },
     });
     const report = { caip2: network.caip2, symbol, tokenAddress, amount: Number(amount) };
-    payment.show({
-      preview: {
-        facts: await readFacts(prepared.sealed),
-        orderInfo: t('deposit'),
-        hintText: t('zksync_confirm_after_ethereum_10_confirmations'),
-      },
-      async pay(account) {
-        const { hash } = await account.deposit(prepared);
-        const isKept = addZksyncPendingTx({
-          chainId: account.chainId,
-          hash,
-          amount,
-          symbol,
-          fee,
-          feeToken: 0,
-          from: address,
-          address,
-          to: address,
-          id: `${account.chainId}-${hash}`,
-          timestamp: Math.floor(Date.now() / 1000),
-          contractAddress: tokenAddress,
-          decimal: given.decimal,
-          type: 'Deposit',
-          subType: 'Send',
-          status: 'PENDING',
-        });
-        if (!isKept) ErrorReporter.captureMessage('zkSync deposit was not recorded');
-      },
-      report: (message) =>
-        track('wallet_zksync_deposit', { ...report, is_success: !message, ...(message && { message }) }),
-    });
+    const facts = await readFacts(prepared.sealed);
+    const show = () =>
+      payment.show({
+        preview: {
+          facts,
+          orderInfo: t('deposit'),
+          hintText: t('zksync_confirm_after_ethereum_10_confirmations'),
+        },
+        async pay(account) {
+          const { hash } = await account.deposit(prepared);
+          const isKept = addZksyncPendingTx({
+            chainId: account.chainId,
+            hash,
+            amount,
+            symbol,
+            fee,
+            feeToken: 0,
+            from: address,
+            address,
+            to: address,
+            id: `${account.chainId}-${hash}`,
+            timestamp: Math.floor(Date.now() / 1000),
+            contractAddress: tokenAddress,
+            decimal: given.decimal,
+            type: 'Deposit',
+            subType: 'Send',
+            status: 'PENDING',
+          });
+          if (!isKept) ErrorReporter.captureMessage('zkSync deposit was not recorded');
+        },
+        report: (message) =>
+          track('wallet_zksync_deposit', { ...report, is_success: !message, ...(message && { message }) }),
+      });
+    // A node can have refused the same deposit before and made it nonetheless.
+    await takeNonce(await readNonce(network, address, prepared.signParams, false), show, doNothing);
   };
 
   return (

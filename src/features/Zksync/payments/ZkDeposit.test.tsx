@@ -1,0 +1,82 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useImperativeHandle } from 'react';
+import { Provider } from 'react-redux';
+import { expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
+import type { AlertButton } from '@/platform/alertTypes';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
+import type { Tx } from '@/store/transactions/txRecord';
+import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { keepRefused } from '@/wallet/senders/refusedPayments';
+import { ZkDeposit } from './ZkDeposit';
+
+const ETHER = `1${'0'.repeat(18)}`;
+const deposit = { to: BOB, value: ETHER, data: '0x2d2da806' };
+
+const app = vi.hoisted(() => ({ show: vi.fn(), showAlert: vi.fn(), nonce: 7 }));
+vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
+vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn(), analytics: { track: vi.fn() } }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
+vi.mock('@/chains/ethereum/client', async (load) => ({
+  ...(await load<object>()),
+  createEthereumClient: () => ({ getNonce: async () => app.nonce, getTransaction: async () => null }),
+}));
+vi.mock('@/features/Transfer/useTransferWarning', () => ({
+  useTransferWarning: () => ({ warning: null, checkWarningOnFirstTransaction: async () => true }),
+}));
+vi.mock('@/features/Transfer/fee/gearPreviews', () => ({
+  FeePreviewEthereum({ ref }: { ref: React.Ref<object> }) {
+    const fee = { followsEstimate: true, currentGas: 100_000, currentGasPrice: 10 };
+    useImperativeHandle(ref, () => ({ feeOptions: () => fee }));
+    return null;
+  },
+}));
+vi.mock('@/wallet/signer/facts/readFacts', () => ({ readFacts: async () => ({ deeds: [] }) }));
+vi.mock('./useZksyncPayment', () => ({ useZksyncPayment: () => ({ show: app.show }) }));
+vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
+  SyncWalletWrapper: {
+    at: async () => ({
+      getEthereumBalance: async () => `5${'0'.repeat(18)}`,
+      estimateDepositGas: async () => '100000',
+      prepareDeposit: async () => ({ signParams: deposit }),
+    }),
+  },
+}));
+
+test('a deposit that a node has refused, and may have made nonetheless, is made again only when the user wants it', async () => {
+  startWalletStore();
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  const payParams = {
+    selectedWallet: selectWalletById(`ETHEREUM-${ALICE}`),
+    selectedAssetToken: { id: 0, address: ADDRESS_ETH, symbol: 'ETH', decimal: 18 },
+  };
+  render(
+    <Provider store={{ ...storeAccessor, subscribe: () => () => {} } as never}>
+      <ZkDeposit {...({ payParams } as object)} />
+    </Provider>,
+  );
+  fireEvent.change(screen.getByTestId('amount'), { target: { value: '1' } });
+  const press = () => {
+    fireEvent.mouseDown(screen.getByTestId('deposit'));
+    fireEvent.mouseUp(screen.getByTestId('deposit'));
+    fireEvent.click(screen.getByTestId('deposit'));
+  };
+
+  const timestamp = Date.now() / 1000;
+  const refused = { txHash: '0x1', address: ALICE, chainId: 1, nonce: 7, timestamp, rawSignParams: deposit };
+  await keepRefused(refused as Tx);
+  press();
+  await waitFor(() => expect(app.show).toHaveBeenCalledOnce());
+  expect(app.showAlert).not.toHaveBeenCalled();
+
+  app.nonce = 8;
+  press();
+  await waitFor(() => expect(app.showAlert).toHaveBeenCalledOnce());
+  expect(app.showAlert.mock.lastCall?.[1]).toBe('exist_the_same_transaction');
+  expect(app.show).toHaveBeenCalledOnce();
+  const buttons: AlertButton[] = app.showAlert.mock.lastCall?.[2] ?? [];
+  buttons.at(-1)?.onPress?.();
+  await waitFor(() => expect(app.show).toHaveBeenCalledTimes(2));
+});
