@@ -10,7 +10,10 @@ import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
+import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
+import { sealMessage } from '@/wallet/signer/seal';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { getProofText } from './coldWalletSigning';
 
 interface Params {
   address: string;
@@ -43,11 +46,18 @@ async function leave(): Promise<void> {
   NavigationService.popToTop();
 }
 
+/** Some texts are worth money once they are signed: none of them proves anything. */
+function isOrder(address: string, typedData: unknown): boolean {
+  const message = { chainType: 'ETHEREUM', address, data: getProofText(typedData) } as const;
+  const { deeds } = readFactsOffline(sealMessage(message, 'proof'));
+  return deeds.some((deed) => deed.kind === 'message' && deed.warning);
+}
+
 function getProblem({ address, chainType }: Params, typedData: unknown): string | undefined {
   const wallet = selectWalletById(genWalletId(chainType, address));
   if (!wallet) return t('address_wallet_unmatch');
   if (isTorviWallet(wallet.source)) return t('not_support_torvi_yet');
-  return typedData === undefined ? t('invalid_data') : undefined;
+  return typedData === undefined || isOrder(address, typedData) ? t('invalid_data') : undefined;
 }
 
 function handleShowConfirm(params: Params): void {

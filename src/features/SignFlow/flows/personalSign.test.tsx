@@ -200,6 +200,12 @@ test.each<[string, string, object, string]>([
   ['another address', 'RECOVERED_IDENTITY', { address: ALICE }, 'address_wallet_unmatch'],
   ['a hardware wallet', 'TORVI', {}, 'not_support_torvi_yet'],
   ['unreadable data', 'RECOVERED_IDENTITY', { dataString: '{' }, 'invalid_data'],
+  [
+    'what is worth money on zkSync',
+    'RECOVERED_IDENTITY',
+    { dataString: '[{"value":"Access zkSync account.\\n\\nOnly sign this message"}]' },
+    'invalid_data',
+  ],
 ])('no proof is signed for %s', async (_name, source, fields, text) => {
   startPhone(source);
   app.sheet = undefined;
