@@ -26,8 +26,8 @@ journey('a user opens an allowance of the exchange on its own page, and closes i
 
   const toggle = find(phone, 'allowance-TSD');
   await toggle.click();
-  const sheet = find(phone, 'signSheet');
-  const spender = (await sheet.innerText()).match(/0x[0-9a-f]{40}/i)?.[0] ?? '';
+  await findText(phone, 'Allowed address').waitFor();
+  const spender = (await find(phone, 'signSheet').innerText()).match(/0x[0-9a-f]{40}/i)?.[0] ?? '';
   expect(await readAllowance(phone, spender)).toBe(0n);
   await picture(phone.page, 'allowance-open');
   await findButton(phone, 'Next').click();

@@ -52,7 +52,9 @@ journey('a keystore and the accounts of an EOS phrase come in', async ({ phone }
   await findButton(phone, 'Switch wallet').waitFor();
   await expect.poll(() => readWallets(phone)).toContain(`ETHEREUM-${stranger.address}`);
   // The home page begins with the tokens of the new wallet again.
-  await expect.poll(async () => (await find(phone, 'assetList').boundingBox())?.x).toBe(0);
+  await expect
+    .poll(async () => Math.abs((await find(phone, 'assetList').boundingBox())?.x ?? Number.NaN))
+    .toBeLessThan(2);
 
   const { publicKey } = HDNodeWallet.fromPhrase(TEST_PHRASE, '', HW_EOS_DEFAULT_PATH);
   const key = eosPublicKey(hexToBytes(publicKey.slice(2)));

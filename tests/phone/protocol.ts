@@ -82,6 +82,7 @@ export interface HostCalls {
 
   layout(root: number, fresh: ViewNode[], top: number[]): [number, ...Rect][];
   typed(tag: number, text: string): void;
+  scrolled(tag: number, x: number, y: number): void;
   refused(tag: number): void;
   alert(alert: SystemAlert): void;
   openPage(tag: number): void;

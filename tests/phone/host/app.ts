@@ -43,6 +43,8 @@ export interface App {
   layout: Layout;
   /** What the person has typed, by the tag of the field. */
   typed: Map<number, string>;
+  /** How far each list is scrolled, by its tag. */
+  scrolled: Map<number, [x: number, y: number]>;
   /** Modals that iOS doesn't show. */
   refused: Set<number>;
   alerts: OpenAlert[];
@@ -93,6 +95,7 @@ export async function startApp(options: AppOptions): Promise<App> {
   const pages = new Map<number, WebPage>();
   const commands = new Map<number, { resolve(): void; reject(error: Error): void }>();
   const typed = new Map<number, string>();
+  const scrolled: App['scrolled'] = new Map();
   const refused = new Set<number>();
   const alerts: OpenAlert[] = [];
   let isOver = false;
@@ -147,6 +150,7 @@ export async function startApp(options: AppOptions): Promise<App> {
     gap: (text) => void notes.add(`not here: ${text}`),
     layout: (_root, fresh, top) => layout.update(fresh, top),
     typed: (tag, text) => void typed.set(tag, text),
+    scrolled: (tag, x, y) => void scrolled.set(tag, [x, y]),
     refused: (tag) => void refused.add(tag),
     alert(alert) {
       const open: OpenAlert = {
@@ -218,6 +222,7 @@ export async function startApp(options: AppOptions): Promise<App> {
   const app: App = {
     layout,
     typed,
+    scrolled,
     refused,
     alerts,
     command,

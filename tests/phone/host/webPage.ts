@@ -18,6 +18,12 @@ export interface WebPageOptions {
   readProps: () => Props;
 }
 
+/** Android tells of these by a module, not by the view. */
+const SENT_BY_MODULE: Record<string, string> = {
+  topMessage: 'onMessage',
+  topShouldStartLoadWithRequest: 'onShouldStartLoadWithRequest',
+};
+
 export class WebPage {
   window: DOMWindow | undefined;
   #url = 'about:blank';
@@ -40,13 +46,14 @@ export class WebPage {
       ...payload,
     };
     const { tell, tag, platform, readProps } = this.options;
-    if (type !== 'topMessage' || platform === 'ios') {
+    const method = SENT_BY_MODULE[type];
+    if (!method || platform === 'ios') {
       tell({ kind: 'view', tag, type, payload: state });
       return;
     }
     const messagingModuleName = readProps().messagingModuleName;
     const message = { nativeEvent: state, messagingModuleName };
-    tell({ kind: 'module', name: 'RNCWebViewMessagingModule', method: 'onMessage', payload: message });
+    tell({ kind: 'module', name: 'RNCWebViewMessagingModule', method, payload: message });
   }
 
   /** The text and the address of a page. */
@@ -87,6 +94,7 @@ export class WebPage {
           ReactNativeWebView: bridge,
           ...(platform === 'ios' && { webkit: { messageHandlers: { ReactNativeWebView: bridge } } }),
         });
+        fresh.addEventListener('click', (event) => this.#follow(event, fresh));
         this.window = fresh;
         this.#run(scripts.injectedJavaScriptBeforeContentLoaded);
       },
@@ -96,6 +104,15 @@ export class WebPage {
     this.#run(scripts.injectedJavaScript);
     this.#tell('topLoadingProgress', { progress: 1 });
     this.#tell('topLoadingFinish');
+  }
+
+  /** The app decides whether a link is opened; jsdom opens none. */
+  #follow(event: MouseEvent, { Element }: DOMWindow): void {
+    const link = event.target instanceof Element ? event.target.closest('a') : null;
+    if (!link?.href || event.defaultPrevented) return;
+    event.preventDefault();
+    const request = { url: link.href, navigationType: 'click', isTopFrame: true };
+    this.#tell('topShouldStartLoadWithRequest', request);
   }
 
   #run(script: unknown): void {

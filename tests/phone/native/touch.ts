@@ -67,11 +67,12 @@ const offsets = new Map<number, { x: number; y: number }>();
 
 function scrollTo(tag: number, x: number, y: number): void {
   const [, , width, height] = rectOf(tag);
-  const content = findNode(tag)?.children.find(({ family }) => /Content/.test(family.name));
+  const content = findNode(tag)?.children.find(({ family }) => !/Refresh/.test(family.name));
   const [, , innerWidth, innerHeight] = rectOf(content?.family.tag ?? 0);
   const within = (value: number, most: number) => Math.max(0, Math.min(value, most));
   const contentOffset = { x: within(x, innerWidth - width), y: within(y, innerHeight - height) };
   offsets.set(tag, contentOffset);
+  call('scrolled', tag, contentOffset.x, contentOffset.y);
   const event = {
     contentOffset,
     contentSize: { width: innerWidth, height: innerHeight },

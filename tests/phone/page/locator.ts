@@ -6,7 +6,7 @@ import { isField } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
 import { finders, fits, inside, type Select } from './finders';
-import { findCover, middleOf, type Point } from './places';
+import { findCover, middleOf, type Point, touchView } from './places';
 import { contentOf, describe, isDisabled, isVisible, linesOf, readScreen, textIn, type View } from './screen';
 
 export interface Hand {
@@ -140,7 +140,7 @@ export class ViewLocator implements Locator {
     for (const select of this.hand.tips) {
       const tip = select(readScreen(app)).find(isVisible);
       if (tip?.tag === undefined || this.select === select) continue;
-      await touchView(app, tip);
+      await tapView(app, tip);
       await pause(HUMAN_PAUSE_MS);
     }
   }
@@ -149,7 +149,7 @@ export class ViewLocator implements Locator {
     const app = this.hand.getApp();
     const view = await this.#reach(timeout);
     if (view.press) return view.press();
-    await touchView(app, view, position);
+    await tapView(app, view, position);
     if (isField(view) && view.tag !== undefined) await app.command('focus', view.tag);
   }
   tap = (options?: Options<'tap'>) => this.click(options);
@@ -202,12 +202,12 @@ export class ViewLocator implements Locator {
 
 const PRESS_MS = 20;
 
-async function touchView(app: App, view: View, position?: Point): Promise<void> {
-  const { tag = 0, rect } = view;
-  const { x, y } = position ? { x: rect[4] + position.x, y: rect[5] + position.y } : middleOf(view);
-  await app.command('touch', tag, 'topTouchStart', x, y);
+async function tapView(app: App, view: View, position?: Point): Promise<void> {
+  const { rect } = view;
+  const point = position ? { x: rect[4] + position.x, y: rect[5] + position.y } : middleOf(view);
+  await touchView(app, view, 'topTouchStart', point);
   await pause(PRESS_MS);
-  await app.command('touch', tag, 'topTouchEnd', x, y);
+  await touchView(app, view, 'topTouchEnd', point);
 }
 
 function selectOf(locator: Locator): Select {

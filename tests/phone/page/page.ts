@@ -4,18 +4,17 @@ import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
 import { type Hand, pause, ViewLocator } from './locator';
-import { findTouched } from './places';
-import { describe, isVisible, readScreen } from './screen';
+import { findTouched, touchView } from './places';
+import { describe, isVisible, readScreen, type View } from './screen';
 
 const HUMAN_PAUSE_MS = 600;
 
 export function makePage(hand: Hand): Page {
   const screen = new ViewLocator(hand, (all) => all.filter(({ path }) => path.length === 0), 'the screen:');
   /** The view that the finger went down on. */
-  let touched: number | undefined;
+  let touched: View | undefined;
   const touch = async (type: string) => {
-    const { x, y } = hand.at;
-    if (touched !== undefined) await hand.getApp().command('touch', touched, type, x, y);
+    if (touched) await touchView(hand.getApp(), touched, type, hand.at);
   };
   const findBelow = () => findTouched(readScreen(hand.getApp()), hand.at);
   const goBack = async () => {
@@ -35,9 +34,9 @@ export function makePage(hand: Hand): Page {
     touchscreen: {
       async tap(x, y) {
         hand.at = { x, y };
-        const tag = findBelow()?.tag;
+        const view = findBelow();
         for (const type of ['topTouchStart', 'topTouchEnd'])
-          if (tag !== undefined) await hand.getApp().command('touch', tag, type, x, y);
+          if (view) await touchView(hand.getApp(), view, type, hand.at);
       },
     },
     keyboard: { press: goBack },
@@ -59,7 +58,7 @@ export function makePage(hand: Hand): Page {
         }
       },
       async down() {
-        touched = findBelow()?.tag;
+        touched = findBelow();
         await touch('topTouchStart');
       },
       async up() {

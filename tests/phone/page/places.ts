@@ -1,4 +1,5 @@
 /** What lies where on the screen. */
+import type { App } from '../host/app';
 import { isInside, isSame, type View } from './screen';
 
 export interface Point {
@@ -36,4 +37,14 @@ export function findCover(all: View[], view: View): View | undefined {
   const found = view.tag !== undefined && isInReach ? findTouched(all, middle) : undefined;
   if (!found || isSame(found, view) || isInside(found, view) || isInside(view, found)) return undefined;
   return found;
+}
+
+/** The app counts the place of a finger as if nothing were scrolled. */
+export async function touchView(
+  app: App,
+  { tag, scrolled: [byX, byY] }: View,
+  type: string,
+  { x, y }: Point,
+) {
+  if (tag !== undefined) await app.command('touch', tag, type, x + byX, y + byY);
 }

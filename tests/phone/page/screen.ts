@@ -6,7 +6,10 @@ import type { Props, Rect } from '../protocol';
 export interface View {
   name: string;
   props: Props;
+  /** Where it is on the screen. */
   rect: Rect;
+  /** How far the lists around it are scrolled: the app's own side counts without. */
+  scrolled: [x: number, y: number];
   /** Missing for what the system draws. */
   tag?: number;
   children: View[];
@@ -53,6 +56,7 @@ export const isDisabled = (view: View): boolean =>
   [view, ...view.path].some((one) => Boolean(stateOf(one).disabled || one.props.disabled)) ||
   (isField(view) && view.props.editable === false);
 
+const NOT_SCROLLED: View['scrolled'] = [0, 0];
 const ALERT_RECT: Rect = [0, 0, 10, 10, 0, 0];
 
 /** The system draws alerts; here they are views like others. */
@@ -65,6 +69,7 @@ function drawAlert({ title, message, buttons, answer }: OpenAlert): View[] {
       path,
       press,
       rect: ALERT_RECT,
+      scrolled: NOT_SCROLLED,
       children: [],
       isHidden: false,
       isSilent: false,
@@ -87,17 +92,55 @@ function drawAlert({ title, message, buttons, answer }: OpenAlert): View[] {
   return all;
 }
 
+/** Colours travel as numbers; the first byte tells how much of them is seen. */
+const isOpaque = ({ props: { backgroundColor } }: View) =>
+  typeof backgroundColor === 'number' && backgroundColor >>> 24 === 0xff;
+const isMoved = ({ transform }: Props) =>
+  Array.isArray(transform) &&
+  transform.some((step) =>
+    Object.entries(Object(step)).some(([key, by]) => by !== (key.startsWith('scale') ? 1 : 0)),
+  );
+
+function addScroll(around: View | undefined, scrolls: App['scrolled']): View['scrolled'] {
+  const own = around?.tag === undefined ? undefined : scrolls.get(around.tag);
+  const [x, y] = around?.scrolled ?? NOT_SCROLLED;
+  return own ? [x + own[0], y + own[1]] : [x, y];
+}
+
+const moveUp = ([x, y, width, height, left, top]: Rect, [byX, byY]: View['scrolled']): Rect => [
+  x,
+  y,
+  width,
+  height,
+  left - byX,
+  top - byY,
+];
+
+/** Hides all that an opaque page covers. Where a page that has slid in lies isn't known. */
+function hideCovered(views: View[], { width, height }: { width: number; height: number }): void {
+  const isWhole = ({ rect: [, , wide, high, left, top] }: View) =>
+    wide === width && high === height && left === 0 && top === 0;
+  const isInPlace = ({ props }: View) => !isMoved(props) && (props.opacity ?? 1) === 1;
+  const cover = views.findLast(
+    (view) => !view.isHidden && isOpaque(view) && isWhole(view) && [view, ...view.path].every(isInPlace),
+  );
+  const below = cover ? views.slice(0, views.indexOf(cover)) : [];
+  for (const view of below) if (!cover?.path.includes(view)) view.isHidden = true;
+}
+
 /** All views in the order in which they are drawn. */
-export function readScreen({ layout, refused, alerts }: App): View[] {
+export function readScreen({ layout, refused, scrolled: scrolls, alerts }: App): View[] {
   const windows: { tag: number; views: View[] }[] = [{ tag: 0, views: [] }];
   const visit = (id: number, path: View[], outer = windows[0]): View => {
     const { tag, name, props, rect, children } = layout.find(id);
     const around = path.at(-1);
+    const scrolled = isModal({ name }) ? NOT_SCROLLED : addScroll(around, scrolls);
     const view: View = {
       tag,
       name,
       props,
-      rect,
+      rect: moveUp(rect, scrolled),
+      scrolled,
       path,
       children: [],
       isHidden:
@@ -119,6 +162,7 @@ export function readScreen({ layout, refused, alerts }: App): View[] {
   };
   for (const id of layout.top) visit(id, []);
   windows.sort((one, other) => one.tag - other.tag);
+  for (const { views } of windows) hideCovered(views, layout.window);
   return [...windows.flatMap(({ views }) => views), ...alerts.flatMap(drawAlert)];
 }
 
