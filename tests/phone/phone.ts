@@ -8,7 +8,7 @@ import type { Answer } from './host/network';
 import { readCode } from './page/codes';
 import { finders } from './page/finders';
 import { makeFrame } from './page/frame';
-import type { Hand } from './page/locator';
+import { type Hand, HUMAN_PAUSE_MS, pause } from './page/locator';
 import { makePage } from './page/page';
 
 const TIP = 'Tap here to learn more about this token.';
@@ -55,7 +55,10 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
         void entries().run('DELETE FROM storage WHERE substr(key, 1, ?) = ?', [beginning.length, beginning]),
     },
     frame: () => makeFrame(() => app.findWebPage()?.window),
-    openLink: (link) => app.command('emit', 'url', { url: link }),
+    async openLink(link) {
+      await pause(HUMAN_PAUSE_MS);
+      await app.command('emit', 'url', { url: link });
+    },
     async scan(code) {
       const data = typeof code === 'string' ? code : readCode(code);
       const findCamera = () => [...app.layout.nodes.values()].find(({ name }) => name.includes('ExpoCamera'));
@@ -73,6 +76,9 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
     answer: async (address, handle) => void answers.push(makeAnswer(address, handle)),
     configure: async (values) => void Object.assign(built, values),
     async reopen(meanwhile) {
+      // Who ends an app has left it before, and it stores what it holds.
+      await app.command('emit', 'appStateDidChange', { app_state: 'background' });
+      await pause(HUMAN_PAUSE_MS);
       app.stop();
       await meanwhile?.();
       app = await start();

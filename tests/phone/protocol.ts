@@ -85,6 +85,8 @@ export interface HostCalls {
   scrolled(tag: number, x: number, y: number): void;
   refused(tag: number): void;
   alert(alert: SystemAlert): void;
+  /** The phone's browser opens an address. */
+  visit(url: string): void;
   openPage(tag: number): void;
   pageCommand(tag: number, name: string, args: unknown[]): void;
 

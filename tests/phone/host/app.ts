@@ -16,7 +16,7 @@ import type {
 } from '../protocol';
 import { cryptography, slowCryptography } from './cryptography';
 import { Layout } from './layout';
-import { type Answer, makeFetch, serveNetwork } from './network';
+import { type Answer, askTests, makeFetch, serveNetwork } from './network';
 import { Disk, serveSqlite } from './sqlite';
 import { WebPage } from './webPage';
 
@@ -71,7 +71,7 @@ const STACK_KB = 900;
 const WARNING = 2;
 
 export async function startApp(options: AppOptions): Promise<App> {
-  const { platform, settings, belongings, faults, notes } = options;
+  const { platform, settings, belongings, answers, faults, notes } = options;
   const files = [`${platform}.js`, 'hermes.js', 'native.js', bundlePath(platform)];
   const child = spawn(process.execPath, [`--stack-size=${STACK_KB}`, 'engine.mjs', ...files], {
     cwd: ENGINE_BUILD,
@@ -90,7 +90,7 @@ export async function startApp(options: AppOptions): Promise<App> {
   };
 
   const layout = new Layout(screens[platform].window);
-  const request = makeFetch(options.answers);
+  const request = makeFetch(answers);
   const connections = serveNetwork(tell, request);
   const pages = new Map<number, WebPage>();
   const commands = new Map<number, { resolve(): void; reject(error: Error): void }>();
@@ -162,6 +162,7 @@ export async function startApp(options: AppOptions): Promise<App> {
       };
       alerts.push(open);
     },
+    visit: (url) => void askTests(answers, url),
     openPage(tag) {
       let last: Props = {};
       const readProps = () => {

@@ -9,14 +9,19 @@ type NetworkCalls = Pick<HostCalls, 'http' | 'httpAbort' | 'socket' | 'socketSen
 
 const CLOSED_NORMALLY = 1000;
 
+/** The latest answer that a test has for the address. */
+export async function askTests(answers: Answer[], url: string, init: RequestInit = {}) {
+  for (const answer of answers.toReversed()) {
+    const response = await answer(url, init);
+    if (response) return response;
+  }
+  return undefined;
+}
+
 export function makeFetch(answers: Answer[]): typeof fetch {
   return async (input, init = {}) => {
     const url = new URL(String(input)).href;
-    for (const answer of answers.toReversed()) {
-      const response = await answer(url, init);
-      if (response) return response;
-    }
-    return fetch(url, init);
+    return (await askTests(answers, url, init)) ?? fetch(url, init);
   };
 }
 

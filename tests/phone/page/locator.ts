@@ -21,7 +21,7 @@ export interface Hand {
 }
 
 /** People take a moment between two steps. The app drops a change of page within half a second of another. */
-const HUMAN_PAUSE_MS = 600;
+export const HUMAN_PAUSE_MS = 600;
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 const LOOK_EVERY_MS = 60;

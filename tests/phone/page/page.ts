@@ -3,11 +3,9 @@ import type { Page } from '../../journeys/page';
 import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
-import { type Hand, pause, ViewLocator } from './locator';
+import { type Hand, HUMAN_PAUSE_MS, pause, ViewLocator } from './locator';
 import { findTouched, touchView } from './places';
 import { describe, isVisible, readScreen, type View } from './screen';
-
-const HUMAN_PAUSE_MS = 600;
 
 export function makePage(hand: Hand): Page {
   const screen = new ViewLocator(hand, (all) => all.filter(({ path }) => path.length === 0), 'the screen:');

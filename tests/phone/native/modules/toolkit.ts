@@ -136,7 +136,7 @@ provide({
 const links = {
   getInitialURL: async () => null,
   canOpenURL: async () => true,
-  openURL: async () => {},
+  openURL: async (url: string) => call('visit', url),
   openSettings: async () => {},
 };
 provide({ IntentAndroid: links, LinkingManager: links });
