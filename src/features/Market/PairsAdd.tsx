@@ -71,6 +71,7 @@ function PairsAddScreen() {
           renderItem={({ item }) => <Result pair={item} />}
           getItemLayout={getRowLayout}
           initialNumToRender={10}
+          keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ paddingBottom }}
         />
       ) : (
