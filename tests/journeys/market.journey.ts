@@ -65,7 +65,8 @@ journey(
     await find(phone, 'watchlistStar').click();
     await find(phone, 'closeMarketDetail').click();
     await findRow(phone, 'Kraken').waitFor();
-    expect(await listSymbols(phone)).toHaveLength(2);
+    // Those in the closing sheet go last.
+    await expect.poll(() => listSymbols(phone)).toHaveLength(2);
 
     await choose(phone, 'currency', 'EUR');
     await find(phone, 'TabMarket').click();

@@ -5,7 +5,9 @@ process.env.PHONE ??= 'android';
 
 /** Those that are known to pass; more are to follow. */
 const JOURNEYS =
-  process.env.PHONE === 'ios' ? ['send'] : ['create', 'hardware', 'password', 'recover', 'send', 'zksync'];
+  process.env.PHONE === 'ios'
+    ? ['send']
+    : ['create', 'hardware', 'password', 'quit', 'recover', 'send', 'zksync'];
 
 export default defineConfig({
   resolve: {
