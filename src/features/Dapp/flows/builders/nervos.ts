@@ -59,7 +59,7 @@ export async function buildNervosTxRequest(payload: unknown, network: NetworkRec
     inputTx: transaction,
     network: networkName,
   } satisfies SignParams;
-  const orderInfo = isNFTTransfer ? t('transfer_nft') : t('transfer_$symbol', { symbol: 'CKB' });
+  const orderInfo = isNFTTransfer ? t('transfer_nft') : undefined;
   return {
     signParams,
     previewParams: {
