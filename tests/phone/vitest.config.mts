@@ -4,10 +4,21 @@ import { defineConfig } from 'vitest/config';
 process.env.PHONE ??= 'android';
 
 /** Those that are known to pass; more are to follow. */
-const JOURNEYS =
-  process.env.PHONE === 'ios'
-    ? ['send']
-    : ['create', 'hardware', 'password', 'quit', 'recover', 'send', 'zksync'];
+const ON_ANDROID = [
+  'create',
+  'hardware',
+  'locks',
+  'longHistory',
+  'password',
+  'preferences',
+  'quit',
+  'recover',
+  'send',
+  'simpleWallet',
+  'support',
+  'zksync',
+];
+const JOURNEYS = process.env.PHONE === 'ios' ? ['send'] : ON_ANDROID;
 
 export default defineConfig({
   resolve: {
