@@ -138,7 +138,7 @@ function describeFields(bytes: Uint8Array, fields: Fields): Record<string, unkno
   return record;
 }
 
-const [MEMO, CONTRACT] = [10, 11];
+const [MEMO, CONTRACT, FEE_LIMIT] = [10, 11, 18];
 
 function readContract(bytes: Uint8Array): TronContract {
   const fields = readRaw(bytes);
@@ -154,15 +154,24 @@ function readMemo(memo: Uint8Array): string {
   return text.includes('\ufffd') ? bytesToHex(memo) : text;
 }
 
+interface ReadTransaction {
+  contracts: TronContract[];
+  memo?: string;
+  /** In sun: the most that calls of contracts may burn. */
+  feeLimit?: string;
+}
+
 /** What the bytes say that are signed of a transaction. */
-export function readTransaction(rawData: string): { contracts: TronContract[]; memo?: string } {
+export function readTransaction(rawData: string): ReadTransaction {
   const fields = readRaw(hexToBytes(rawData.replace(/^0x/, '')));
   const memo = readOne(fields, MEMO);
+  const feeLimit = readOne(fields, FEE_LIMIT);
   return {
     contracts: fields
       .filter(([fieldNumber]) => fieldNumber === CONTRACT)
       .map(([, contract]) => readContract(toBytes(contract))),
     ...(memo !== undefined && { memo: readMemo(toBytes(memo)) }),
+    ...(feeLimit !== undefined && { feeLimit: String(feeLimit) }),
   };
 }
 

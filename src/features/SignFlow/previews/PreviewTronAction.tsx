@@ -5,6 +5,7 @@ import {
   type Deed,
   type Facts,
   formatAmount,
+  formatFeeLimit,
   formatPayment,
   type Payment,
 } from '@/wallet/signer/facts/facts';
@@ -15,14 +16,20 @@ import { ForeignWords } from './ForeignWords';
 import { PreviewFrame } from './PreviewFrame';
 import { PreviewTronApprove } from './PreviewTronApprove';
 
-const describeMemo = ({ memo }: Facts) => (memo ? <RowLabel label={t('memo')} value={memo} /> : null);
+/** A page sets how much the contracts that it calls may burn. */
+const renderEnd = ({ fee, memo }: Facts) => (
+  <>
+    {fee ? <RowLabel label={t('miner_fee')} value={`0 ~ ${formatFeeLimit(fee)}`} /> : null}
+    {memo ? <RowLabel label={t('memo')} value={memo} /> : null}
+  </>
+);
 
 function PreviewOther({ preview, facts }: { preview: PreviewProps; facts: Facts }) {
   return (
     <PreviewFrame title={t('sign_tron_action')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
       <DeedPanel facts={facts}>
-        {describeMemo(facts)}
+        {renderEnd(facts)}
         <ForeignWords name={preview.dappName} />
       </DeedPanel>
     </PreviewFrame>
@@ -51,7 +58,7 @@ function PreviewTronTransfer({ preview, facts, payment, coins }: TransferProps) 
       ))}
       <RowLabel label={t('payee_address')} value={to} />
       <RowLabel label={t('payer_address')} value={from} />
-      {describeMemo(facts)}
+      {renderEnd(facts)}
       <ForeignWords name={preview.dappName} />
     </PreviewFrame>
   );

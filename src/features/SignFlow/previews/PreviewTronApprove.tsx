@@ -12,6 +12,7 @@ import { icon, StyleSheet } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
 import {
   type Facts,
+  formatFeeLimit,
   formatPayment,
   isUnlimited,
   type Payment,
@@ -81,6 +82,7 @@ export function PreviewTronApprove({ preview, facts, right, coins }: Props) {
         },
         ...coins.map((coin) => ({ key: t('payment_amount'), value: formatPayment(coin) })),
         { key: t('network_fee'), value: t('need_to_consume_few_resource') },
+        ...(facts.fee ? [{ key: t('miner_fee'), value: `0 ~ ${formatFeeLimit(facts.fee)}` }] : []),
         ...(facts.memo ? [{ key: t('memo'), value: facts.memo }] : []),
       ]}
     >

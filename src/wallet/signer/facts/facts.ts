@@ -108,6 +108,10 @@ export function formatAmount({ decimal, hasAllPlaces }: Asset, amount: string): 
   return hasAllPlaces ? units.toFixed(decimal ?? 0) : units.toFixed();
 }
 
+/** The highest fee, as the signature fixes it. */
+export const formatFeeLimit = ({ asset, amount }: NonNullable<Facts['fee']>): string =>
+  `${formatAmount(asset, amount)} ${asset.symbol}`;
+
 export function formatPayment({
   asset,
   amount,

@@ -126,6 +126,12 @@ test('a memo is part of what a Tron transaction says', async () => {
   expect(await withMemo('ff00')).toBe('ff00');
 });
 
+test('what the contracts that a Tron transaction calls may burn is its highest fee', async () => {
+  const rawTx = build('TransferContract', { to_address: EVE.hex, amount: 1 });
+  const { fee } = await read({ ...rawTx, raw_data_hex: `${rawTx.raw_data_hex}9001c0843d` });
+  expect(fee).toMatchObject({ amount: '1000000', asset: { symbol: 'TRX' } });
+});
+
 test.each([
   ['to somebody else', [OWNER, EVE], [EVE.text]],
   ['to nobody else', [OWNER], undefined],

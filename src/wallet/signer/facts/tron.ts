@@ -131,7 +131,7 @@ function readContract(contract: TronContract, source: Source): Deed[] {
 
 /** What a Tron transaction does, contract by contract. Refuses one that is told otherwise than it is signed. */
 export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source: FactSource): Facts {
-  const { contracts, memo } = readTransaction(input.rawData);
+  const { contracts, memo, feeLimit } = readTransaction(input.rawData);
   if (contracts.length === 0 || !isToldTruly(request.rawTx.raw_data.contract, contracts)) {
     throw new Error('invalid_tx');
   }
@@ -145,5 +145,9 @@ export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source
       return { ...payment, ...(from !== signer && { from }) };
     });
   });
-  return { deeds, ...(memo && { memo: spellOutMarks(memo) }) };
+  return {
+    deeds,
+    ...(feeLimit && { fee: { amount: feeLimit, asset: getChainCoin('TRON') } }),
+    ...(memo && { memo: spellOutMarks(memo) }),
+  };
 }
