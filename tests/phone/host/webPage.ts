@@ -1,4 +1,5 @@
 /** The page of a web view, in jsdom: enough for a site's own script and for what the app puts into it. */
+import dns from 'node:dns';
 import { type CookieJar, type DOMWindow, JSDOM, VirtualConsole } from 'jsdom';
 import type { HostEvent, Platform, Props } from '../protocol';
 
@@ -17,6 +18,13 @@ export interface WebPageOptions {
   tell: (event: HostEvent) => void;
   readProps: () => Props;
 }
+
+/** Browsers know that "shop.localhost" is this machine; not every system does. */
+const { lookup } = dns;
+Object.assign(dns, {
+  lookup: (name: string, ...rest: unknown[]) =>
+    Reflect.apply(lookup, dns, [name.endsWith('.localhost') ? 'localhost' : name, ...rest]),
+});
 
 /** Android tells of these by a module, not by the view. */
 const SENT_BY_MODULE: Record<string, string> = {

@@ -16,7 +16,9 @@ function makeElement(getWindow: () => DOMWindow | null | undefined, find: Find, 
   async function get(): Promise<{ element: Element; window: DOMWindow }> {
     for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(LOOK_EVERY_MS)) {
       const window = getWindow();
-      const element = window?.document && find(window.document).find(Boolean);
+      // Before that, nothing hears a press.
+      const isReady = window?.document.readyState === 'complete';
+      const element = isReady ? find(window.document).find(Boolean) : undefined;
       if (window && element) return { element, window };
     }
     throw new Error(
