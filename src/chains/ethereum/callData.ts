@@ -100,13 +100,6 @@ export function decodeApproveData(data: unknown): DecodedApprove | null {
   return value ? { spenderAddress: `0x${spender.slice(-ADDRESS_LENGTH)}`, value: `0x${value}` } : null;
 }
 
-/** Who may take every piece of a collection from now on; nothing for another call, or where that right ends. */
-export function getOperator(data: string | null | undefined): string | undefined {
-  const [, operator, isAllowed = ''] =
-    /^0xa22cb465[0-9a-f]{24}([0-9a-f]{40})([0-9a-f]{64})/i.exec(data ?? '') ?? [];
-  return /[^0]/.test(isAllowed) ? `0x${operator}` : undefined;
-}
-
 /** An amount given as text is hexadecimal: a whole word, or with "0x" in front. */
 export function encodeApproveData(spender: string, amount: Exclude<Numeric, null | undefined>): string {
   const isWord = typeof amount === 'string' && /^[0-9a-f]{64}$/i.test(amount);
