@@ -200,7 +200,6 @@ export interface FeeGear {
   maxFeePerGas?: Amount;
   maxPriorityFeePerGas?: Amount;
   wait?: number;
-  [field: string]: unknown;
 }
 
 export interface FeeGears {
@@ -211,5 +210,6 @@ export interface FeeGears {
   provider?: string;
   expiredAt?: number | string;
   updatedAt?: number | string;
-  [field: string]: unknown;
+  /** The level that the exchange's own trades take. */
+  extra?: { quandrel?: FeeGear | null } | null;
 }

@@ -4,7 +4,7 @@ import type { Numeric } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
 import { findFastestGear } from '@/chains/fees/fastestGear';
 import { getFeeGears } from '@/chains/fees/feeGears';
-import type { FeeGear, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 
 /** In wei; null before the first answer. */
 interface CachedPrices {
@@ -41,8 +41,7 @@ export async function updateGasPriceAsync(chainId: ChainId): Promise<void> {
   const isLatest = startRequest('prices');
   try {
     const { gears, extra, baseFeePerGas } = await getFeeGears('ETHEREUM', chainId);
-    const ownGear = (extra as { quandrel?: FeeGear } | null | undefined)?.quandrel;
-    const gear = ownGear ?? findFastestGear(gears);
+    const gear = extra?.quandrel ?? findFastestGear(gears);
     if (!gear || !isLatest()) return;
     const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = gear;
     prices = { gasPrice, maxFeePerGas, maxPriorityFeePerGas, baseFeePerGas };
