@@ -1,4 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
+import axios from 'axios';
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { TransferPayload } from '@/chains/substrate/payload';
@@ -106,6 +107,18 @@ test.each([
 ])('signs bytes only if they hold the payload: %s', (_, rawData, isSigned) => {
   expect(isPayloadEncoded(payload, rawData)).toBe(isSigned);
 });
+
+test.each([{ amount: '1' }, { to: '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpAfCY' }])(
+  'refuses bytes that the service has made of another payment: %o',
+  async (changes) => {
+    const chainType = 'POLKADOT';
+    const asked = await makePayload(polkadotClient, { address: payload.address, to: payload.to, chainType });
+    const rawData = await polkadotClient.payloadToRaw({ chainType, payload: { ...asked, ...changes } });
+    const answer = vi.spyOn(axios, 'request').mockResolvedValueOnce({ data: { rawData } });
+    await expect(polkadotClient.payloadToRaw({ chainType, payload: asked })).rejects.toThrow('invalid_tx');
+    answer.mockRestore();
+  },
+);
 
 test('a page’s call is signed as the page has encoded it', () => {
   const { to: _to, amount: _amount, ...common } = payload;
