@@ -118,6 +118,8 @@ test.each<[string, ...Parameters<typeof check>]>([
   ['invalid_toSignData', 'ETHEREUM', { typedData: [] }, {}, 'offlineSignAddColdWallet'],
   ['can_not_find_wallet', 'ETHEREUM', { message: 'hi' }, { from: BOB }, 'onlinePersonalSign'],
   ['passes', 'ETHEREUM', { typedData: [{}] }, { from: BOB }, 'onlineSignAddColdWallet'],
+  // No wallet signs for it, so nobody would check what.
+  ['invalid_chainType', 'ETHEREUM2', { typedData: [{}] }, {}, 'onlineSignAddColdWallet'],
 
   ['passes', 'BITCOIN', btc],
   ['invalid_outputs', 'BITCOIN', { ...btc, outputs: [] }],

@@ -1,28 +1,17 @@
-import {
-  type ChainType,
-  isBitcoinCash,
-  isBitcoinLike,
-  isCosmos,
-  isEos,
-  isEthereum,
-  isNervos,
-  isSubstrate,
-  isTron,
-} from '@/base/chainTypes';
-import { readEosAmount } from '@/chains/eos/amounts';
+import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type FormResult, type FormRule, type FormRules, validate } from '@/ui/form/validate';
 import {
-  isTransactionMode,
   type PreviewParams,
   type SignFlowOptions,
   type SignMode,
   type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
+import { findRequestCheck } from './requestChecks';
 import { rules } from './rules';
 
 type Fields = Record<string, unknown>;
@@ -168,67 +157,6 @@ export function validateSignFields(
   return { valid, message: Object.values(messages)[0]?.[0] ?? '' };
 }
 
-interface EosAction {
-  name?: string;
-  data?: unknown;
-  [field: string]: unknown;
-}
-
-interface Check {
-  record: Fields;
-  fields: string[];
-}
-
-function checkEthereum(signMode: SignMode, record: Fields, { value, to }: PreviewParams): Check {
-  switch (signMode) {
-    case signModes.onlineTransaction:
-    case signModes.offlineTransaction: {
-      const fields =
-        signMode === signModes.onlineTransaction
-          ? ['to', 'value', 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'memo']
-          : ['to', 'value'];
-      return { record: { ...record, value: value || record.value, to: to || record.to }, fields };
-    }
-    case signModes.onlineSignAddColdWallet:
-    case signModes.offlineSignAddColdWallet:
-      return { record: { ...record, toSignTypedData: record.typedData }, fields: ['toSignTypedData'] };
-    default:
-      return {
-        record: { ...record, toSignMessage: record.message || record.data },
-        fields: ['toSignMessage'],
-      };
-  }
-}
-
-function checkEos(record: Fields): Check {
-  const fields = ['from', 'to', 'eosBalance', 'amount', 'memo'];
-  const [action] = (record.actions ?? []) as EosAction[];
-  if (!action) return { record, fields };
-  const { memo, to, quantity }: Fields = { ...action, ...(action.data as Fields | undefined) };
-  const checked = { ...record, memo: memo ?? '' };
-  if (action.name !== 'transfer') return { record: checked, fields: ['from'] };
-  return { record: { ...checked, to, amount: readEosAmount(quantity) }, fields };
-}
-
-function getCheck(signMode: SignMode, signParams: SignParams, previewParams: PreviewParams): Check {
-  const { chainType, protocol } = signParams;
-  const record: Fields = { ...previewParams, ...signParams };
-  if (isEthereum(chainType)) return checkEthereum(signMode, record, previewParams);
-  if (isBitcoinLike(chainType)) {
-    const hasOpReturn = isBitcoinCash(chainType) || (chainType === 'BITCOIN' && protocol !== 'OMNI');
-    const fields = ['outputs', 'internalUsed', 'fee', 'to', 'memo'];
-    return { record, fields: hasOpReturn ? [...fields, 'opReturn'] : fields };
-  }
-  if (isEos(chainType)) return isTransactionMode(signMode) ? checkEos(record) : { record, fields: [] };
-  if (isCosmos(chainType)) {
-    const fields = ['from', 'to', 'amount', 'cosmosBalance', 'cosmosFee', 'cosmosBalanceAndFee', 'memo'];
-    return { record, fields };
-  }
-  if (isTron(chainType) || isNervos(chainType)) return { record, fields: ['from', 'to', 'amount'] };
-  if (isSubstrate(chainType)) return { record, fields: ['from', 'amount', 'substrateBalance'] };
-  return { record, fields: [] };
-}
-
 /** Throws the text for the user when the request can't be signed. */
 export function validateSignRequest(
   signMode: SignMode,
@@ -240,7 +168,9 @@ export function validateSignRequest(
   const wallet = selectWalletById(genWalletId(chainType, previewParams.from ?? ''));
   if (!wallet && signMode !== signModes.onlineSignAddColdWallet) throw new Error(t('can_not_find_wallet'));
 
-  const { record, fields } = getCheck(signMode, signParams, previewParams);
+  const check = findRequestCheck(chainType);
+  if (!check) throw new Error(t('invalid_chainType'));
+  const { record, fields } = check(signMode, signParams, previewParams);
   const { valid, message } = validateSignFields(
     record,
     fields.filter((name) => !skipValidFields.includes(name)),
