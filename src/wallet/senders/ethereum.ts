@@ -26,7 +26,7 @@ import { getExactTimestamp, keepRow } from './sentRows';
 const { ETHEREUM } = chainTypes;
 
 /** What a pending record is made of: the send itself or an older record of it. */
-export interface PendingFields extends Partial<SendParams> {
+export interface PendingFields extends Partial<Omit<SendParams, 'rawTx'>>, Pick<Tx, 'rawTx'> {
   txHash: string;
   status?: string;
   direction?: Tx['direction'];

@@ -1,4 +1,3 @@
-import type { Numeric } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import {
   isHeldByNode,
@@ -71,7 +70,7 @@ export class FilecoinTx implements TxSender {
       gasPremium,
       gasLimit,
       baseFee,
-      fee: calcMessageFee(input, baseFee as Numeric).toFixed(),
+      fee: calcMessageFee(input, baseFee).toFixed(),
       symbol,
       rawSignParams,
       rawTx: this.rawTx,

@@ -1,6 +1,11 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
+import type { CosmosFee } from '@/chains/cosmos/encoding';
+import type { Transaction as NervosTransaction } from '@/chains/nervos/transaction';
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
+import type { TronTransaction } from '@/chains/providers/tronTransactions';
+import type { TezosOperation } from '@/chains/tezos/operations';
+import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { NftItem } from '@/store/transactions/historyTx';
 import type { KeptRow } from '@/wallet/senders/sentRows';
@@ -35,7 +40,7 @@ export interface SendParams {
   memo?: string;
   /** In the units of the chain's transfer form. */
   amount?: Numeric;
-  fee?: unknown;
+  fee?: string | CosmosFee;
   feeSize?: Numeric;
   feePrice?: Numeric;
   changeAddress?: string;
@@ -56,16 +61,20 @@ export interface SendParams {
   feeToken?: { symbol?: string; decimal?: number; price?: Numeric } | null;
   nftTxContext?: NftTxContext | null;
 
-  /** The unsigned transaction of Nervos, EOS (also in hexadecimal) and Tron. */
-  inputTx?: object;
+  /** Nobody knows whether the node has taken the transaction. */
+  maybeUnsubmit?: boolean;
+  /** Signed, as hexadecimal text; on Tron not signed yet. */
+  rawTx?: string | TronTransaction;
+
+  /** The unsigned transaction of Nervos and EOS, there in hexadecimal, too. */
+  inputTx?: NervosTransaction;
   tr?: EosTransaction;
   txHex?: string;
-  rawTx?: unknown;
   selectedAssetToken?: AssetTokenRecord;
   /** Cosmos. */
   msgs?: { typeUrl: string }[];
   /** A Filecoin message, or the operations of Tezos. */
-  input?: unknown;
+  input?: FilecoinMessage | TezosOperation[];
   baseFee?: string;
   branch?: string;
   protocol?: string;
@@ -82,7 +91,6 @@ export interface SendParams {
   domainType?: string;
   is_speed?: 0 | 1;
   dappUrl?: string;
-  [field: string]: unknown;
 }
 
 /** The signature with the transaction's hash; some chains have further or other fields. */

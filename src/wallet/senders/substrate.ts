@@ -45,8 +45,8 @@ const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
     }
 
     insertToModel(hash: string) {
-      const { changeAddress, fee } = this.txParams;
-      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), changeAddress, fee: fee as string });
+      const fee = this.txParams.fee as string | undefined;
+      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), fee });
     }
 
     log(hash: string, payParams: SendParams) {
