@@ -3,22 +3,19 @@ import { defineConfig } from 'vitest/config';
 
 process.env.PHONE ??= 'android';
 
-/** Those that are known to pass; more are to follow. */
-const ON_ANDROID = [
-  'create',
-  'hardware',
-  'locks',
-  'longHistory',
-  'password',
-  'preferences',
-  'quit',
-  'recover',
-  'send',
-  'simpleWallet',
-  'support',
-  'zksync',
+/** These still fail on Android. */
+const TO_MEND = [
+  'collectibles',
+  'dapp',
+  'dappChains',
+  'market',
+  'payEvm',
+  'receive',
+  'speedUp',
+  'tokens',
+  'walletConnect',
 ];
-const JOURNEYS = process.env.PHONE === 'ios' ? ['send'] : ON_ANDROID;
+const fileOf = (name: string) => `tests/journeys/${name}.journey.ts`;
 
 export default defineConfig({
   resolve: {
@@ -28,7 +25,8 @@ export default defineConfig({
     name: process.env.PHONE,
     environment: 'node',
     globalSetup: ['tests/phone/build.ts'],
-    include: JOURNEYS.map((name) => `tests/journeys/${name}.journey.ts`),
+    include: [fileOf(process.env.PHONE === 'ios' ? 'send' : '*')],
+    exclude: TO_MEND.map(fileOf),
     testTimeout: 300_000,
     hookTimeout: 120_000,
     // A journey rests most of the time, but its phone and its chain want a processor when they work.
