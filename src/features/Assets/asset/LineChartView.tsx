@@ -1,9 +1,10 @@
 import { useMemo, useState } from 'react';
-import { Text, View } from 'react-native';
-import { LineChart } from 'react-native-gifted-charts/dist/LineChart';
+import { type GestureResponderEvent, Platform, Text, View, type ViewStyle } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
 import { dateLib } from '@/base/date';
 import { color, StyleSheet, size } from '@/ui/style';
 import type { ChartPoint } from './balanceHistory';
+import { drawLine, placePoints, takeEvenly } from './chartLine';
 
 /** "showtip" while a finger highlights a point, "mouseup" when it has left. */
 export interface ChartMessage {
@@ -22,21 +23,16 @@ interface Props {
   onMouseEvent?: (message: ChartMessage) => void;
 }
 
-/** More points than these would only cost time: a phone isn't wide enough to tell them apart. */
-const MOST_POINTS = 150;
 const LABELS = 5;
 const LABEL_WIDTH = 40;
-const AXIS_HEIGHT = 20;
-const MARGIN = 16;
-/** The library takes touches at the edge of the screen for ones that have left the chart. */
-const EDGE = 8;
+/** Below the line. */
+const LABELS_HEIGHT = 28;
+const MARGIN = 24;
 const DOT = 8;
+const NOTHING = -1;
 
-/** Every so many-th, up to the last one. */
-function takeEvenly<Item>(items: Item[], most: number): Item[] {
-  const step = Math.ceil(items.length / most);
-  return items.filter((_, index) => (items.length - 1 - index) % step === 0);
-}
+const claimTouch = () => true;
+const keepTouch = () => false;
 
 /** Values over time as one smooth line, whose points a finger selects. */
 export function LineChartView({
@@ -48,90 +44,63 @@ export function LineChartView({
   onSelect,
   onMouseEvent,
 }: Props) {
-  const [touched, setTouched] = useState(-1);
-  const { drawn, points, lowest, range } = useMemo(() => {
-    const drawn = takeEvenly(kData, MOST_POINTS);
-    const values = drawn.map(({ value }) => value);
-    const [least, most] = [Math.min(...values), Math.max(...values)];
-    const room = (most - least || Math.abs(most) || 1) * 0.1;
-    return {
-      drawn,
-      lowest: least - room,
-      range: most - least + 2 * room,
-      points: values.map((value) => ({ value: value - (least - room) })),
-    };
-  }, [kData]);
-  if (drawn.length < 2) return <View style={{ height, backgroundColor }} />;
+  const [touched, setTouched] = useState(NOTHING);
+  const lineHeight = height - LABELS_HEIGHT;
+  const bottom = lineHeight * 1.05 - 1;
+  const { points, path } = useMemo(() => {
+    const area = { left: MARGIN, right: width - MARGIN, bottom, height: lineHeight };
+    const points = placePoints(kData, area);
+    return { points, path: drawLine(points) };
+  }, [kData, width, bottom, lineHeight]);
+  if (points.length < 2) return <View style={{ height, backgroundColor }} />;
 
-  const spacing = (width - 2 * (MARGIN + EDGE)) / (drawn.length - 1);
-  const getX = (position: number) => EDGE + MARGIN + spacing * position;
-  const lineHeight = height - AXIS_HEIGHT - MARGIN / 2;
-  // Where the library puts the highest value.
-  const lineTop = lineHeight / 20 - 1;
   const format = interval === '1d' ? 'HH:mm' : 'MM-DD';
-  const labels = takeEvenly(drawn, LABELS).map((point) => ({
-    point,
-    text: dateLib(point.time).format(format),
-  }));
-  const handlePointer = ({ pointerIndex }: { pointerIndex: number }) => {
-    if (pointerIndex === touched) return;
-    setTouched(pointerIndex);
-    const point = drawn[pointerIndex];
+  const labels = takeEvenly(points, LABELS).map(({ time, x }) => ({ x, text: dateLib(time).format(format) }));
+
+  const select = (position: number) => {
+    if (position === touched) return;
+    setTouched(position);
+    const point = points[position];
     const message: ChartMessage = point
       ? { type: 'showtip', dataIndex: point.index }
       : { type: 'mouseup', dataIndex: -1 };
     if (point) onSelect?.(point.index, message);
     onMouseEvent?.(message);
   };
+  const follow = ({ nativeEvent }: GestureResponderEvent) => {
+    const last = points.length - 1;
+    const position = Math.round(((nativeEvent.locationX - MARGIN) / (width - 2 * MARGIN)) * last);
+    select(Math.min(Math.max(position, 0), last));
+  };
+  const leave = () => select(NOTHING);
+
+  const point = points[touched];
   return (
-    <View testID="lineChart" style={[styles.chart, { height, width, backgroundColor }]}>
-      <LineChart
-        key={`${lowest} ${points.length}`}
-        data={points}
-        maxValue={range}
-        width={width - 2 * EDGE}
-        height={lineHeight}
-        spacing={spacing}
-        initialSpacing={MARGIN}
-        endSpacing={MARGIN}
-        curved
-        thickness={1.5}
-        color={color.main}
-        hideDataPoints
-        hideRules
-        hideYAxisText
-        yAxisLabelWidth={0}
-        yAxisThickness={0}
-        xAxisThickness={0}
-        disableScroll
-        // The library draws its pointer beside the line.
-        pointerConfig={{
-          pointerColor: 'transparent',
-          showPointerStrip: false,
-          activatePointersInstantlyOnTouch: true,
-          resetPointerIndexOnRelease: true,
-        }}
-        getPointerProps={handlePointer}
-      />
-      {points[touched] && (
-        <View style={[styles.strip, { left: getX(touched), height: lineHeight + lineTop }]}>
-          <View
-            style={[
-              dot,
-              {
-                position: 'absolute',
-                top: lineTop - DOT / 2 + lineHeight * (1 - points[touched].value / range),
-              },
-            ]}
-          />
+    <View
+      testID="lineChart"
+      onStartShouldSetResponder={claimTouch}
+      onResponderTerminationRequest={keepTouch}
+      onResponderGrant={(event) => {
+        follow(event);
+        // Or else the page around would scroll.
+        return true;
+      }}
+      onResponderMove={follow}
+      onResponderRelease={leave}
+      onResponderTerminate={leave}
+      style={[styles.chart, { height, width, backgroundColor }]}
+    >
+      <Svg width={width} height={height}>
+        <Path d={path} fill="none" stroke={color.main} strokeWidth={1.5} />
+      </Svg>
+      {point && (
+        <View style={[styles.strip, { left: point.x, height: bottom }]}>
+          <View style={[dot, { top: point.y - DOT / 2 }]} />
         </View>
       )}
-      {labels.map(({ point, text }, index) =>
+      {labels.map(({ x, text }, index) =>
         text === labels[index - 1]?.text ? null : (
-          <Text
-            key={point.index}
-            style={[styles.label, { left: getX(drawn.indexOf(point)) - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}
-          >
+          <Text key={x} style={[styles.label, { left: x - LABEL_WIDTH / 2, width: LABEL_WIDTH }]}>
             {text}
           </Text>
         ),
@@ -141,8 +110,13 @@ export function LineChartView({
 }
 
 const styles = StyleSheet.create({
-  chart: { paddingLeft: EDGE, overflow: 'hidden' },
-  strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6, pointerEvents: 'none' },
+  chart: {
+    overflow: 'hidden',
+    // Places of a finger are those within what it touches.
+    pointerEvents: 'box-only',
+    ...Platform.select({ web: { touchAction: 'none', userSelect: 'none' } as ViewStyle }),
+  },
+  strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6 },
   label: {
     position: 'absolute',
     bottom: 2,
@@ -153,11 +127,12 @@ const styles = StyleSheet.create({
   },
 });
 
-// In points of the device, as the library draws.
+// In points of the device, as the line.
 const dot = {
+  position: 'absolute',
   width: DOT,
   height: DOT,
   left: (1 - DOT) / 2,
   borderRadius: DOT / 2,
   backgroundColor: color.main,
-};
+} as const;
