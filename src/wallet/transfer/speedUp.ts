@@ -201,7 +201,7 @@ export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams 
   const { address, contractAddress, decimal, memo, symbol } = tx as Tx & PreviewParams & SendParams;
   const nftTxContext = tx.nftTxContext as NftTxContext | undefined;
   return {
-    signParams: toSignParams(tx, { nftTxContext, ...getSignedFields(tx), ...fee }),
+    signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee }),
     previewParams: {
       orderInfo: t('more_fee_rate'),
       from: address as string,
@@ -211,7 +211,7 @@ export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams 
       symbol,
       isSpeeding: true,
       feeCustomizable: true,
-      ...(nftTxContext && { nonStandNFTInfo: nftTxContext.nonStandNFTInfo }),
+      ...(nftTxContext && { nftTxContext, nonStandNFTInfo: nftTxContext.nonStandNFTInfo }),
     },
   };
 }

@@ -98,10 +98,13 @@ test('a network with one gas price gets the price on show and a fresh estimate',
     to: boats.address.toLowerCase(),
     value: 0,
     data: NftABI.encodeTransfer721({ from, to: RECEIVER, nft }).result,
-    nftTxContext: { isNft: true, amount: '1' },
   });
   expect(signParams).not.toHaveProperty('type');
   expect(Number(signParams?.gas)).toBeGreaterThan(40_000);
   expect(Number(signParams?.gasPrice)).toBeGreaterThan(0);
-  expect(previewParams).toMatchObject({ orderInfo: 'Boat #7', feeCustomizable: true });
+  expect(previewParams).toMatchObject({
+    orderInfo: 'Boat #7',
+    feeCustomizable: true,
+    nftTxContext: { isNft: true, amount: '1' },
+  });
 });

@@ -80,7 +80,6 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
       to: nft.contractAddress.toLowerCase(),
       value: 0,
       data: encodeTransferTx({ nft, contract }, { from: wallet.address, to: target, amount }).result,
-      nftTxContext,
       ...fee.signParams,
     };
     const previewParams = {
@@ -93,6 +92,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
       orderInfo: isCounted ? `${amount} x ${name}` : name,
       feeCustomizable: true,
       nonStandNFTInfo,
+      nftTxContext,
       rawAddress,
       ...fee.previewParams,
     };
