@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import type { Animated } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
+import type { FilecoinFees } from '@/chains/filecoin/fees';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -131,45 +132,32 @@ export interface Signing {
  * Every field of the request, and over them what the flow has loaded or the user has changed. Previews are
  * registered in `previews/previewRegistry.ts` under the `previewType` of the request's options.
  */
-export interface PreviewProps extends ConfirmProps {
+export interface PreviewProps extends ConfirmProps, PreviewParams, FilecoinFees {
   /** What the signature will do. Whatever else is known of a request are somebody's words. */
   facts?: Facts;
   /** A page, a peer, a link or a code asks, not the app itself. */
   isForeign?: boolean;
   chainType: ChainType;
-  chainId?: number | string | null;
-  from?: string;
-  to?: string | null;
-  address?: string;
-  value?: Numeric;
-  amount?: Numeric;
-  data?: string | null;
-  contractAddress?: string;
-  symbol?: string;
-  decimal?: number;
-  logo?: string;
-  message?: string;
-  memo?: string | null;
+  /** The fields that are signed: those above can cover them. */
+  signParams?: Partial<SignParams>;
   /** The network that the request is signed for. */
   currentNetwork?: NetworkRecord;
   walletName?: string;
-  feeToken?: PreviewParams['feeToken'];
+  message?: string;
+  logo?: string;
   gas?: Numeric;
   originGas?: Numeric;
   gasPrice?: Numeric;
   maxFeePerGas?: Numeric;
   maxPriorityFeePerGas?: Numeric;
-  baseFeePerGas?: string;
+  baseFee?: Numeric;
   feeGears?: FeeGears;
-  /** -1 for a fee of the user's own. */
-  gearIndex?: number;
   customized?: boolean;
   onChangeFee?: OnChangeFee;
   /** Replaces the call data that will be signed. */
   onChangeData?: (data: string) => void;
   /** Replaces the Tron transaction that will be signed. */
   onRawTxChange?: (rawTx: TronTransaction) => void;
-  [field: string]: unknown;
 }
 export type PreviewComponent = ComponentType<PreviewProps>;
 export type PreviewRegistry = Record<string, PreviewComponent>;

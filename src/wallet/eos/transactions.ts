@@ -15,7 +15,7 @@ import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRe
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 
 /** What the user is told of a transaction, and who makes it. */
-export interface EosPayinfo {
+export interface EosPayinfo extends Pick<PreviewParams, 'isBuy' | 'bytes' | 'previewAmount'> {
   /** The account that signs. */
   from: string;
   to?: string;
@@ -29,7 +29,6 @@ export interface EosPayinfo {
   /** Checks of the sign flow to leave out. */
   skipValidFields?: string[];
   orderInfo?: string;
-  [field: string]: unknown;
 }
 
 export type EosRequestedAction = Omit<EosAction, 'authorization'> & Partial<Pick<EosAction, 'authorization'>>;

@@ -1,5 +1,9 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
+import type { CosmosFee } from '@/chains/cosmos/encoding';
+import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import type { NftTxContext } from '@/wallet/senders/sendParams';
 
 /** "offline" runs on a cold device, whose signature travels as a QR code. */
 export const signModes = {
@@ -32,17 +36,91 @@ export interface SignParams {
   [field: string]: unknown;
 }
 
-/** What the sheet shows and may change. `from` is the signing wallet's address. */
+/** What the sheet shows and may change. It travels with the signature to the chain's sender. */
 export interface PreviewParams {
+  /** The signing wallet's address. */
   from?: string;
+  address?: string;
   to?: string | null;
-  value?: Numeric;
+  /** The receiver as typed. */
+  rawAddress?: string;
+  chainType?: ChainType;
+  chainId?: number | string | null;
   contractAddress?: string;
-  decimal?: number;
   symbol?: string;
-  feeToken?: { symbol?: string; decimal?: number; [field: string]: unknown } | null;
-  nonStandNFTInfo?: { isNonStandNFT?: boolean; target?: string } | null;
-  [field: string]: unknown;
+  decimal?: number;
+  unit?: string;
+  selectedAssetToken?: AssetTokenRecord;
+  selectedWallet?: WalletRecord;
+  /** The wallet doesn't hold the token. */
+  _noLocalAssetToken?: boolean;
+  value?: Numeric;
+  /** In the units of the chain's transfer form. */
+  amount?: Numeric;
+  data?: string | null;
+  memo?: string;
+  nonStandNFTInfo?: NftTxContext['nonStandNFTInfo'];
+  nftTxContext?: NftTxContext;
+
+  fee?: string | CosmosFee;
+  tip?: string;
+  feeSize?: Numeric;
+  feePrice?: Numeric;
+  baseFeePerGas?: string;
+  /** The coin in which fees are paid. */
+  feeToken?: Partial<Pick<AssetTokenRecord, 'symbol' | 'decimal' | 'price' | 'balance'>> | null;
+  /** From a code, which names no more of that coin. */
+  feeSymbol?: string;
+  speed?: string | null;
+  /** -1 for a fee of the user's own. */
+  gearIndex?: number;
+  feeCustomizable?: boolean;
+  senderCustomizable?: boolean;
+  /** Replaces a transaction that waits. */
+  isSpeeding?: boolean;
+  /** Pages keep their own records. */
+  noLocalTx?: boolean;
+  /** For reports. */
+  mode?: string;
+
+  /** EOS. */
+  actions?: Pick<EosAction, 'name' | 'data'>[];
+  txHex?: string;
+  tr?: EosTransaction;
+  publicKeys?: string[];
+  /** Of RAM that is traded, and what that is expected to bring. */
+  isBuy?: boolean;
+  bytes?: Numeric;
+  previewAmount?: string;
+  /** A cold device proves that it holds an address, which is then watched. */
+  isAddWatch?: 1;
+  /** The earliest version that reads the code. */
+  minVersion?: string;
+  isNFTTransfer?: boolean;
+  /** An order at the exchange: the amount is in the base token, the total in the quote token. */
+  simpleOrder?: { side?: string; amount?: Numeric; price?: Numeric; total?: Numeric };
+  base?: { symbol?: string };
+  quote?: { symbol?: string };
+
+  dappUrl?: string;
+  dappName?: string;
+  dappLogo?: string;
+  dappIcon?: string;
+  protocol?: string;
+  loginUrl?: string;
+  /** What the request is for: the app's own text or the asker's words, as are all those that follow. */
+  orderInfo?: unknown;
+  typedData?: unknown;
+  messages?: unknown;
+  messageHeader?: unknown;
+  msgs?: unknown;
+  method?: unknown;
+  specVersion?: unknown;
+  approveTokenSymbol?: unknown;
+  inputTokenSymbol?: unknown;
+  inputTokenAmount?: unknown;
+  outputTokenSymbol?: unknown;
+  outputTokenAmount?: unknown;
 }
 
 interface StepText {

@@ -5,7 +5,6 @@ import { toFields } from '@/features/Dapp/bridge/payload';
 import { gatewayHttpClient } from '@/platform/gateway';
 import type { WalletRecord } from '@/store/models/types';
 import { getTxHex } from '@/wallet/eos/transactions';
-import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { getActiveKey } from './accounts';
 import type { SignRequest } from './DAppFlowBase';
 
@@ -132,7 +131,7 @@ export async function makePaymentRequest(
   const shown = { amount, symbol, contractAddress: `${symbol}@${contract}`, to, memo };
   return {
     signParams: { from, to, chainType: 'EOS', tr, txHex, publicKeys, transactions: [{ txHex, publicKeys }] },
-    previewParams: { from, ...describe(payload), ...shown, actions: tr.actions } as PreviewParams,
+    previewParams: { from, ...describe(payload), ...shown, actions: tr.actions },
     options: { previewType: 'PreviewEosAction', throwError: false },
   };
 }

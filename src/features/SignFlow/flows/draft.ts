@@ -52,7 +52,7 @@ function getFirstToken({ signParams, previewParams }: SignFlowRequest) {
 export function getFirstFields(request: SignFlowRequest): Fields {
   const { nonce, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas, data, ...others } = request.signParams;
   const { symbol, decimal } = getFirstToken(request);
-  const gearIndex = (request.previewParams.gearIndex as number | undefined) ?? -1;
+  const gearIndex = request.previewParams.gearIndex ?? -1;
   return {
     nonce,
     gas: toWhole(gas),

@@ -5,19 +5,19 @@ import { t } from '@/i18n/translate';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedPanel } from './DeedPanel';
 import { ForeignWords } from './ForeignWords';
-import { getSigned } from './fees';
+import { getSignedFee } from './fees';
 import { PreviewFrame } from './PreviewFrame';
 
 /** The messages of a Cosmos transaction that a page has built. */
 export function PreviewCosmosMsg(preview: PreviewProps) {
   const { facts = { deeds: [] } } = preview;
-  const { fee } = getSigned(preview);
+  const fee = getSignedFee(preview) as Parameters<typeof formatMultiFee>[0];
   return (
     <PreviewFrame title={t('sign_cosmos_action')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
       <DeedPanel facts={facts}>
         {facts.memo ? <RowLabel label={t('memo')} value={facts.memo} /> : null}
-        <RowLabel label={t('fee')} value={formatMultiFee(fee as Parameters<typeof formatMultiFee>[0])} />
+        <RowLabel label={t('fee')} value={formatMultiFee(fee)} />
         <ForeignWords name={preview.dappName} />
       </DeedPanel>
     </PreviewFrame>

@@ -12,14 +12,7 @@ import { DeedRows } from './DeedRows';
 import { type MeasuredRow, MeasuredRows } from './MeasuredRows';
 import { PreviewFrame } from './PreviewFrame';
 
-interface Order {
-  /** In the base token. */
-  amount?: Numeric;
-  price?: Numeric;
-  side?: string;
-  /** In the quote token. */
-  total?: Numeric;
-}
+type Order = NonNullable<PreviewProps['simpleOrder']>;
 
 const format = (value: Numeric) => formatNumHelper(8)(value, false);
 
@@ -41,10 +34,9 @@ function describeFee({ gas, gasPrice }: PreviewProps): MeasuredRow[] {
 
 /** An order at the exchange. */
 export function PreviewDex(preview: PreviewProps) {
-  const order = (preview.simpleOrder ?? {}) as Order;
-  const [base, quote] = [preview.base, preview.quote].map((token) => (token as { symbol?: string })?.symbol);
-  const ofBase = { symbol: base, text: `${format(order.amount)} ${base}` };
-  const ofQuote = { symbol: quote, text: `${getTotal(order)} ${quote}` };
+  const { simpleOrder: order = {}, base, quote } = preview;
+  const ofBase = { symbol: base?.symbol, text: `${format(order.amount)} ${base?.symbol}` };
+  const ofQuote = { symbol: quote?.symbol, text: `${getTotal(order)} ${quote?.symbol}` };
   const [paid, received] = order.side === 'buy' ? [ofQuote, ofBase] : [ofBase, ofQuote];
   return (
     <PreviewFrame title={t('trade_detail')} preview={preview}>

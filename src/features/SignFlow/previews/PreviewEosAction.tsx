@@ -15,11 +15,9 @@ export function PreviewEosAction(preview: PreviewProps) {
   /** Where the signature goes. */
   const loginUrl = isolateText(textOf(preview.loginUrl));
   return (
-    <PreviewFrame title={protocol ? String(protocol) : tt('sign_eos_action')} preview={preview}>
+    <PreviewFrame title={protocol || tt('sign_eos_action')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
-      {!dappUrl && dappName && dappIcon ? (
-        <Image source={{ uri: String(dappIcon) }} style={styles.icon} />
-      ) : null}
+      {!dappUrl && dappName && dappIcon ? <Image source={{ uri: dappIcon }} style={styles.icon} /> : null}
       <DeedPanel facts={facts} messageTitle={protocol ? 'login' : 'sign'}>
         {loginUrl ? (
           <>

@@ -53,16 +53,14 @@ export function PreviewTronApprove({ preview, facts, right, coins }: Props) {
     }
   };
 
-  const names = { domain: shortenAddress(String(preview.dappUrl ?? '')), token: symbol };
+  const names = { domain: shortenAddress(preview.dappUrl ?? ''), token: symbol };
   return (
     <ApproveFrame
       preview={preview}
       isCancel={isCancel}
       // Until it is there, the old amount would be signed.
       isConfirmDisabled={isBuilding}
-      asker={
-        <Image source={dappLogo ? { uri: String(dappLogo) } : icon.defaultTokenLogo} style={styles.logo} />
-      }
+      asker={<Image source={dappLogo ? { uri: dappLogo } : icon.defaultTokenLogo} style={styles.logo} />}
       description={t(
         isCancel ? '$domain_request_cancel_$token_allowance' : '$domain_request_$token_allowance',
         names,

@@ -4,21 +4,21 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { formatFeeValue, formatGas, formatGasPrice, formatTokenFee } from '@/base/format/fees';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
-import type { Coin } from '@/chains/cosmos/client';
+import type { CosmosFee } from '@/chains/cosmos/encoding';
 import { formatAmount, formatGasPrice as formatCosmosPrice, formatDenom } from '@/chains/cosmos/format';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
-import { calcMessageFee, type FilecoinFees } from '@/chains/filecoin/fees';
+import { calcMessageFee } from '@/chains/filecoin/fees';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { toFeeSettingEIP1559, toFeeSettingLegacy } from '@/features/Transfer/feeOperations';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { getCoin } from '@/wallet/signRequest/coin';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 
-/** The fields that are signed, which the shown ones of the same names can cover. */
-export const getSigned = (preview: PreviewProps): Partial<SignParams> => preview.signParams ?? preview;
+/** The fee that is signed, which the shown one can cover. */
+export const getSignedFee = ({ signParams, fee }: PreviewProps): unknown =>
+  signParams ? signParams.fee : fee;
 
 export interface FeeText {
   value: string;
@@ -96,9 +96,9 @@ export function describeEthereumFee(preview: PreviewProps, selectedAssetToken: T
 /** The signed fee counts: a page names size and rate as it likes. */
 function describeBitcoinFee(preview: PreviewProps): FeeText {
   const { symbol, decimal } = DEFAULT_TOKEN_LIST[preview.chainType as 'BITCOIN'];
-  const { feeSize, feePrice } = preview as { feeSize?: Numeric; feePrice?: Numeric };
+  const { feeSize, feePrice } = preview;
   const product = toBN(feeSize).times(toBN(feePrice));
-  const fee = toBN((getSigned(preview).fee as Numeric) ?? product);
+  const fee = toBN((getSignedFee(preview) as Numeric) ?? product);
   const isProduct = fee.minus(product).abs().lt(1);
   return {
     value: formatFeeValue({ value: fee, decimal, symbol }),
@@ -107,7 +107,7 @@ function describeBitcoinFee(preview: PreviewProps): FeeText {
 }
 
 function describeCosmosFee({ fee, chainType, chainId, from = '' }: PreviewProps): FeeText {
-  const { amount: [coin] = [], gas } = (fee ?? {}) as { amount?: Coin[]; gas?: string };
+  const { amount: [coin] = [], gas } = (fee ?? {}) as Partial<CosmosFee>;
   if (!coin) return { value: `0 ${DEFAULT_TOKEN_LIST.COSMOS.symbol}` };
   const name = formatDenom(coin.denom);
   const token = selectAssetTokenById(
@@ -125,14 +125,14 @@ const NERVOS_PLACES = 8;
 const SHANNON_THOUSANDTHS = 11;
 
 function describeNervosFee(preview: PreviewProps): FeeText {
-  const { feeSize, feePrice } = preview as { feeSize?: Numeric; feePrice?: Numeric };
-  const fee = toBN((getSigned(preview).fee as Numeric) ?? toBN(feeSize).times(toBN(feePrice)));
+  const { feeSize, feePrice } = preview;
+  const fee = toBN((getSignedFee(preview) as Numeric) ?? toBN(feeSize).times(toBN(feePrice)));
   const { symbol } = DEFAULT_TOKEN_LIST.NERVOS;
   return { value: `${fee.shiftedBy(-SHANNON_THOUSANDTHS).toFixed(NERVOS_PLACES)} ${symbol}` };
 }
 
 function describeSubstrateFee({ fee, tip, decimal, symbol }: PreviewProps): FeeText {
-  const total = toBN(fee as Numeric).plus(toBN((tip as Numeric) || 0));
+  const total = toBN(fee as Numeric).plus(toBN(tip || 0));
   return { value: `${fromDecimalToUnit(total, decimal).toFixed()} ${symbol}` };
 }
 
@@ -151,7 +151,7 @@ const readers: Record<WalletChainType, FeeReader | null> = {
   KUSAMA: describeSubstrateFee,
   POLKADOT: describeSubstrateFee,
   FILECOIN: ({ baseFee, symbol, ...message }) => ({
-    value: `${calcMessageFee(message as FilecoinFees, baseFee as Numeric).toFixed()} ${symbol}`,
+    value: `${calcMessageFee(message, baseFee).toFixed()} ${symbol}`,
   }),
   TEZOS: ({ fee, decimal, symbol }) => ({
     value: `${fromDecimalToUnit(fee as Numeric, decimal).toFixed()} ${symbol}`,

@@ -75,9 +75,11 @@ beforeEach(() => {
 });
 const usdc = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, address: USDC } as const;
 
-function readShownFacts(signParams: object, previewParams: PreviewParams) {
+type Shown = Partial<PreviewProps> & { signMethod?: string };
+
+function readShownFacts(signParams: object, previewParams: Shown) {
   try {
-    const signMethod = previewParams.typedData ? 'eth_signTypedData' : (previewParams.signMethod as string);
+    const signMethod = previewParams.typedData ? 'eth_signTypedData' : previewParams.signMethod;
     return 'message' in signParams
       ? readMessageFacts(signParams, previewParams, signMethod)
       : readTestFacts({ address: ALICE, ...signParams });
@@ -87,7 +89,7 @@ function readShownFacts(signParams: object, previewParams: PreviewParams) {
 }
 
 /** Shows the preview as its flow does: the signed fields also by themselves. */
-function show(previewType: string, signParams: object, previewParams: PreviewParams = {}) {
+function show(previewType: string, signParams: object, previewParams: Shown = {}) {
   const Preview = previewRegistry[previewType] as (props: PreviewProps) => React.ReactNode;
   const flow = { handleConfirm, handleCancel, onRefuse, jumpTo: vi.fn(), from: ALICE };
   const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;

@@ -1,6 +1,6 @@
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** Only the app's own exchange asks for these. */
 export function buildApproveAndSwapRequest(payload: unknown): SignRequest {
@@ -15,13 +15,13 @@ export function buildApproveAndSwapRequest(payload: unknown): SignRequest {
   return {
     signParams: { approveTx, orderTx } as unknown as SignParams,
     previewParams: {
-      from,
+      from: toOptionalText(from),
       approveTokenSymbol,
       inputTokenSymbol,
       outputTokenSymbol,
       inputTokenAmount,
       outputTokenAmount,
-    } as PreviewParams,
+    },
     options: { previewType: 'PreviewApproveAndSwap', throwError: true },
   };
 }

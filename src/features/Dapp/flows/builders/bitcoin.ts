@@ -1,13 +1,13 @@
 import { ADDRESS_BTC, OMNI_ID } from '@/base/constants';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { getBalance, getUnspend } from '@/chains/bitcoin/walletServer';
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 const CHAIN = 'BITCOIN';
@@ -36,10 +36,15 @@ export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDAp
     .integerValue(RoundingMode.ROUND_UP)
     .toFixed();
   const signParams = { chainType: CHAIN, to, amount, outputs, fee, internalUsed, chainId, protocol, extra };
-  const previewParams = { from, memo, feePrice, feeSize, orderInfo, ...describeCoin(request), ...dappInfo };
   return {
     signParams: signParams as SignParams,
-    previewParams: previewParams as PreviewParams,
+    previewParams: {
+      from: toOptionalText(from),
+      memo: toOptionalText(memo),
+      ...{ feePrice, feeSize, orderInfo },
+      ...describeCoin(request),
+      ...dappInfo,
+    },
     options: { previewType: 'PreviewTransfer', throwError: true },
   };
 }

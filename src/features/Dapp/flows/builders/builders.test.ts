@@ -94,10 +94,11 @@ test('typed data is signed by its hash, and lists only since the fourth version'
   expect(() => build('string[]', ['a', 'b'], false)).toThrow('V4');
 });
 
-test('a page can not name the coin of a Bitcoin payment, and fees are whole', () => {
+test('a page can not name the coin of a Bitcoin payment, its memo is a text, and fees are whole', () => {
   const payment = { from: '1A', to: '1B', amount: '5000000', symbol: 'TRX', feeSize: 225, feePrice: '1.5' };
-  const { signParams, previewParams } = buildBitcoinTxRequest(payment);
-  expect([signParams.fee, previewParams.symbol]).toEqual(['338', 'BTC']);
+  const { signParams, previewParams } = buildBitcoinTxRequest({ ...payment, memo: { a: 1 } });
+  const { symbol, memo } = previewParams;
+  expect([signParams.fee, symbol, memo]).toEqual(['338', 'BTC', '{"a":1}']);
   const omni = buildBitcoinTxRequest({
     ...payment,
     protocol: 'OMNI',

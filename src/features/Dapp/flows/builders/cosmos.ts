@@ -1,6 +1,6 @@
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 export async function buildCosmosMsgRequest(
   payload: unknown,
@@ -10,7 +10,7 @@ export async function buildCosmosMsgRequest(
   const { from, accountNumber, sequence, chainId, memo, fee, msgs = request.msg } = request;
   return {
     signParams: { chainType: 'COSMOS', chainId, sequence, accountNumber, msgs, memo, fee } as SignParams,
-    previewParams: { from, msgs, noLocalTx: true, ...dappInfo } as PreviewParams,
+    previewParams: { from: toOptionalText(from), msgs, noLocalTx: true, ...dappInfo },
     options: {
       skipValidFields: ['to', 'amount', 'cosmosFee', 'cosmosBalance', 'cosmosBalanceAndFee'],
       previewType: 'PreviewCosmosMsg',

@@ -4,10 +4,10 @@ import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 const CHAIN = 'ETHEREUM';
 
@@ -37,15 +37,20 @@ export function buildEthereumTxRequest(
   const fee = isEIP1559Tx(transaction) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
   const gas = transaction.gas ?? transaction.gasLimit;
   const signParams = { chainType: CHAIN, to, gas, value, data, nonce, chainId, type, accessList, ...fee };
-  const previewParams = { from, decimal, memo, symbol, orderInfo, senderCustomizable, feeCustomizable: true };
   return {
     signParams: signParams as SignParams,
     previewParams: {
-      ...previewParams,
+      from: toOptionalText(from),
+      decimal: is.number(decimal) ? decimal : undefined,
+      memo: toOptionalText(memo),
+      symbol: toOptionalText(symbol),
+      orderInfo,
+      senderCustomizable: Boolean(senderCustomizable),
+      feeCustomizable: true,
       // Only a call that moves no coins may go to its sender.
       ...(toBN((value || 0) as Numeric).isZero() && { amount: 0 }),
       ...dappInfo,
-    } as PreviewParams,
+    },
     options: {
       previewType: isApproval ? 'PreviewERC20Approve' : 'PreviewTransfer',
       throwError: true,

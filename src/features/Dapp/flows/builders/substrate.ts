@@ -1,9 +1,9 @@
 import { isPolkadotAddress } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
 import { pickPayload } from '@/chains/substrate/payload';
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 export async function buildSubstratePayloadRequest(
   payload: unknown,
@@ -17,7 +17,12 @@ export async function buildSubstratePayloadRequest(
   const chainType = isPolkadotAddress(from) ? 'POLKADOT' : 'KUSAMA';
   return {
     signParams: { ...pickPayload(call), chainType } as SignParams,
-    previewParams: { chainType, specVersion, from, method, noLocalTx: true, ...dappInfo } as PreviewParams,
+    previewParams: {
+      ...{ chainType, specVersion, method },
+      from: toOptionalText(from),
+      noLocalTx: true,
+      ...dappInfo,
+    },
     options: {
       skipValidFields: ['to', 'amount', 'substrateBalance'],
       previewType: 'PreviewSubstrateSignPayload',

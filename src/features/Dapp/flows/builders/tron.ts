@@ -1,6 +1,6 @@
-import { toFields } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signRequest';
 
 /** A text is a message, a record a transaction. */
 export function buildTronRequest(payload: unknown, dappInfo?: RequestingDApp): SignRequest {
@@ -8,7 +8,7 @@ export function buildTronRequest(payload: unknown, dappInfo?: RequestingDApp): S
   if (!tx) throw new Error('no transaction payload');
   const makeRequest = (previewType: string, signed: object): SignRequest => ({
     signParams: { chainType: 'TRON', address: from, ...signed } as SignParams,
-    previewParams: { from, noLocalTx: true, ...dappInfo } as PreviewParams,
+    previewParams: { from: toOptionalText(from), noLocalTx: true, ...dappInfo },
     options: { skipValidFields: ['to', 'amount'], previewType, throwError: true },
   });
   if (typeof tx === 'string') return makeRequest('PreviewTronMsg', { message: tx, useTronHeader });
