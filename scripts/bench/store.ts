@@ -5,8 +5,9 @@ import { genWalletId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
-import { createAssetToken, type NewAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectVisibleAssetTokens } from '@/store/tokens/tokenSelectors';
+import type { NewAssetToken } from '@/store/tokens/types';
 import { createTx } from '@/store/transactions/transactions';
 import { ratioOf, timeOf } from './time';
 

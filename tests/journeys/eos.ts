@@ -10,7 +10,14 @@ import { editTables, find, findText, readSlice } from './steps';
 const EOS_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
 export const [EOS_PAYER, EOS_RECEIVER] = ['alice1234512', 'bob123451234'] as const;
 
-const COIN = { name: 'EOS', symbol: 'EOS', address: ADDRESS_EOS, unit: 'eos', decimal: 0, mode: 'system' };
+const COIN = {
+  name: 'EOS',
+  symbol: 'EOS',
+  address: ADDRESS_EOS,
+  unit: 'eos',
+  decimal: 0,
+  mode: 'system',
+} as const;
 
 /** Registers an account for the identity's key. */
 export async function makeEosWallet(phone: Phone): Promise<void> {

@@ -25,8 +25,9 @@ import {
   useUsedVersions,
   useWallets,
 } from '@/store/storeHooks';
-import { createAssetToken, type NewAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
+import type { NewAssetToken } from '@/store/tokens/types';
 import { blockTracker } from '@/wallet/trackers/blockTracker';
 
 // Effects list the values that they follow: records change more often than what matters here.

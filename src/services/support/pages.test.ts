@@ -96,7 +96,7 @@ it('tells when a token has no profile, and warns of a risky one', () => {
   ]);
   expect(app.opened).toEqual([]);
 
-  expect(pages.goTokenProfile({ ...token, risk: { level: 1 } }, null)).toBe(false);
+  expect(pages.goTokenProfile({ ...token, risk: 1 }, null)).toBe(false);
   expect(app.opened).toEqual([page('https://help/hc/en-us/articles/360039457914', 't:help_center')]);
 });
 

@@ -108,6 +108,13 @@ export interface WalletRecord {
   [field: string]: unknown;
 }
 
+/** What the backend holds against a token. */
+export interface RiskInfo {
+  riskLevel?: number;
+  message?: string;
+  messageType?: string;
+}
+
 export interface AssetTokenRecord {
   id: string;
   chainType: ChainType;
@@ -121,24 +128,38 @@ export interface AssetTokenRecord {
   decimal: number;
   /** The token's contract has named its decimals. */
   isDecimalConfirmed?: boolean;
-  mode?: string;
+  /** Where it comes from: the app itself, the backend's proposals or the user. */
+  mode?: 'system' | 'SYSTEM' | 'USER';
   unit?: string;
+  /** The name of an icon, a web address or a picture; servers may name anything. */
   logo?: unknown;
   logoUrl?: string;
   visible?: 'OPEN' | 'CLOSE';
   balance?: Amount;
   price?: string | number;
-  risk?: unknown;
-  riskInfo?: unknown;
+  verified?: unknown;
+  /** The account holds the token or has dealt with it. */
+  associated?: unknown;
+  riskInfo?: RiskInfo | null;
+  /** 1 for a risky token; older records carry it in place of `riskInfo`. */
+  risk?: number;
   transferable?: boolean;
   messageType?: string;
   message?: string;
   precision?: number;
-  associated?: unknown;
+  defaultGas?: number | string;
+  /** Of Cosmos, as the node tells them. */
   delegations?: unknown;
   undelegations?: unknown;
   rewards?: unknown;
-  [field: string]: unknown;
+  /** What can't be spent now of an account on Nervos. */
+  locked?: Amount;
+  /** Of Kusama and Polkadot. */
+  availableBalance?: Amount;
+  freeBalance?: Amount;
+  lockedBalance?: Amount;
+  vestingBalance?: Amount;
+  reservedBalance?: Amount;
 }
 
 export interface TxRecord {

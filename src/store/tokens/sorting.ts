@@ -1,29 +1,16 @@
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import type { RiskInfo, SourceToken } from '@/store/tokens/types';
+import type { SourceToken } from '@/store/tokens/types';
 
 export const SortType = { DEFAULT: 'default', VALUE: 'value', NAME: 'name', MANUAL: 'manual' } as const;
 
-export interface SortableToken {
-  id?: string;
-  address: string;
-  symbol: string;
-  decimal: number;
-  balance?: string;
-  price?: unknown;
-  logo?: unknown;
-  isMain?: unknown;
-  verified?: unknown;
-  riskInfo?: unknown;
-}
-
 export const toAddressKey = (address: string | null | undefined) => (address ?? '').toLowerCase();
 
-type Priced = Pick<SortableToken, 'balance' | 'decimal' | 'price'>;
+type Priced = Pick<SourceToken, 'balance' | 'decimal' | 'price'>;
 
 /** What the balance is worth, for comparing alone; 0 without a price. */
 export const calcPrice = ({ balance, decimal, price }: Priced): number =>
   fromDecimalToUnit(balance, decimal)
-    .times((price as string) || 0)
+    .times(price || 0)
     .toNumber() || 0;
 
 /** A sorted copy that works out each token's rank once; equal ranks keep their order. */
@@ -42,18 +29,16 @@ function sortBy<Token, Rank extends number | string>(
     .map(({ token }) => token);
 }
 
-const getScore = ({ verified, logo }: Pick<SortableToken, 'verified' | 'logo'>) =>
+const getScore = ({ verified, logo }: Pick<SourceToken, 'verified' | 'logo'>) =>
   (verified ? 100 : 0) + (typeof logo === 'string' && logo.startsWith('https') ? 10 : 0);
 
 /** Sorts in place: verified tokens first, then those with a logo. */
-export const sortTokens = <Token extends Pick<SortableToken, 'verified' | 'logo'>>(
-  tokens: Token[],
-): Token[] => tokens.sort((one, other) => getScore(other) - getScore(one));
+export const sortTokens = <Token extends Pick<SourceToken, 'verified' | 'logo'>>(tokens: Token[]): Token[] =>
+  tokens.sort((one, other) => getScore(other) - getScore(one));
 
-const getRiskRank = ({ riskInfo }: SortableToken) =>
-  (riskInfo as RiskInfo | null | undefined)?.riskLevel ?? Number.POSITIVE_INFINITY;
+const getRiskRank = ({ riskInfo }: SourceToken) => riskInfo?.riskLevel ?? Number.POSITIVE_INFINITY;
 
-function sortLikeSource<Token extends SortableToken>(tokens: Token[], sourceData: SourceToken[]): Token[] {
+function sortLikeSource<Token extends SourceToken>(tokens: Token[], sourceData: SourceToken[]): Token[] {
   const places = new Map(sourceData.map(({ address }, place) => [toAddressKey(address), place]));
   const placeOf = ({ address }: Token) => places.get(toAddressKey(address)) ?? -1;
   const listed = tokens.filter((token) => placeOf(token) >= 0);
@@ -61,13 +46,13 @@ function sortLikeSource<Token extends SortableToken>(tokens: Token[], sourceData
   return [...sortBy(listed, placeOf), ...sortTokens(others)];
 }
 
-function sortManually<Token extends SortableToken>(tokens: Token[], sequence: readonly unknown[]): Token[] {
+function sortManually<Token extends SourceToken>(tokens: Token[], sequence: readonly unknown[]): Token[] {
   const places = new Map(sequence.map((id, place) => [id, place]));
   return sortBy(tokens, ({ id }) => places.get(id) ?? Number.POSITIVE_INFINITY);
 }
 
 /** Orders a wallet's token list; the chain's own coins lead unless the user has arranged the list. */
-export function sortTokensBy<Token extends SortableToken>(
+export function sortTokensBy<Token extends SourceToken>(
   sortType: string | null | undefined,
   tokens: Token[],
   sourceData: SourceToken[],

@@ -46,11 +46,11 @@ export const getUserRelatedTokens = (
 const PROPOSED = 'SYSTEM';
 
 /** Tokens that the backend proposes; `visible` is empty for those the wallet does not hold. */
-export function getRecomendTokens(sourceData: SourceToken[], assetTokens: AssetTokenRecord[]): SourceToken[] {
+export function getRecomendTokens(sourceData: SourceToken[], assetTokens: AssetTokenRecord[]) {
   const stored = indexTokens(assetTokens);
   return sourceData
     .filter(({ mode }) => mode === PROPOSED)
-    .map((token) => ({ ...(stored.get(token) ?? { ...token, visible: '' }) }));
+    .map((token) => ({ ...(stored.get(token) ?? { ...token, visible: '' as const }) }));
 }
 
 const LISTED_FIELDS = [

@@ -1,7 +1,7 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { OneOrMore } from '@/base/lists';
 import type { AssetTokenRecord } from '@/store/models/types';
-import type { DeFiAssets, SourceToken } from '@/store/tokens/types';
+import type { DeFiAssets, NewAssetToken, SourceToken } from '@/store/tokens/types';
 
 export const CREATE_ASSETTOKEN = 'CREATE_ASSETTOKEN';
 export const UPDATE_ASSETTOKEN = 'UPDATE_ASSETTOKEN';
@@ -17,13 +17,6 @@ export const REMOVE_WALLET_DEFI_ASSETS = 'REMOVE_WALLET_DEFI_ASSETS';
 export const DELETE_KEY = 'DELETE_KEY';
 
 type ChainId = number | string;
-
-/** The store completes a new record: id, wallet id, logo and whether it is the chain's own coin. */
-export type NewAssetToken = Pick<
-  AssetTokenRecord,
-  'address' | 'chainType' | 'chainId' | 'walletAddress' | 'symbol' | 'decimal'
-> &
-  Partial<AssetTokenRecord>;
 
 export const createAssetToken = (tokens: OneOrMore<NewAssetToken>) => ({
   type: CREATE_ASSETTOKEN,

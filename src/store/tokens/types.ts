@@ -1,32 +1,11 @@
-import type { ChainType } from '@/base/chainTypes';
+import type { AssetTokenRecord } from '@/store/models/types';
 
-export interface RiskInfo {
-  riskLevel?: number;
-  message?: string;
-  messageType?: string;
-}
+/** The store completes a new record: id, wallet id, logo and whether it is the chain's own coin. */
+export type NewAssetToken = Partial<AssetTokenRecord> &
+  Pick<AssetTokenRecord, 'address' | 'chainType' | 'walletAddress' | 'symbol' | 'decimal'>;
 
 /** A token that the backend lists for an account. */
-export interface SourceToken {
-  id?: string;
-  address: string;
-  symbol: string;
-  decimal: number;
-  balance?: string;
-  logo?: unknown;
-  logoUrl?: string;
-  verified?: unknown;
-  /** The account holds the token or has dealt with it. */
-  associated?: unknown;
-  mode?: string;
-  riskInfo?: unknown;
-  /** 1 for a risky token; older records carry it in place of `riskInfo`. */
-  risk?: unknown;
-  chainType: ChainType;
-  walletAddress: string;
-  chainId?: number | string | null;
-  [field: string]: unknown;
-}
+export type SourceToken = NewAssetToken;
 
 /** What the balance and price refreshes need of a token; an id only when the token is stored. */
 export type RefreshableToken = Pick<

@@ -1,3 +1,4 @@
+import type { RiskInfo } from '@/store/models/types';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import type { ImageSource } from '@/ui/icon/Image';
 import { findIcon, icon } from '@/ui/icon/icon';
@@ -22,7 +23,7 @@ export function formatLogo(logo: unknown): ImageSource {
 export function formatTokenLogo(token: {
   logo?: unknown;
   logoUrl?: string;
-  riskInfo?: unknown;
+  riskInfo?: RiskInfo | null;
 }): ImageSource {
   const logo = token.logo || token.logoUrl;
   const placeholder = icon.tokenPlaceholder;

@@ -3,13 +3,12 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
-import { tokensApi } from '@/services/api/tokens';
+import { type ServerToken, tokensApi } from '@/services/api/tokens';
 import { toHelpCenter } from '@/services/support/pages';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { getRiskLevelParams } from '@/store/tokens/risk';
 import { selectAvailableAssetTokensByWallet } from '@/store/tokens/tokenSelectors';
-import type { SourceToken } from '@/store/tokens/types';
 import { Loading, Placeholder, Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -21,12 +20,12 @@ import { isMainToken, ListMode, sortByRisk, withOwnRecords } from './tokenItems'
 const TYPING_PAUSE = 1000;
 const SUBMIT_TOKEN_ARTICLE = '360004345394';
 
-type Search = (query: string) => Promise<SourceToken[]>;
+type Search = (query: string) => Promise<ServerToken[]>;
 
 /** Searches when the user pauses; only the answer to what stands in the field counts. */
 function useTokenSearch(search: Search) {
   const [keyword, setKeyword] = useState('');
-  const [found, setFound] = useState<SourceToken[]>();
+  const [found, setFound] = useState<ServerToken[]>();
   const [isSearching, setIsSearching] = useState(false);
   const latestSearch = useRef(search);
   latestSearch.current = search;
@@ -59,8 +58,7 @@ function Screen() {
   const { keyword, setKeyword, found, isSearching } = useTokenSearch(async (query) => {
     if (!wallet) return [];
     const riskLevel = getRiskLevelParams(Boolean(wallet.showAllTokenSwitch));
-    const { chainId } = network;
-    return (await tokensApi.searchToken(wallet.chainType, query, chainId, riskLevel)) as SourceToken[];
+    return tokensApi.searchToken(wallet.chainType, query, network.chainId, riskLevel);
   });
   const own = useSelector((state: RootState) => selectAvailableAssetTokensByWallet(state, wallet?.id ?? ''));
   const results = useMemo(

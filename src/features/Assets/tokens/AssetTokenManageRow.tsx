@@ -8,12 +8,10 @@ import { DeletableRow } from '@/features/Common/DeletableRow';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { goTokenProfile } from '@/services/support/pages';
-import type { AssetTokenRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import { updateAssetToken } from '@/store/tokens/tokenRecords';
-import type { RiskInfo } from '@/store/tokens/types';
 import { Image } from '@/ui';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -83,7 +81,7 @@ export function AssetTokenManageRow({
   };
   const press = () => {
     if (confirmingDeleteId) confirmDelete?.('');
-    else if (!sortable) goTokenProfile(item as AssetTokenRecord, network);
+    else if (!sortable) goTokenProfile(item, network);
   };
 
   return (
@@ -118,7 +116,7 @@ export function AssetTokenManageRow({
               {symbol}
             </Text>
             {checkTokenRiskFromRiskInfo(riskInfo) && (
-              <RiskTokenLabel riskLevel={(riskInfo as RiskInfo).riskLevel} style={styles.risk} />
+              <RiskTokenLabel riskLevel={riskInfo?.riskLevel} style={styles.risk} />
             )}
           </View>
           {!isMain && (

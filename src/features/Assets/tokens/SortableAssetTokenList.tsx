@@ -7,7 +7,6 @@ import { SortType } from '@/store/tokens/sorting';
 import { updateTokenSequence } from '@/store/tokens/tokenRecords';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { AssetTokenManageRow } from './AssetTokenManageRow';
-import type { TokenItem } from './tokenItems';
 
 interface Props {
   data: AssetTokenRecord[];
@@ -51,7 +50,7 @@ export function SortableAssetTokenList({ data, confirmingDeleteId, confirmDelete
       getKey={getKey}
       renderItem={(item) => (
         <AssetTokenManageRow
-          item={item as TokenItem}
+          item={item}
           sortable
           confirmingDeleteId={confirmingDeleteId}
           confirmDelete={confirmDelete}

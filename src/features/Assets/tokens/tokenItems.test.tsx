@@ -14,13 +14,13 @@ beforeEach(() => {
   dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
 });
 
-test("a search that finds a token of the wallet shows it with the wallet's own decimals", () => {
+test("what a search finds is of the wallet's network, with the decimals of the wallet's own token", () => {
   dispatch(createAssetToken({ ...place, address: USDC, decimal: 6, visible: 'OPEN' }));
   const wallet = selectWalletById(`ETHEREUM-${ALICE}`) as WalletRecord;
-  const found = [USDC.toLowerCase(), ALICE].map((address) => ({ ...place, address, decimal: 4 }));
+  const found = [USDC.toLowerCase(), ALICE].map((address) => ({ address, symbol: 'USDC', decimal: 4 }));
   const items = withOwnRecords(found, wallet, mainnet);
-  expect(items.map(({ visible, decimal }) => [visible, decimal])).toEqual([
-    ['OPEN', 6],
-    [undefined, 4],
+  expect(items.map(({ visible, decimal, chainId }) => [visible, decimal, chainId])).toEqual([
+    ['OPEN', 6, 1],
+    [undefined, 4, 1],
   ]);
 });

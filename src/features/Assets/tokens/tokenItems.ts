@@ -2,6 +2,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { genAccountId } from '@/base/caip2';
 import { ADDRESS_EOS, ADDRESS_ETH } from '@/base/constants';
 import { t } from '@/i18n/translate';
+import type { ServerToken } from '@/services/api/tokens';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { readListedToken } from '@/store/tokens/tokenLists';
@@ -10,13 +11,13 @@ import {
   MAX_VISIBLE_ASSETTOKEN_COUNT,
   selectAvailableAssetTokensByWallet,
 } from '@/store/tokens/tokenSelectors';
-import type { RiskInfo, SourceToken } from '@/store/tokens/types';
+import type { SourceToken } from '@/store/tokens/types';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 
 /** A token of the wallet, of the account's server list or of a search. */
-export type TokenItem = SourceToken & { visible?: string; isMain?: boolean };
+export type TokenItem = Omit<SourceToken, 'visible'> & { visible?: SourceToken['visible'] | '' };
 
 export const ListMode = {
   normal: 'normal',
@@ -40,16 +41,15 @@ export const isMainToken = ({ isMain, address }: TokenItem): boolean =>
 
 export const isShown = ({ visible }: TokenItem): boolean => visible === 'OPEN';
 
-const getRisk = ({ riskInfo }: TokenItem) =>
-  (riskInfo as RiskInfo | null | undefined)?.riskLevel ?? Number.POSITIVE_INFINITY;
+const getRisk = ({ riskInfo }: TokenItem) => riskInfo?.riskLevel ?? Number.POSITIVE_INFINITY;
 
 /** The safest first. */
 export const sortByRisk = <Item extends TokenItem>(items: Item[]): Item[] =>
   [...items].sort((one, other) => (getRisk(one) === getRisk(other) ? 0 : getRisk(one) - getRisk(other)));
 
-/** Items as the wallet's own records have them, where it shows them on the network. */
+/** Found tokens as the wallet's own records have them, where it shows them on the network. */
 export function withOwnRecords(
-  items: SourceToken[],
+  items: ServerToken[],
   wallet: WalletRecord,
   { chainId }: Pick<NetworkRecord, 'chainId'>,
 ): TokenItem[] {
@@ -60,7 +60,8 @@ export function withOwnRecords(
     const record = own.find(({ address }) => isUpperCaseEqual(address, item.address));
     const { chainType, address: walletAddress } = wallet;
     const { id, visible, isMain, decimal = item.decimal } = record ?? {};
-    return { ...item, chainType, walletAddress, decimal, ...(record && { id, visible, isMain }) };
+    const owner = { chainType, walletAddress, chainId };
+    return { ...readListedToken(item), ...owner, decimal, ...(record && { id, visible, isMain }) };
   });
 }
 

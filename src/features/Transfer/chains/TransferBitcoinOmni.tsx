@@ -80,7 +80,7 @@ function OmniForm({ payParams }: TransferFormProps) {
       : t('$symbol_main_address_insufficient_balance', { symbol: FEE_MODE });
   };
 
-  const propertyId = (token.propertyId as number | undefined) ?? getPropertyIdFromAddress(token.address);
+  const propertyId = getPropertyIdFromAddress(token.address);
   const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (!preparation.now().isKnown) await loadPreparation().catch(() => {});

@@ -51,7 +51,7 @@ const refreshMinDeposit = (chain: Chain, decimal: number): Promise<void> =>
 /** All that the account holds, with what can't be sent now. */
 function getHoldings(token: AssetTokenRecord): BigNumber {
   const { balance = 0, freeBalance = balance, reservedBalance = 0 } = token;
-  return toBN(freeBalance as Amount).plus(toBN(reservedBalance as Amount));
+  return toBN(freeBalance).plus(toBN(reservedBalance));
 }
 
 /** In blocks. */

@@ -7,7 +7,6 @@ import { LogoRow } from '@/features/Common/LogoRow';
 import { selectPrivacyMode } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
-import type { RiskInfo } from '@/store/tokens/types';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
 
@@ -34,7 +33,7 @@ export const TokenRow = memo(function TokenRow({ token, currencySymbol, onPress 
         <Text numberOfLines={1} style={styles.symbol}>
           {symbol}
         </Text>
-        {isRisk && <RiskTokenLabel riskLevel={(token.riskInfo as RiskInfo).riskLevel} />}
+        {isRisk && <RiskTokenLabel riskLevel={token.riskInfo?.riskLevel} />}
       </View>
       <View style={styles.amounts}>
         <Text numberOfLines={1} style={styles.balance}>

@@ -136,12 +136,13 @@ export const rules = {
     gas: unknown,
     gasPrice: unknown,
     maxFeePerGas: unknown,
-    feeToken?: Record<string, unknown> | null,
+    feeToken?: Pick<AssetTokenRecord, 'balance'> | null,
     chainId?: ChainId,
   ): boolean {
-    const token = is.nil(feeToken?.balance)
-      ? findAssetTokenOfAddress(from, ADDRESS_ETH, chainTypes.ETHEREUM, chainId)
-      : (feeToken as Pick<AssetTokenRecord, 'balance'>);
+    const token =
+      feeToken && !is.nil(feeToken.balance)
+        ? feeToken
+        : findAssetTokenOfAddress(from, ADDRESS_ETH, chainTypes.ETHEREUM, chainId);
     return covers(token, getGasCost(gas, gasPrice, maxFeePerGas));
   },
 

@@ -5,7 +5,6 @@ import { formatWithMiniValue, fromDecimalToUnit, PLACEHOLDER_VALUE } from '@/bas
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
 import { getStaking, hasAmount, toAmount } from '@/features/Assets/home/rows/chainBalances';
-import type { SubstrateToken } from '@/features/Assets/home/rows/SubstrateAssetRow';
 import { selectPrivacyMode } from '@/store/deviceSelectors';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectIsInReview } from '@/store/reviewFlag';
@@ -64,7 +63,7 @@ export function calcExtBalance(token: AssetTokenRecord): BigNumber {
   }
   if (isNervos(chainType)) return toAmount(token.locked);
   if (isSubstrate(chainType)) {
-    const { lockedBalance, vestingBalance, reservedBalance } = token as SubstrateToken;
+    const { lockedBalance, vestingBalance, reservedBalance } = token;
     return toAmount(lockedBalance).plus(toAmount(vestingBalance)).plus(toAmount(reservedBalance));
   }
   return toBN(0);

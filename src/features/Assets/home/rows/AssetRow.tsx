@@ -1,6 +1,5 @@
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
-import type { RiskInfo } from '@/store/tokens/types';
 import { AssetRowFrame, type AssetRowProps } from './AssetRowFrame';
 import { RiskTokenLabel } from './RiskTokenLabel';
 
@@ -20,7 +19,7 @@ export function AssetRow({ assetToken, currencySymbol, privacyMode, onPress }: A
         isPrivacyMode: privacyMode,
         isRisk,
       })}
-      label={isRisk && <RiskTokenLabel riskLevel={(riskInfo as RiskInfo).riskLevel} />}
+      label={isRisk && <RiskTokenLabel riskLevel={riskInfo?.riskLevel} />}
       onPress={onPress}
     />
   );

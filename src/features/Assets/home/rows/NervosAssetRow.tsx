@@ -57,8 +57,7 @@ function useLockedTip(anchor: RefObject<View | null>, isWanted: boolean) {
 /** CKB of which a part is locked in cells that hold data. */
 export const NervosAssetRow = memo(function NervosAssetRow(props: AssetRowProps) {
   const { assetToken, currentWallet } = props;
-  const { balance } = assetToken;
-  const locked = assetToken.locked as string | undefined;
+  const { balance, locked } = assetToken;
   const mark = useRef<View>(null);
   useLockedTip(mark, Boolean(currentWallet && isBackuped(currentWallet)));
 

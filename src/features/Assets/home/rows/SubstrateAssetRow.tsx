@@ -1,24 +1,13 @@
 import { memo } from 'react';
 import { t } from '@/i18n/translate';
-import type { AssetTokenRecord } from '@/store/models/types';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import type { AssetRowProps } from './AssetRowFrame';
 import { hasAmount, sumFrom } from './chainBalances';
 import { DetailAssetRow } from './DetailAssetRow';
 
-export type SubstrateToken = AssetTokenRecord & {
-  [Field in
-    | 'availableBalance'
-    | 'freeBalance'
-    | 'lockedBalance'
-    | 'reservedBalance'
-    | 'vestingBalance']?: string;
-};
-
 /** KSM or DOT of which a part is locked or reserved. */
 export const SubstrateAssetRow = memo(function SubstrateAssetRow(props: AssetRowProps) {
-  const { availableBalance, freeBalance, lockedBalance, reservedBalance, riskInfo } =
-    props.assetToken as SubstrateToken;
+  const { availableBalance, freeBalance, lockedBalance, reservedBalance, riskInfo } = props.assetToken;
   return (
     <DetailAssetRow
       {...props}

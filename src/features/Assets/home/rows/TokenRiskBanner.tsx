@@ -3,7 +3,6 @@ import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { AssetTokenRecord } from '@/store/models/types';
-import type { RiskInfo } from '@/store/tokens/types';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -31,7 +30,7 @@ interface Props {
 
 /** Tells what is wrong with a risky token. */
 export function TokenRiskBanner({ assetToken, style }: Props) {
-  const { riskLevel = 0, messageType, message } = (assetToken.riskInfo ?? {}) as RiskInfo;
+  const { riskLevel = 0, messageType, message } = assetToken.riskInfo ?? {};
   if (!messageType || messageType === RiskMessageTypes.info) return null;
   const label = RiskLabel[riskLevel] ?? 'default';
   const { ground, text } = looks[label];
