@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { checkDictionary, checkUse, findUses, type Texts } from './textRules';
+import { checkCode, checkDictionary, type Texts } from './textRules';
 
 const SOURCES = 'src';
 const DICTIONARIES = 'src/i18n/locales/translations';
@@ -16,11 +16,8 @@ const problems = readdirSync(DICTIONARIES)
 for (const name of readdirSync(SOURCES, { recursive: true, encoding: 'utf8' }).sort()) {
   if (!/\.tsx?$/.test(name) || /\.(test|d)\.tsx?$/.test(name)) continue;
   const file = join(SOURCES, name);
-  for (const use of findUses(readFileSync(file, 'utf8'), reference)) {
-    const problem = checkUse(use, reference);
-    if (problem) problems.push(`${file}:${use.line} ${problem}`);
-  }
+  problems.push(...checkCode(readFileSync(file, 'utf8'), reference).map((problem) => `${file}:${problem}`));
 }
 
-for (const problem of new Set(problems)) console.error(problem);
+for (const problem of problems) console.error(problem);
 if (problems.length) process.exit(1);

@@ -12,7 +12,7 @@ async function load(environment: string) {
       OK: 'okay',
       '404': 'gone',
       connection_timeout: 'Too slow',
-      ask: '{{name}}, {{name}} & {{ count }}?',
+      $name_$noun: '{{name}}, {{name}} & {{ count }}?',
       empty: '',
     },
   };
@@ -21,15 +21,15 @@ async function load(environment: string) {
 
 it('fills placeholders and leaves keys without words as they are', async () => {
   const { t, tt } = await load('PRODUCTION');
-  expect(t('ask', { name: '$&', count: 0, unused: 1 })).toBe('$&, $& & 0?');
-  expect([t('OK'), t(404), tt('ask', { name: 'a', count: 1 })]).toEqual(['OK', '404', 'a, a & 1?']);
+  expect(t('$name_$noun', { name: '$&', count: 0, unused: 1 })).toBe('$&, $& & 0?');
+  expect([tt('OK'), tt(404), tt('$name_$noun', { name: 'a', count: 1 })]).toEqual(['OK', '404', 'a, a & 1?']);
   expect(tt('timeout of 10000ms exceeded')).toBe('Too slow');
   const unprintable = {
     toString: () => {
       throw new Error('broken');
     },
   };
-  expect(t('ask', { name: unprintable })).toBe('ask');
+  expect(t('$name_$noun', { name: unprintable })).toBe('$name_$noun');
 });
 
 it.each([
@@ -42,7 +42,9 @@ it.each([
     other,
     'network request failed',
   ]);
-  expect([hasTranslation('empty'), hasTranslation('constructor'), hasTranslation('ask')]).toEqual([
+  // @ts-expect-error: the compiler knows every text
+  expect(t('transfer_$symbl')).toContain(' transfer $symbl');
+  expect([hasTranslation('empty'), hasTranslation('constructor'), hasTranslation('$name_$noun')]).toEqual([
     false,
     false,
     true,

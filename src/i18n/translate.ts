@@ -1,7 +1,11 @@
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { setPageLanguage } from '@/platform/pageLanguage';
 import { setTextSource } from '@/platform/texts';
+import type english from './locales/translations/en-US.json';
 import { type TranslationTable, translationRegistry } from './registry';
+
+/** The name of a text. */
+export type TextKey = keyof (typeof english)['default'];
 
 export type TranslationOptions = Record<string, unknown>;
 
@@ -22,14 +26,15 @@ function lookUp(key: string): string | undefined {
   return typeof text === 'string' && text ? text : undefined;
 }
 
-export const hasTranslation = (key: unknown): boolean => lookUp(String(key)) !== undefined;
+/** Whether there is a text for what only the running app knows. */
+export const hasTranslation = (key: unknown): key is TextKey => lookUp(String(key)) !== undefined;
 
 function fill(text: string, options: TranslationOptions): string {
   return text.replace(/\{\{\s*(\w+)\s*\}\}/g, (_, name: string) => String(options[name] ?? ''));
 }
 
 /** The text of the key in the app's language, with each {{name}} filled from the options. */
-export function t(key: unknown, options: TranslationOptions = {}): string {
+export function t(key: TextKey, options: TranslationOptions = {}): string {
   const name = String(key);
   const text = lookUp(name);
   if (text === undefined) return missingTranslation(name);

@@ -1,8 +1,10 @@
-let findText = (key: string): string => key;
-
 /** The few texts that the platform itself shows; the translations say how they are found. */
-export function setTextSource(find: (key: string) => string): void {
+type PlatformTextKey = 'copy_success' | 'network_error' | 'no_qrcode_in_picture' | 'select_picture';
+
+let findText = (key: PlatformTextKey): string => key;
+
+export function setTextSource(find: typeof findText): void {
   findText = find;
 }
 
-export const platformText = (key: string): string => findText(key);
+export const platformText: typeof findText = (key) => findText(key);

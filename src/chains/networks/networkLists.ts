@@ -1,4 +1,5 @@
 import { type ChainType, isEthereum } from '@/base/chainTypes';
+import type { TextKey } from '@/i18n/translate';
 import type { NetworkBlockExplorer, NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
 import { getRpcUrls } from '@/store/networks/rpcUrls';
 
@@ -6,13 +7,13 @@ type Category = NetworkRecord['category'];
 
 export interface NetworkSection {
   category: Category;
-  /** A text key. */
-  title: string;
+  /** Absent where the chain's networks need no heading. */
+  title?: TextKey;
   data: NetworkRecord[];
 }
 
 /** The sections of Ethereum's networks in their order. */
-export const ETHEREUM_CATEGORIES: { category: Category; title: string }[] = [
+export const ETHEREUM_CATEGORIES: { category: Category; title: TextKey }[] = [
   { category: 'Layer1', title: 'layer1_network' },
   { category: 'Layer2', title: 'layer2_network' },
   { category: 'EVM', title: 'evm_network' },
@@ -25,11 +26,11 @@ export function getNetworkSections({
   networks: NetworkRecord[];
   chainType: ChainType;
 }): NetworkSection[] {
-  const categories = isEthereum(chainType)
+  const categories: Omit<NetworkSection, 'data'>[] = isEthereum(chainType)
     ? ETHEREUM_CATEGORIES
     : [...new Set(networks.map(({ category }) => category))].map((category) => ({
         category,
-        title: category === 'Layer1' ? 'mainnet_network' : category,
+        title: category === 'Layer1' ? 'mainnet_network' : undefined,
       }));
   return categories
     .map((section) => ({

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Form, Overlay } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import type { FormRules } from '@/ui/form/validate';
@@ -63,14 +63,14 @@ export function formFail(form: LoadingForm, message: string, onClose?: () => voi
   });
 }
 
-/** Shows the message of the first rule that the values break; the messages of the rules are text keys. */
+/** Shows the message of the first rule that the values break. */
 export function checkForm<Values extends object>(
   form: LoadingForm,
-  rules: FormRules<Values>,
+  rules: FormRules<Values, TextKey>,
   values: Values,
 ): boolean {
-  return Form.validate(rules, values, (isValid, { messages }) => {
-    const [first] = Object.values<string[] | undefined>(messages);
-    if (!isValid) formFail(form, t(first?.[0]));
+  return Form.validate(rules, values, (_, { messages }) => {
+    const [first] = Object.values<TextKey[] | undefined>(messages).flat();
+    if (first) formFail(form, t(first));
   });
 }

@@ -1,5 +1,6 @@
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { isValidMnemonicCount, isValidMnemonicWord } from '@/base/validators';
+import type { TextKey } from '@/i18n/translate';
 import type { FormRules } from '@/ui/form/validate';
 
 const MOST_SUGGESTIONS = 5;
@@ -55,7 +56,7 @@ export function replaceWord(text: string, index: number, word: string): { text: 
 }
 
 /** What a typed phrase has to meet, with the text key of each failure; the key store checks the rest. */
-export const mnemonicRules: FormRules<{ mnemonic: string }> = {
+export const mnemonicRules: FormRules<{ mnemonic: string }, TextKey> = {
   mnemonic: {
     validate: [
       { validator: (text) => text !== '', message: 'invalid_mnemonic_empty' },

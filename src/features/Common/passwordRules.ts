@@ -1,4 +1,5 @@
 import { isStrongPassword } from '@/base/validators';
+import type { TextKey } from '@/i18n/translate';
 import type { FormRules } from '@/ui/form/validate';
 
 export interface NewPassword {
@@ -9,8 +10,8 @@ export interface NewPassword {
 
 export const LONGEST_HINT = 42;
 
-/** What every new password has to meet, with the text key of each failure. */
-export const getPasswordRules = ({ password }: NewPassword): FormRules<NewPassword> => ({
+/** What every new password has to meet. */
+export const getPasswordRules = ({ password }: NewPassword): FormRules<NewPassword, TextKey> => ({
   password: {
     validate: [{ validator: (value) => isStrongPassword(value), message: 'at_least_8_characters' }],
   },

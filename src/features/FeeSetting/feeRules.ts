@@ -5,7 +5,7 @@ import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { toWei } from '@/chains/fees/eip1559';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import { MsgType } from '@/features/Transfer/fee/types';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 
 export interface Validation {
   valid: boolean;
@@ -15,11 +15,11 @@ export interface Validation {
 
 export const FINE: Validation = { valid: true, msg: null };
 
-export const refuse = (key: string, params?: Record<string, unknown>): Validation => ({
+export const refuse = (key: TextKey, params?: Record<string, unknown>): Validation => ({
   valid: false,
   msg: { type: MsgType.WARNING, text: t(key, params) },
 });
-const note = (key: string, params?: Record<string, unknown>): Validation => ({
+const note = (key: TextKey, params?: Record<string, unknown>): Validation => ({
   valid: true,
   msg: { type: MsgType.NORMAL, text: t(key, params) },
 });

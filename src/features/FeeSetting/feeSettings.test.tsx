@@ -37,7 +37,7 @@ vi.mock('@/services/support/pages', () => ({ toHelpCenter: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { pop } }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { show: () => {} } }));
 vi.mock('./EIP1559OnboardModal', () => ({ onboard: { shouldEmit: async () => false } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
+vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 
 interface Setting {
   name: string;

@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { getEnvConfig } from '@/services/http/hosts';
 import { toDappView } from '@/services/support/pages';
@@ -41,7 +41,7 @@ const formatAddress = (id: string) => (Platform.OS === 'ios' ? (id.match(/.{1,2}
 /** Runs work with the device behind a loading toast; false when it failed, which `onError` has told. */
 async function runLoading(
   { during, isOpen }: Page,
-  text: string,
+  text: TextKey,
   work: () => Promise<void>,
   onError = alertError,
 ): Promise<boolean> {

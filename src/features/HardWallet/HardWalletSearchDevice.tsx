@@ -3,7 +3,7 @@ import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { isGTAndroidP } from '@/base/device';
 import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { getPlainHeader } from '@/features/Identity/pageParts';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { dispatch } from '@/store/storeAccessor';
 import { createTorvi } from '@/store/wallets/walletActions';
 import { selectHardWalletsById } from '@/store/wallets/walletSelectors';
@@ -56,7 +56,7 @@ const Searching = ({ retry }: { retry: () => void }) => (
   </>
 );
 
-const CheckItem = ({ thumb, name, line }: { thumb: ImageSource; name: string; line?: string }) => (
+const CheckItem = ({ thumb, name, line }: { thumb: ImageSource; name: TextKey; line?: TextKey }) => (
   <View style={styles.item}>
     <Image source={thumb} style={size.icon} />
     <View style={styles.itemTexts}>

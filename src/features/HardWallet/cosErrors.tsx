@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { messageOf } from '@/base/text';
-import { t } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { toDappView, toTorviHelpCenter } from '@/services/support/pages';
 import { Button, Modal } from '@/ui';
 import { openOverlayDialog } from '@/ui/dialog/overlayDialog';
@@ -13,11 +13,12 @@ export const COS_ERRORS = {
   TORVI_COS_NEED_TO_UPDATE: 'torvi_tsm_cos_version_unsupport_applet',
   /** The model can't hold it. */
   TORVI_VERSION_UNSUPPORT_APPLET: 'torvi_tsm_device_unsupport_applet',
-};
+} as const satisfies Record<string, TextKey>;
 
 const UPDATE_ARTICLE = '1500002120502';
 
-export const isCosError = (error: unknown): boolean => Object.values(COS_ERRORS).includes(messageOf(error));
+export const isCosError = (error: unknown): boolean =>
+  Object.values(COS_ERRORS).some((message) => message === messageOf(error));
 
 /** Tells what keeps the applet away, and leads to the way out. */
 export function showCosErrorDialog({ message }: { message: string }): void {
@@ -32,10 +33,10 @@ export function showCosErrorDialog({ message }: { message: string }): void {
         coverScreen={false}
         swipeToClose={false}
         onDecline={() => answer()}
-        accessibilityLabel={t(message)}
+        accessibilityLabel={tt(message)}
       >
         <View style={styles.card}>
-          <Text style={styles.message}>{t(message)}</Text>
+          <Text style={styles.message}>{tt(message)}</Text>
           <Button size="large" testID="cosHelp" title={help.text} onPress={() => answer(help.open)} />
           <Button
             type="ghost"

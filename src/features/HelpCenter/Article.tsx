@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { dateLib } from '@/base/date';
 import { doNothing } from '@/base/errorReporter';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { WebView } from '@/platform/webView';
 import { toPostView } from '@/services/support/pages';
-import { Image } from '@/ui';
+import { Image, type ImageSource } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { parseAutoFitHtmlContent, readHeight, TELL_HEIGHT } from './articlePage';
@@ -89,7 +89,7 @@ function ArticleBody({ body }: { body: string }) {
 
 function AppraiseButtonGroup({ id }: { id: number }) {
   const [pressed, setPressed] = useState<string>();
-  const buttons = [
+  const buttons: { text: TextKey; normal: ImageSource; active: ImageSource; vote: typeof voteArticleUp }[] = [
     { text: 'useful', normal: icon.smile, active: icon.smileActivated, vote: voteArticleUp },
     { text: 'useless', normal: icon.frown, active: icon.frownActivated, vote: voteArticleDown },
   ];

@@ -4,7 +4,7 @@ import { checkForm, useLoadingForm } from '@/features/Common/form';
 import { leadTo } from '@/features/Common/PasswordSetting';
 import { getPasswordRules } from '@/features/Common/passwordRules';
 import { useBanner } from '@/features/Common/useBanner';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { NewFormInput, StyleSheet } from '@/ui';
 import type { FormRules } from '@/ui/form/validate';
 import { emptyPassword, PasswordFields } from './PasswordFields';
@@ -32,7 +32,7 @@ const LONGEST_NAME = 12;
 
 const { promptStyle } = StyleSheet.create({ promptStyle: { marginTop: 8, fontSize: 12 } });
 
-const nameRule: FormRules<{ name: string }>['name'] = {
+const nameRule: FormRules<{ name: string }, TextKey>['name'] = {
   validate: [{ validator: 'isLength', arguments: [1, LONGEST_NAME], message: 'invalid_wallet_name' }],
 };
 

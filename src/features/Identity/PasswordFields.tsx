@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 import { PasswordSetting } from '@/features/Common/PasswordSetting';
 import type { NewPassword } from '@/features/Common/passwordRules';
 import type { Banner } from '@/features/Common/useBanner';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 
 export const emptyPassword: NewPassword = { password: '', passwordConfirm: '', passwordHint: '' };
 
@@ -12,8 +12,8 @@ interface Props<Values extends NewPassword> {
   ref?: Ref<TextInput>;
   values: Values;
   onChange: (values: Values) => void;
-  /** Tells what the password is for before it is typed; the purpose is a text key. */
-  tip?: { banner: Banner; purpose: string };
+  /** Tells what the password is for before it is typed. */
+  tip?: { banner: Banner; purpose: TextKey };
 }
 
 /** The fields for a new password in a form that may have others. */

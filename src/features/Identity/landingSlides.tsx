@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
-import { Image } from '@/ui/icon/Image';
+import { type TextKey, t } from '@/i18n/translate';
+import { Image, type ImageSource } from '@/ui/icon/Image';
 import { color, StyleSheet } from '@/ui/style';
 import { landingPictures } from './landingPictures';
 
-const SLIDES = [
+const SLIDES: { picture: ImageSource; title: TextKey }[] = [
   { picture: landingPictures.chains, title: 'landing_page_title_1' },
   { picture: landingPictures.keys, title: 'landing_page_title_2' },
   { picture: landingPictures.apps, title: 'landing_page_title_3' },
@@ -17,12 +17,15 @@ export const LandingSlides = ({ children }: { children: ReactNode }) => (
   <View style={styles.slides}>{children}</View>
 );
 
-export const LandingSlide = ({ index }: { index: number }) => (
-  <View style={styles.slide}>
-    <Image source={SLIDES[index]?.picture} resizeMode="contain" style={styles.picture} />
-    <Text style={styles.title}>{t(SLIDES[index]?.title)}</Text>
-  </View>
-);
+export const LandingSlide = ({ index }: { index: number }) => {
+  const slide = SLIDES[index];
+  return slide ? (
+    <View style={styles.slide}>
+      <Image source={slide.picture} resizeMode="contain" style={styles.picture} />
+      <Text style={styles.title}>{t(slide.title)}</Text>
+    </View>
+  ) : null;
+};
 
 export const LandingDots = ({ shown }: { shown: number }) => (
   <View aria-hidden style={styles.dots}>

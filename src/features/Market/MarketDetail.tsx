@@ -5,7 +5,7 @@ import { dateLib } from '@/base/date';
 import { toBN } from '@/base/math';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { KLinePoint } from '@/services/api/market';
 import { PeriodicTask } from '@/services/tasks/tasks';
@@ -72,7 +72,7 @@ const Price = ({ pair }: { pair: QuotationRow }) => (
   </View>
 );
 
-const Figure = ({ label, value }: { label: string; value: string }) => (
+const Figure = ({ label, value }: { label: TextKey; value: string }) => (
   <View style={styles.figure}>
     <Text numberOfLines={1} style={styles.label}>
       {t(label)}

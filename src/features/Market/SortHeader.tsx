@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import type { Sorting, SortKey } from './marketLists';
@@ -8,7 +8,7 @@ const icons = { down: icon.sortDown, up: icon.sortUp, normal: icon.sortNeutral }
 
 /** A column by which a list sorts, with the key of its title. */
 export interface SortColumn {
-  title: string;
+  title: TextKey;
   sortKey: SortKey;
 }
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { joinNames } from '@/i18n/joinNames';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
 import { updateTestnetEnabled } from '@/store/networks/selectNetwork';
 import { Network, NetworkCategory } from '@/store/networks/types';
@@ -44,7 +44,7 @@ export function NetworkMigrationTip({ chainType }: { chainType: ChainType }) {
             <Text style={styles.text}>
               {t('networks_migrate_tip', {
                 networks: joinNames(names),
-                category: t(`${dest.toLowerCase()}_network`),
+                category: tt(`${dest.toLowerCase()}_network`),
               })}
             </Text>
           </View>

@@ -1,4 +1,4 @@
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
 import { getHelpCenterUrl } from '@/services/support/pages';
@@ -9,18 +9,17 @@ interface PageProps {
   hasGestureHeader?: boolean;
 }
 
+/** As it stands in the text keys. */
+type Layer2 = 'arbitrum' | 'optimism' | 'zksync';
+
 interface Introduction {
   headerTitle: string;
-  /** Part of the text keys. */
-  name: string;
+  name: Layer2;
   benefits: readonly Benefit[];
   article: string;
   /** Reports that the article is opened. */
   event?: string;
 }
-
-const linesOf = (key: string, count: number) =>
-  Array.from({ length: count }, (_, index) => `${key}_desc_p${index + 1}`);
 
 const makePage = ({ headerTitle, name, benefits, article, event }: Introduction) => {
   const learnMore = () => {
@@ -40,15 +39,15 @@ const makePage = ({ headerTitle, name, benefits, article, event }: Introduction)
   );
 };
 
-const makeBenefits = (name: string, noteCount: number): Benefit[] => [
-  { title: `why_${name}`, desc: linesOf(`why_${name}`, 3) },
-  { title: 'important_note', desc: linesOf(`${name}_important_note`, noteCount) },
+const makeBenefits = (name: Layer2, notes: TextKey[]): Benefit[] => [
+  { title: `why_${name}`, desc: [`why_${name}_desc_p1`, `why_${name}_desc_p2`, `why_${name}_desc_p3`] },
+  { title: 'important_note', desc: notes },
 ];
 
 export const Arbitrum = makePage({
   headerTitle: 'Arbitrum',
   name: 'arbitrum',
-  benefits: makeBenefits('arbitrum', 1),
+  benefits: makeBenefits('arbitrum', ['arbitrum_important_note_desc_p1']),
   article: '4406585952665',
   event: 'arbitrum_guide_more',
 });
@@ -56,14 +55,18 @@ export const Arbitrum = makePage({
 export const Optimism = makePage({
   headerTitle: 'Optimism',
   name: 'optimism',
-  benefits: makeBenefits('optimism', 2),
+  benefits: makeBenefits('optimism', ['optimism_important_note_desc_p1', 'optimism_important_note_desc_p2']),
   article: '4744964607385',
 });
 
 export const ZkSync = makePage({
   headerTitle: 'zkSync',
   name: 'zksync',
-  benefits: makeBenefits('zksync', 3),
+  benefits: makeBenefits('zksync', [
+    'zksync_important_note_desc_p1',
+    'zksync_important_note_desc_p2',
+    'zksync_important_note_desc_p3',
+  ]),
   article: '4405480116889',
 });
 

@@ -35,7 +35,7 @@ const explanations: Partial<Record<NetworkSection['category'], () => void>> = {
 };
 
 function SectionHeader({ category, title }: NetworkSection) {
-  if (category === NetworkCategory.NONE) return <View style={styles.gap} />;
+  if (!title) return <View style={styles.gap} />;
   const explain = explanations[category];
   return (
     <Pressable

@@ -142,13 +142,13 @@ function Screen({ chainType }: { chainType: ChainType }) {
         sections={getNetworkSections({ networks: shown, chainType })}
         keyExtractor={({ id }) => id}
         stickySectionHeadersEnabled={false}
-        renderSectionHeader={({ section: { category, title } }) =>
-          category === NetworkCategory.NONE ? (
-            <View style={styles.gap} />
-          ) : (
+        renderSectionHeader={({ section: { title } }) =>
+          title ? (
             <Text accessibilityRole="header" style={styles.title}>
               {t(title)}
             </Text>
+          ) : (
+            <View style={styles.gap} />
           )
         }
         renderItem={({ item, index, section }) => (

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Button, Image } from '@/ui';
 import { GestureHeader } from '@/ui/modal/Layout';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
@@ -62,9 +62,8 @@ export function OnboardPageFrame({
 }
 
 export interface Benefit {
-  /** Text keys. */
-  title: string;
-  desc: readonly string[];
+  title: TextKey;
+  desc: readonly TextKey[];
 }
 
 export const BenefitList = ({ benefits }: { benefits: readonly Benefit[] }) =>

@@ -12,7 +12,7 @@ import { useSelector } from 'react-redux';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
 import { Pager } from '@/features/Common/Pager';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { notificationCenter, readAllNotifications } from '@/services/notifications/notifications';
 import type { NotificationGroup } from '@/services/notifications/records';
 import {
@@ -34,7 +34,7 @@ import {
 import { color, StyleSheet, size } from '@/ui/style';
 import { NoticeItem } from './NoticeItems';
 
-const TABS: { group: NotificationGroup; title: string }[] = [
+const TABS: { group: NotificationGroup; title: TextKey }[] = [
   { group: 'wallet', title: 'transaction_notice' },
   { group: 'system', title: 'system_message' },
 ];
@@ -43,7 +43,7 @@ const FIRST_ROWS = 25;
 
 interface TabProps {
   group: NotificationGroup;
-  title: string;
+  title: TextKey;
   isSelected: boolean;
   onPress: () => void;
 }

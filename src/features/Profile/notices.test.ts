@@ -8,7 +8,7 @@ import { openNoticeTx } from './openNoticeTx';
 
 const navigate = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
-vi.mock('@/i18n/translate', async (load) => ({ ...(await load<object>()), t: (key: string) => key }));
+vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 
 beforeEach(() => {
   navigate.mockReset();

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { isStrongPassword } from '@/base/validators';
 import { FormPage } from '@/features/Common/FormPage';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
@@ -32,7 +32,7 @@ const fields = [
 ] as const;
 
 /** The text of the first rule that is broken. */
-function findFault({ oldPassword, newPassword, repeatNewPassword }: Passwords): string | undefined {
+function findFault({ oldPassword, newPassword, repeatNewPassword }: Passwords): TextKey | undefined {
   if (!isStrongPassword(newPassword)) return 'at_least_8_characters';
   if (repeatNewPassword !== newPassword) return 'password_dont_match';
   return repeatNewPassword === oldPassword ? 'same_as_old_password' : undefined;

@@ -21,7 +21,11 @@ export const GuideContent = ({ source, title, description }: ContentProps) => (
   </ScrollView>
 );
 
-const slides = [icon.guideEarn, icon.guideRun, icon.guideWithdraw];
+const slides = [
+  { source: icon.guideEarn, title: 'eth2_guide1_title', description: 'eth2_guide1_desc' },
+  { source: icon.guideRun, title: 'eth2_guide2_title', description: 'eth2_guide2_desc' },
+  { source: icon.guideWithdraw, title: 'eth2_guide3_title', description: 'eth2_guide3_desc' },
+] as const;
 
 interface Props {
   isOpen: boolean;
@@ -53,18 +57,13 @@ export function Guide({ isOpen, onClose }: Props) {
           <Image source={icon.modalClose} />
         </Pressable>
         <Pager index={shown} onIndexChange={setShown} pageWidth={size.windowWidth} width={size.windowWidth}>
-          {slides.map((source, index) => (
-            <GuideContent
-              key={source.uri}
-              source={source}
-              title={t(`eth2_guide${index + 1}_title`)}
-              description={t(`eth2_guide${index + 1}_desc`)}
-            />
+          {slides.map(({ source, title, description }) => (
+            <GuideContent key={title} source={source} title={t(title)} description={t(description)} />
           ))}
         </Pager>
         <View style={styles.dots}>
-          {slides.map(({ uri }, index) => (
-            <View key={uri} style={[styles.dot, index === shown && styles.currentDot]} />
+          {slides.map(({ title }, index) => (
+            <View key={title} style={[styles.dot, index === shown && styles.currentDot]} />
           ))}
         </View>
       </View>

@@ -1,4 +1,4 @@
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 
 export const INFSTONES_WEBSITE_TITLE = 'InfStones';
 
@@ -19,7 +19,7 @@ export const ValidatorStatus = {
   DEPOSITED: 'deposited',
 } as const;
 
-const statusLabels: Record<string, [textKey: string, color: string]> = {
+const statusLabels: Record<string, [textKey: TextKey, color: string]> = {
   [ValidatorStatus.ACTIVE]: ['validator_status_active', '#6BC7A1'],
   [ValidatorStatus.RESERVED]: ['validator_status_reserved', '#FFBE54'],
   [ValidatorStatus.SLASH]: ['validator_status_slash', '#FFBE54'],

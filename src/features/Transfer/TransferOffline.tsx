@@ -8,7 +8,7 @@ import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { getHeadline, type Headline } from '@/features/SignFlow/previews/headline';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Separator } from '@/ui/elements/Separator';
@@ -48,7 +48,7 @@ function handleShowConfirm(request: OfflineRequest): void {
     // Refused is only the second press, whose sheet is open already.
     signFlowService.ethereumSignTransaction(signParams, previewParams, options).catch(doNothing);
   } catch {
-    showAlert(null, tt('invalid_data'));
+    showAlert(null, t('invalid_data'));
   }
 }
 

@@ -5,7 +5,7 @@ import { readEosAmount, toAmount } from '@/base/codes/amounts';
 import { Scheme } from '@/base/codes/scheme';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { isSameChain } from '@/store/wallets/walletNetwork';
@@ -64,7 +64,7 @@ interface ScannedPayment {
  */
 export function readScannedPayment(text: string, sender: Sender): ScannedPayment {
   const { wallet, network } = sender;
-  const refuse = (message: string, key: string, options = {}): never => {
+  const refuse = (message: string, key: TextKey, options = {}): never => {
     track('scan_result', { scheme: 'Transfer', from: 'Transfer', message });
     throw new Error(t(key, options));
   };

@@ -13,7 +13,7 @@ import {
   needDisplayAssetOtcEntry,
   needDisplayAssetQuandrelEntry,
 } from '@/features/ExchangeOrders/service/tokens';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
@@ -46,7 +46,7 @@ const openReceive = ({ assetToken, wallet }: Pick<Props, 'assetToken' | 'wallet'
   });
 
 interface Entry {
-  title: string;
+  title: TextKey;
   startIcon: (typeof icon)['functionSend'];
   isOffline?: boolean;
   onPress: () => void;
@@ -59,7 +59,7 @@ function useTradeEntries({ assetToken, wallet, network }: Omit<Props, 'onLeave'>
   const hasQuandrel = needDisplayAssetQuandrelEntry(assetToken);
   const hasOtc = needDisplayAssetOtcEntry(assetToken);
   if (isInReview || !isEthereumMainnetOrEthereumGoerli(network.caip2) || !(hasQuandrel || hasOtc)) return [];
-  const exchange = {
+  const exchange: Entry = {
     title: 'exchange',
     startIcon: icon.functionExchange,
     onPress() {
@@ -67,7 +67,7 @@ function useTradeEntries({ assetToken, wallet, network }: Omit<Props, 'onLeave'>
       track('transfer_send$exchangeentry', { symbol, has_quandrel: hasQuandrel, has_otc: hasOtc });
     },
   };
-  const otc = {
+  const otc: Entry = {
     title: 'function_bar_otc',
     startIcon: icon.functionOtc,
     onPress: () => GrayScalesGate.InterceptAction(OTC_GATE, () => openOtc(assetToken, wallet.address)),

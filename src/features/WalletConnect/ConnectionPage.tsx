@@ -3,7 +3,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { isolateText } from '@/base/text';
 import { BottomBar } from '@/features/Common/FormPage';
 import { DAppInfoCard } from '@/features/SignFlow/previews/DAppInfoCard';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { color, StyleSheet, size } from '@/ui';
 import { defaultScreenOptions } from '@/ui/navigation/options';
 import { WCPoweredBy } from './WCPoweredBy';
@@ -57,10 +57,12 @@ export const AccountCard = ({ address, children }: { address: string; children: 
 
 export const NetworkName = ({ name }: { name: string }) => <Text style={styles.value}>{name}</Text>;
 
+const RIGHTS: TextKey[] = ['allow_access_current_wallet_address', 'allow_sign_request_to_current_wallet'];
+
 /** What the user allows by connecting. */
 export const RightsCard = () => (
   <View style={styles.card}>
-    {['allow_access_current_wallet_address', 'allow_sign_request_to_current_wallet'].map((key) => (
+    {RIGHTS.map((key) => (
       <View key={key} style={styles.line}>
         <View style={styles.dot} />
         <Text style={styles.lineText}>{t(key)}</Text>

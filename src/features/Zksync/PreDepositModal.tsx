@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
-import { Image } from '@/ui/icon/Image';
+import { type TextKey, t } from '@/i18n/translate';
+import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Modal } from '@/ui/modal/Modal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
@@ -13,7 +13,7 @@ interface Props {
 
 /** Asks where the money for the zkSync account comes from. */
 export function PreDepositModal({ visible, onHide, onDeposit, onReceive }: Props) {
-  const rows = [
+  const rows: { name: TextKey; source: ImageSource; description: TextKey; onPress: () => void }[] = [
     { name: 'deposit', source: icon.ethDeposit, description: 'use_ethereum_deposit', onPress: onDeposit },
     {
       name: 'receive',

@@ -9,7 +9,7 @@ import { hasTokenProfile, TokenProfileButton } from '@/features/Assets/asset/Tok
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { BottomBar } from '@/features/Common/FormPage';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { ZksyncPendingTx, ZksyncToken } from '@/store/localData/featureRecords';
@@ -190,7 +190,7 @@ function History({ token, wallet, navigation }: Props & ScreenProps) {
       },
     });
   };
-  const actions = [
+  const actions: { name: TextKey; run: () => void }[] = [
     { name: 'withdraw', run: () => openWithdraw(current, wallet) },
     { name: 'deposit', run: () => setIsDepositAsked(true) },
     { name: 'transfer', run: () => openTransfer(current, wallet) },

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { color, size } from '@/ui/style';
 import { type DateMode, makeColumns } from './dateColumns';
 import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
@@ -20,7 +20,7 @@ interface Props extends ViewProps {
 }
 
 const YEARS_AROUND = 50;
-const NAMES = {
+const NAMES: Record<ReturnType<typeof makeColumns>[number]['unit'], TextKey> = {
   year: 'year_wheel',
   month: 'month_wheel',
   date: 'day',

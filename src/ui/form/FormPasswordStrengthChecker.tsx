@@ -1,15 +1,22 @@
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { captureException } from '@/base/errorReporter';
+import type { TextKey } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 import { Form } from './Form';
 
-const LABELS = ['password_bad', 'password_bad', 'password_soso', 'password_good', 'password_great'];
+const LABELS: TextKey[] = [
+  'password_bad',
+  'password_bad',
+  'password_soso',
+  'password_good',
+  'password_great',
+];
 const BARS = [4, 3, 2, 1];
 
 interface Props {
   password: string;
-  translate: (key: string) => string;
+  translate: (key: TextKey) => string;
 }
 
 function StrengthRow({ password, translate }: Props) {

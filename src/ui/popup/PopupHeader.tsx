@@ -1,6 +1,6 @@
 import { isValidElement, type ReactNode } from 'react';
 import { type StyleProp, Text, type TextStyle, TouchableOpacity, View, type ViewStyle } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { NavTitle } from './NavTitle';
 import { SearchInput, type SearchInputProps } from './SearchInput';
@@ -29,7 +29,7 @@ export interface PopupHeaderProps {
   headerStyle?: StyleProp<ViewStyle>;
 }
 
-const iconTexts = new Map<unknown, string>([
+const iconTexts = new Map<unknown, TextKey>([
   [icon.close, 'close'],
   [icon.listClose, 'close'],
   [icon.back, 'back'],

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { TxFilter } from '@/store/transactions/transactions';
 import { AssetTxTabs } from './AssetTxTabs';
 
-const TABS: { key: TxFilter; title: string }[] = [
+const TABS: { key: TxFilter; title: TextKey }[] = [
   { key: 'ALL', title: 'all' },
   { key: 'SEND', title: 'out' },
   { key: 'RECEIVE', title: 'in' },

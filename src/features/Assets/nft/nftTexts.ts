@@ -1,5 +1,6 @@
 import { toBN } from '@/base/math';
 import { formatNftName } from '@/features/TxHistory/detail/tokenFlows';
+import type { TextKey } from '@/i18n/translate';
 import type { NftContract, NftItem } from './NftService';
 
 /** The server's other fields may hold anything. */
@@ -13,7 +14,7 @@ export const getNftTitle = ({ name }: NftItem, contract: NftContract, tokenId?: 
 export const getNftName = (nft: NftItem, contract: NftContract): string =>
   getNftTitle(nft, contract, String(nft.tokenId));
 
-const PRICE_KEYS: Partial<Record<string, string>> = {
+const PRICE_KEYS: Partial<Record<string, TextKey>> = {
   latest_trade_price: 'nft_detail_last_sale_price',
   floor_price: 'nft_detail_floor_price',
   mint_price: 'nft_detail_mint_price',

@@ -6,7 +6,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { genAccountId, isEqualChainId, isEthereumMainnet, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { isEos, isEthereum } from '@/base/chainTypes';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -30,8 +30,7 @@ import { AssetTokenManageRow } from './AssetTokenManageRow';
 import { isMainToken, ListCategory, ListMode, sortByRisk, type TokenItem } from './tokenItems';
 
 interface CategoryProps {
-  /** A text key. */
-  title: string;
+  title: TextKey;
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
 }

@@ -1,6 +1,6 @@
 import { Pressable, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image, SearchInput } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -20,7 +20,7 @@ interface Props {
   disabledBtn?: boolean;
 }
 
-const RIGHT_TEXTS: Partial<Record<ListMode, string>> = {
+const RIGHT_TEXTS: Partial<Record<ListMode, TextKey>> = {
   [ListMode.search]: 'cancel',
   [ListMode.remove]: 'done',
   [ListMode.normal]: 'manage',

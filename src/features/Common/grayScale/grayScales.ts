@@ -1,4 +1,4 @@
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { grayScalesState } from '@/store/localData/configStates';
 import type { GrayScale, GrayScaleReason, GrayScalesRule } from '@/store/remoteConfig/types';
 import { newSelector } from '@/store/selectors';
@@ -7,7 +7,7 @@ import type { RootState } from '@/store/state';
 /** Features are off unless the backend names them. */
 export const DEFAULT_GRAY_SCALES: GrayScale = { disabled: true, reason: 'networks' };
 
-export const GRAY_SCALES_LABELS: Record<GrayScaleReason, string> = {
+export const GRAY_SCALES_LABELS: Record<GrayScaleReason, TextKey> = {
   policy: 'gray_scales_policy',
   maintain: 'gray_scales_maintain',
   comingsoon: 'gray_scales_comingsoon',

@@ -1,11 +1,11 @@
 import { Text, View } from 'react-native';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
-import { Image } from '@/ui';
+import { Image, type ImageSource } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
-const ROWS = [
+const ROWS: { source: ImageSource; title: TextKey; article: string }[] = [
   { source: icon.dappUsage, title: 'how_to_use_dapp', article: '360015520514' },
   { source: icon.dappSubmit, title: 'how_to_submit_dapp', article: '900000040403' },
 ];

@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { dispatchTask } from '@/base/globalTasks';
 import { SheetClose } from '@/features/sheets/shared/SheetHeader';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Overlay } from '@/ui/modal/Backdrops';
 import { withModal } from '@/ui/modal/withModal';
@@ -21,7 +21,7 @@ interface Props {
 
 interface Item {
   picture: ImageSource;
-  text: string;
+  text: TextKey;
   task: string;
 }
 

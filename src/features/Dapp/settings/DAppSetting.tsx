@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { useAsync } from '@/base/hooks';
 import { KEYS, storage } from '@/base/storage';
 import { SettingItem } from '@/features/Common/SettingItem';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { httpCache } from '@/native/nativeModules';
 import { clearApproveCache, updateWeb3Inject } from '@/store/dapps/dappActions';
 import { selectIsAlwaysInjectWeb3 } from '@/store/dapps/dappSelectors';
@@ -51,7 +51,7 @@ const forgetApprovals = () =>
     },
   });
 
-const Notice = ({ text }: { text: string }) => <Text style={styles.notice}>{t(text)}</Text>;
+const Notice = ({ text }: { text: TextKey }) => <Text style={styles.notice}>{t(text)}</Text>;
 
 function DAppSettingScreen() {
   const isPrivate = !useSelector(selectIsAlwaysInjectWeb3);

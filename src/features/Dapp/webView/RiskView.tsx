@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { getHostFromUrl } from '@/base/url';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { toFeedback } from '@/services/support/pages';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { Button, Image } from '@/ui';
@@ -16,7 +16,7 @@ interface Props {
   skip: () => void;
 }
 
-const texts: Record<RiskLevel, [title: string, text: string]> = {
+const texts: Record<RiskLevel, [title: TextKey, text: TextKey]> = {
   BLOCK: ['deny_access', 'deny_access_notice'],
   WARNING: ['risk_warning_title', 'risk_warning_desc'],
   NO_HTTPS: ['risk_warning_title', 'none_https_web_url'],

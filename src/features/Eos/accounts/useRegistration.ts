@@ -117,7 +117,7 @@ export function useRegistration({ wallet, showStatus }: Options) {
       onError(error) {
         const message = messageOf(error);
         track(EVENT, { message, paytype: payment });
-        Toast.info(tt(message || 'unknown_error'));
+        Toast.info(message ? tt(message) : t('unknown_error'));
       },
       onSuccess(sent) {
         const { fileId = '' } = wallet;

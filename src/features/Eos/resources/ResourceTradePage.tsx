@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } fr
 import { Text, View } from 'react-native';
 import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Button } from '@/ui';
 import { FormCheckbox } from '@/ui/form/FormCheckbox';
 import { color, StyleSheet } from '@/ui/style';
@@ -12,7 +12,7 @@ import { useEosTransaction } from './useEosTransaction';
 
 export interface ResourceTab {
   /** Also the action that opens the page at the tab. */
-  action: string;
+  action: TextKey;
   previewType: string;
   renderForm: (ref: Ref<ResourceFormHandle>) => ReactNode;
 }

@@ -2,7 +2,7 @@ import { type Ref, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, Pressable, Text, View } from 'react-native';
 import type { ChainId } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image, Triangle } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { nativeDriver } from '@/ui/nativeDriver';
@@ -19,7 +19,7 @@ interface Props {
   changeXChainReceiver: (receiver: string) => void;
 }
 
-const placeholders: Partial<Record<ChainType, string>> = {
+const placeholders: Partial<Record<ChainType, TextKey>> = {
   COSMOS: 'input_cosmos_address',
   BITCOIN: 'input_btc_address',
   EOS: 'input_eos_account',

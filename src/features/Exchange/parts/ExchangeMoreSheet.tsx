@@ -11,7 +11,7 @@ import {
   updateQuandrelNewFeature,
 } from '@/features/ExchangeOrders/service/quandrelStore';
 import { MODAL_ANIMATION_DURATION } from '@/features/Market/marketRules';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { setting } from '@/platform/settings';
 import { track } from '@/services/analytics/analytics';
 import { getQuandrelHelpCenterUrl, toDappView } from '@/services/support/pages';
@@ -122,7 +122,7 @@ export function ExchangeMoreSheet({ ref, currentWallet: { address } }: ExchangeM
     pushPage(getQuandrelHelpCenterUrl(QUESTIONS, 'categories'));
   };
 
-  const renderRow = (key: string, onPress: () => void) => (
+  const renderRow = (key: TextKey, onPress: () => void) => (
     <SettingItem key={key} testID={`more-${key}`} title={t(key)} onPress={onPress} />
   );
   const renderPage = (key: PageKey) => (

@@ -17,7 +17,7 @@ import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import { quandrelSelector } from '@/features/ExchangeOrders/service/quandrelStore';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { isNetworkSupported } from '@/features/Market/marketRules';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectLocale } from '@/store/deviceSelectors';
 import { selectEnv } from '@/store/localData/globalSelectors';
@@ -50,8 +50,13 @@ const FEE_ARTICLES = {
 };
 const UNSUPPORTED = '-';
 
-const QUOTE_ERROR = { dot: '#F1705B', tip: 'quandrel_tooltip_quote_error' };
-const LAMPS: Record<TradeableState, { dot: string; tip: string }> = {
+interface Lamp {
+  dot: string;
+  tip: TextKey;
+}
+
+const QUOTE_ERROR: Lamp = { dot: '#F1705B', tip: 'quandrel_tooltip_quote_error' };
+const LAMPS: Record<TradeableState, Lamp> = {
   ok: { dot: '#53C884', tip: 'quandrel_tooltip_ok' },
   quoteReason: QUOTE_ERROR,
   nonEthNetworkReason: QUOTE_ERROR,

@@ -4,7 +4,7 @@ import { dateLib } from '@/base/date';
 import type { Numeric } from '@/base/math';
 import { LineChartView } from '@/features/Assets/asset/LineChartView';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { getTimestamp } from '@/store/serverTime';
 import { Image, LottieLoading } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -63,7 +63,7 @@ function useRateHistory({ base, quote }: Pair): RatePoint[] | undefined {
   return history?.pair === pair ? history.points : undefined;
 }
 
-function Line({ label, children }: { label: string; children: React.ReactNode }) {
+function Line({ label, children }: { label: TextKey; children: React.ReactNode }) {
   return (
     <View style={styles.line}>
       <Text style={styles.label}>{t(label)}</Text>

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { formatNumHelper } from '@/base/format/numbers';
 import { TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/rules/orderMath';
 import type { Amount, OrderRecord } from '@/features/ExchangeOrders/service/types';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -31,7 +31,7 @@ interface Props {
 const HEIGHT = 55;
 
 interface Status {
-  key: string;
+  key: TextKey;
   color: string;
   source?: keyof typeof icon;
 }

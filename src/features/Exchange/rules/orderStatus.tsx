@@ -1,11 +1,11 @@
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 type IconKey = keyof typeof icon;
 
 interface StatusHead {
-  key: string;
+  key: TextKey;
   color: string;
   source: IconKey;
 }

@@ -39,6 +39,7 @@ function isTypedAmount(amount: string, { precision }: TradableToken, rate: Numer
 }
 
 type Side = 'sell' | 'buy';
+type PassedLimit = `more_than_${Side}_maximum` | `less_than_${Side}_minimum`;
 
 function findPassedLimit(
   side: Side,
@@ -48,7 +49,7 @@ function findPassedLimit(
   minima: BigNumber[],
 ): string | undefined {
   const number = toBN(amount);
-  const describe = (limit: string, value: BigNumber) =>
+  const describe = (limit: PassedLimit, value: BigNumber) =>
     t(`quandrel_$token_${limit}_$value`, { token: symbol, value: value.toFixed() });
   if (maxima.some((maximum) => !number.isLessThanOrEqualTo(maximum))) {
     return describe(`more_than_${side}_maximum`, BigNumber.min(...maxima));

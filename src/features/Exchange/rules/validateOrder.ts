@@ -5,7 +5,7 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { storeAccessor } from '@/store/storeAccessor';
 import { isAMM } from './orderMath';
 import { assetDataUtils } from './orderProtocol';
@@ -75,7 +75,7 @@ export async function validateMakerOrderAsync({
   makerToken,
   takerToken,
 }: Offer): Promise<boolean> {
-  const refuse = (key: string) => {
+  const refuse = (key: TextKey) => {
     toastInfo(t(key));
     return false;
   };
@@ -89,7 +89,7 @@ export async function validateMakerOrderAsync({
 export const isFromOtherChain = ({ xChainType }: TradableToken): boolean =>
   Boolean(xChainType) && !isEthereum(xChainType?.toUpperCase());
 
-const RECEIVER_KEYS: Record<string, string> = {
+const RECEIVER_KEYS: Record<string, TextKey> = {
   COSMOS: 'input_cosmos_address',
   BITCOIN: 'input_btc_address',
   EOS: 'input_eos_account',

@@ -119,7 +119,7 @@ async function findFundingProblem(trade: RelayedTrade): Promise<Problem | undefi
     const isFree = validateNonce(currentWallet, nonce, chainId);
     return isFree ? undefined : { message: 'nonce_invalid_or_nonce_local_pending' };
   }
-  if (!allowanceArea) return { notice: 'page_not_inited' };
+  if (!allowanceArea) return { notice: t('page_not_inited') };
   const notice = await findAllowanceNotice(allowanceArea, makerToken, currentWallet, trade.validateOrder);
   if (notice) return { notice };
   if (!allowanceArea.currentNeedApprove({ isTorvi: isTorviWallet(currentWallet.source) })) return undefined;
@@ -130,8 +130,8 @@ async function findFundingProblem(trade: RelayedTrade): Promise<Problem | undefi
 async function findProblem(quote: QuoteState, trade: RelayedTrade): Promise<Problem | undefined> {
   const { makerToken, takerToken, makerTokenAmountUnit: amount, currentWallet, chainId } = trade;
   const receiverProblem = findReceiverProblem(takerToken, trade.xChainReceiver);
-  if (receiverProblem) return { notice: receiverProblem };
-  if (quote.isSubscribeErr) return { notice: 'internet_disconnect_without_rate_updated' };
+  if (receiverProblem) return { notice: tt(receiverProblem) };
+  if (quote.isSubscribeErr) return { notice: t('internet_disconnect_without_rate_updated') };
 
   const { rate, minAmountFromMM, maxAmountFromMM } = quote;
   const { valid, message } = validateAmount({ ...trade, rate, minAmountFromMM, maxAmountFromMM });
@@ -139,8 +139,8 @@ async function findProblem(quote: QuoteState, trade: RelayedTrade): Promise<Prob
   if (!checkSourceDataBalance({ address: makerToken.contractAddress, amount, currentWallet, chainId })) {
     return { notice: t('$symbol_insufficient_balance', { symbol: makerToken.symbol }) };
   }
-  if (quote.nontradableMsg) return { notice: quote.nontradableMsg };
-  if (quote.exchangeable === false) return { notice: 'can_not_solve_current_exchange' };
+  if (quote.nontradableMsg) return { notice: tt(quote.nontradableMsg) };
+  if (quote.exchangeable === false) return { notice: t('can_not_solve_current_exchange') };
 
   const fundingProblem = await findFundingProblem(trade);
   if (fundingProblem || !trade.validateOrder) return fundingProblem;
@@ -153,7 +153,7 @@ export async function validateTradeAsync(quote: QuoteState, trade: RelayedTrade)
   const problem = await findProblem(quote, trade);
   if (!problem) return true;
 
-  const message = 'notice' in problem ? tt(problem.notice) : problem.message;
+  const message = 'notice' in problem ? problem.notice : problem.message;
   if ('notice' in problem) toastInfo(message);
   if (message) trade.errorTrackLogCallback?.(message);
   if (!trade.validateOrder) {

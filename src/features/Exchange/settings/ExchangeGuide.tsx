@@ -13,12 +13,12 @@ import { color, StyleSheet, size } from '@/ui/style';
 import { GuideAnimation } from './GuideAnimation';
 
 /** The third step tells the fee. */
-const DESCRIPTIONS = [
-  'quandrel_guide_tip_desc_1',
-  'quandrel_guide_tip_desc_2',
-  'quandrel_guide_tip_desc_3_$feepercent',
-];
-const LAST = DESCRIPTIONS.length - 1;
+const STEPS = [
+  { title: 'quandrel_guide_tip_title_1', description: 'quandrel_guide_tip_desc_1' },
+  { title: 'quandrel_guide_tip_title_2', description: 'quandrel_guide_tip_desc_2' },
+  { title: 'quandrel_guide_tip_title_3', description: 'quandrel_guide_tip_desc_3_$feepercent' },
+] as const;
+const LAST = STEPS.length - 1;
 
 /** The notice comes in, and then gives way to the first step. */
 const FADE_IN = 1200;
@@ -64,6 +64,7 @@ function Guide() {
 
   const isOpening = activeIndex < 0;
   const step = isOpening ? 0 : activeIndex;
+  const { title, description } = STEPS[step] ?? STEPS[0];
   const feepercent = `${feeFactor}%`;
   const goOn = () => {
     if (isOpening) return;
@@ -74,9 +75,9 @@ function Guide() {
   return (
     <View style={[styles.sheet, { paddingBottom: bottomInset + MARGIN }]}>
       <Text accessibilityRole="header" style={styles.title}>
-        {t(`quandrel_guide_tip_title_${step + 1}`)}
+        {t(title)}
       </Text>
-      <Text style={styles.description}>{t(DESCRIPTIONS[step], { feepercent })}</Text>
+      <Text style={styles.description}>{t(description, { feepercent })}</Text>
       <View style={styles.picture}>
         <GuideAnimation step={step} fee={feepercent} />
       </View>

@@ -1,5 +1,5 @@
 import { ScrollView, Text } from 'react-native';
-import { BenefitList, OnboardPageFrame } from '@/features/Network/OnboardPage';
+import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Network/OnboardPage';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -18,7 +18,7 @@ export interface SendOrderModesIntroParams {
 
 const ARTICLE = '4469475589268';
 
-const NOTES = [
+const NOTES: Benefit[] = [
   { title: 'key_changes', desc: ['send_order_intro_key_change_1', 'send_order_intro_key_change_2'] },
   { title: 'please_note', desc: ['send_order_intro_note_detail'] },
 ];

@@ -1,7 +1,7 @@
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { dateLib } from '@/base/date';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { Countdown } from './Countdown';
@@ -100,7 +100,7 @@ const Way = ({ progress }: { progress: Progress }) => (
   </View>
 );
 
-const ITEM_KEYS = new Map([
+const ITEM_KEYS = new Map<string, TextKey>([
   ['pending', 'quandrel_exchange_pending'],
   ['success', 'exchange_success'],
   ['failed', 'packing_failed'],

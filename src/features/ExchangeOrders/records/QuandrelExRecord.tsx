@@ -21,7 +21,7 @@ import {
   TxStatusText,
 } from '@/features/TxHistory/detail/parts';
 import { useShareHeader } from '@/features/TxHistory/detail/shareHeader';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toQuandrelHelpCenter } from '@/services/support/pages';
 import { useCurrentNetwork } from '@/store/storeHooks';
@@ -71,7 +71,7 @@ const Figure = ({ text, isShare }: { text: string; isShare?: boolean }) => (
 
 function Fees({ record, earnings, isShare }: ContentProps) {
   const { charge, tradeFee, minerFee } = splitCharge(record);
-  const fees = [
+  const fees: { label: TextKey; fee: BigNumber; isShown: boolean }[] = [
     { label: 'charge', fee: charge, isShown: true },
     { label: 'trade_fee', fee: tradeFee, isShown: record.feeDetail?.gasFee !== undefined },
     { label: 'miner_fee', fee: minerFee, isShown: !minerFee.isZero() },

@@ -8,7 +8,7 @@ import { deviceQueue } from '@/features/HardWallet/deviceQueue';
 import { alertError } from '@/features/HardWallet/gate';
 import { DevicePageHeader, DeviceTipLine } from '@/features/HardWallet/pageParts';
 import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color, StyleSheet } from '@/ui/style';
@@ -20,7 +20,7 @@ import { SetupInfoModal } from './SetupInfoModal';
 /** Without the characters that look like others. */
 const CODE = /^[A-HJ-NP-Z2-9]{8}$/i;
 
-const instructions = {
+const instructions: Record<'unbound' | 'bound_other', TextKey[]> = {
   unbound: [
     'one_to_one_binding_between_torvi_and_velmora',
     'check_the_binding_code_and_backup',

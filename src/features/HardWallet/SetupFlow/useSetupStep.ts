@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { messageOf } from '@/base/text';
 import { deviceQueue } from '@/features/HardWallet/deviceQueue';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 
 interface StepState {
   /** In percent. */
@@ -17,7 +17,7 @@ class StepLeft extends Error {}
 
 /** Runs a step's work with the device when it is shown, and again on `retry`. */
 export function useSetupStep(
-  firstMessage: string,
+  firstMessage: TextKey,
   work: (report: Report) => Promise<() => void>,
   { describe = (error: unknown) => tt(messageOf(error)) } = {},
 ) {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -8,7 +8,7 @@ import { DoorBase, DoorHeader } from './DoorBase';
 import { hasFaceRecognition, touchIDAuth } from './touchIDAuth';
 import { type LockProps, prepareUnlock } from './unlock';
 
-const messages: Partial<Record<string, string>> = {
+const messages: Partial<Record<string, TextKey>> = {
   AuthenticationFailed: 'verify_fingerprint_failed',
   FingerprintScannerNotSupported: 'fingerprint_not_available_use_password',
   PasscodeNotSet: 'passcode_not_set',

@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { is } from '@/base/is';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { makeGestureLock, updateGesturePassword } from '@/native/gestureLock';
 import { updateAttempts, updateEnabledTouchID } from '@/store/deviceActions';
 import { selectEnabledTouchID, selectGesturePassword } from '@/store/deviceSelectors';
@@ -12,7 +12,7 @@ import { SettingItem } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { hasFaceRecognition, touchIDAuth } from './touchIDAuth';
 
-const failures: Partial<Record<string, string>> = {
+const failures: Partial<Record<string, TextKey>> = {
   SystemCancel: 'system_cancel',
   AuthenticationFailed: 'verify_fingerprint_failed',
   FingerprintScannerNotSupported: 'fingerprint_not_support',
@@ -22,7 +22,7 @@ const failures: Partial<Record<string, string>> = {
 };
 
 /** Asks before a lock is switched off. */
-const askToDisable = (question: string, keep: () => void, disable: () => void) =>
+const askToDisable = (question: TextKey, keep: () => void, disable: () => void) =>
   showAlert('', t(question), [
     { text: t('cancel'), style: 'cancel', onPress: keep },
     { text: t('confirm'), onPress: disable },

@@ -5,7 +5,7 @@ import { spellOutMarks } from '@/base/text';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { formatApproveValue } from '@/features/SignFlow/steps/formatApproveValue';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { type Deed, formatPayment, isUnlimited, type Right } from '@/wallet/signer/facts/facts';
 import { Warning } from './Warning';
 
@@ -36,7 +36,7 @@ interface Props {
 
 /** One thing that a signature does, in the rows of a sheet. */
 export function DeedRows({ deed, chainType, width, receiver }: Props) {
-  const renderAddress = (label: string, address: string) => (
+  const renderAddress = (label: TextKey, address: string) => (
     <RowLabel label={t(label)} width={width} value={formatAddress(address, chainType)} />
   );
   switch (deed.kind) {

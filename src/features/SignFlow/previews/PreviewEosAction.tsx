@@ -1,7 +1,7 @@
 import { isolateText, textOf } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { StyleSheet } from '@/ui/style';
 import { DAppInfoCard } from './DAppInfoCard';
@@ -15,7 +15,7 @@ export function PreviewEosAction(preview: PreviewProps) {
   /** Where the signature goes. */
   const loginUrl = isolateText(textOf(preview.loginUrl));
   return (
-    <PreviewFrame title={protocol || tt('sign_eos_action')} preview={preview}>
+    <PreviewFrame title={protocol || t('sign_eos_action')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
       {!dappUrl && dappName && dappIcon ? <Image source={{ uri: dappIcon }} style={styles.icon} /> : null}
       <DeedPanel facts={facts} messageTitle={protocol ? 'login' : 'sign'}>

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { isolateText } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedPanel } from './DeedPanel';
@@ -19,7 +19,7 @@ export const PreviewTezosMessageTypeWithI18N = {
   fee: 'fee',
   delegation: 'delegation',
   undelegate: 'msg_undelegate',
-} as const;
+} as const satisfies Record<string, TextKey>;
 
 /** A page could write its own label. */
 const MAX_LABEL = 40;

@@ -5,7 +5,7 @@ import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { isContainZWSP } from '@/features/Transfer/receiver/domains';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
@@ -21,7 +21,7 @@ import { PreviewFrame } from './PreviewFrame';
 import { RiskBanner } from './RiskBanner';
 import { Warning } from './Warning';
 
-const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
+const LABELS: TextKey[] = ['order_info', 'payee_address', 'payer_address', 'miner_fee', 'memo'];
 
 /** The app's own form knows what its action costs, where no payment says it. */
 function describeOwnAction(preview: PreviewProps, headline: Headline): Headline {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -48,7 +48,7 @@ export function RiskBanner({ message, messageType }: { message?: string; message
           style={styles.text}
           onLayout={({ nativeEvent }) => setTextWidth(nativeEvent.layout.width)}
         >
-          {t(message)}
+          {tt(message)}
         </Text>
       </ScrollView>
     </View>

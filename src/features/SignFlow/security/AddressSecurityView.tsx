@@ -4,15 +4,22 @@ import { shortenAddress } from '@/base/url';
 import { PreviewLoading } from '@/features/SignFlow/steps/PreviewLoading';
 import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { getLeaveControl, StepFrame } from '@/features/SignFlow/steps/StepFrame';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
-import { Image } from '@/ui/icon/Image';
+import { Image, type ImageSource } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { BulletLine } from './BulletLine';
 import { DefaultApproveSecurity, type SecurityNetwork } from './DefaultApproveSecurity';
 import { findRisk, type Risk, type Suspects } from './findRisk';
 
-const ApproveInfo = {
+interface Advice {
+  icon: ImageSource;
+  title: TextKey;
+  text: TextKey;
+  button: TextKey;
+}
+
+const ApproveInfo: Record<Risk['type'], Advice> = {
   normal: { icon: icon.securityNormal, title: 'risk_tip', text: 'address_is_reverted', button: 'confirm' },
   warning: { icon: icon.securityWarning, title: 'risk_tip', text: 'address_need_confirm', button: 'confirm' },
   block: { icon: icon.securityBlock, title: 'risk_tip', text: 'address_is_block', button: 'understood' },
@@ -24,7 +31,7 @@ const ApproveInfo = {
   },
 };
 
-const advice = [
+const advice: TextKey[] = [
   'do_not_approve_an_unverified_address',
   'maximum_tokens_controlled_by_authorized_address',
   'do_not_approve_airdrop_address',

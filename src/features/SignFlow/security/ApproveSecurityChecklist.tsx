@@ -19,12 +19,12 @@ const icons = { normal: icon.circleWhite, checked: icon.checkboxCheckedGreen };
 /** What the user has to think of before an unknown address may take tokens. */
 export function ApproveSecurityChecklist({ plainAccounts, onChange }: Props) {
   const [ticked, setTicked] = useState<string[]>([]);
-  const boxes = [
+  const boxes: { name: 'scam_list' | 'address' | 'approve'; details: string[] }[] = [
     {
       name: 'scam_list',
-      details: [1, 2, 3].map((number) => t(`${prefix}scam_list_item_${number}`)),
+      details: ([1, 2, 3] as const).map((number) => t(`${prefix}scam_list_item_${number}`)),
     },
-    ...(plainAccounts.length > 0 ? [{ name: 'address', details: plainAccounts }] : []),
+    ...(plainAccounts.length > 0 ? [{ name: 'address' as const, details: plainAccounts }] : []),
     { name: 'approve', details: [] },
   ];
   const toggle = (name: string) => {

@@ -71,7 +71,7 @@ export function DefaultApproveSecurity({ network, spenders, onConfirm, onCancel 
       <AlertModal
         visible={isAsking}
         onDismiss={() => setIsAsking(false)}
-        messages={[1, 2].map((number) => (
+        messages={([1, 2] as const).map((number) => (
           <BulletLine
             key={number}
             text={t(`approve_security_default_second_confirm_${number}`)}

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { SignFlowConfirmButton } from './SignFlowConfirmButton';
@@ -14,7 +14,7 @@ interface Props {
   handleCancel: () => void;
 }
 
-const choices = [
+const choices: { title: TextKey; explanation: TextKey }[] = [
   { title: 'accelerate', explanation: 'increase_fee_to_accelerate_pending_tx' },
   { title: 'continue_send', explanation: 'continue_send_current_tx' },
 ];

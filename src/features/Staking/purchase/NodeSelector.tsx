@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { doNothing } from '@/base/errorReporter';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { RootState } from '@/store/state';
 import { Image } from '@/ui/icon/Image';
@@ -25,7 +25,7 @@ const MAX_COUNT = 100;
 /** The count may still change. */
 const PAUSE_MS = 150;
 
-const limitTexts = {
+const limitTexts: Record<CounterErrorCode, TextKey> = {
   [CounterErrorCode.OUT_OF_MAX_LIMIT]: 'counter_max_limit_err',
   [CounterErrorCode.OUT_OF_MIN_LIMIT]: 'counter_min_limit_err',
 };

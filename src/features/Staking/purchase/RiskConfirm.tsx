@@ -3,7 +3,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { INFSTONES_TERMS_PAGE } from '@/base/buildConfig';
 import { messageOf } from '@/base/text';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { track } from '@/services/analytics/analytics';
 import { toPostView } from '@/services/support/pages';
@@ -31,14 +31,14 @@ interface Props extends Bill {
   payingDays: number;
 }
 
-const RISKS = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3'];
+const RISKS: TextKey[] = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3'];
 
 const squareIcons = { normal: icon.checkboxSquareUnchecked, checked: icon.checkboxSquareChecked };
 
 const openTerms = () => toPostView(INFSTONES_TERMS_PAGE, INFSTONES_WEBSITE_TITLE);
 
 interface RiskProps {
-  textKey: string;
+  textKey: TextKey;
   isChecked: boolean;
   onChange: (isChecked: boolean) => void;
 }
@@ -70,7 +70,7 @@ const askPassword = () =>
 
 function RiskPage(props: Props) {
   const { address, validatorCount, amount, payingDays, fee } = props;
-  const [checked, setChecked] = useState<string[]>([]);
+  const [checked, setChecked] = useState<TextKey[]>([]);
   const [isBusy, setIsBusy] = useState(false);
   /** They know the password, and go with this screen. */
   const [stages, setStages] = useState<Stage[]>([]);

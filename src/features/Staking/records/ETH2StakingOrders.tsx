@@ -2,7 +2,7 @@ import { FlatList, Text, View } from 'react-native';
 import { dateLib } from '@/base/date';
 import { doNothing } from '@/base/errorReporter';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type Page, usePage } from '@/ui/navigation/usePage';
@@ -14,7 +14,7 @@ import { stakingProviderClient } from '../stakingProviderClient';
 import { getValidatorUnit, OrderType, type StakingOrder } from '../stakingTypes';
 import { usePulledList } from './usePulledList';
 
-const types: Record<number, { textKey: string; tint: string }> = {
+const types: Record<number, { textKey: TextKey; tint: string }> = {
   [OrderType.BUY]: { textKey: 'order_status_buy', tint: '#479FF4' },
   [OrderType.RENEW]: { textKey: 'order_status_renew', tint: '#6BC7A1' },
 };

@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { FeePreviewEIP1559 } from '@/features/Transfer/fee/FeePreviewEIP1559';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { getSpeed } from './ethereumRequest';
 import type { useEIP1559Fee } from './useEIP1559Fee';
@@ -25,7 +25,7 @@ export function EIP1559FeeRow({ form, fee }: Props) {
       maxPriorityFeePerGas={fee.maxPriorityFeePerGas}
       feeToken={form.mainToken ?? DEFAULT_TOKEN_LIST.ETHEREUM}
       fiatSymbol={fiatSymbol}
-      speed={t(getSpeed(feeGears, fee.gearIndex).toLowerCase())}
+      speed={tt(getSpeed(feeGears, fee.gearIndex).toLowerCase())}
       paused={!form.isFocused}
       onPress={fee.toFeeSetting}
       onRefresh={fee.refresh}

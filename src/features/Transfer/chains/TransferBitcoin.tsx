@@ -10,7 +10,7 @@ import { FormLink, TransferLayout } from '@/features/Transfer/TransferLayout';
 import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -35,7 +35,7 @@ const sumCoins = ({ unspents }: UnspentAnswer) =>
   BigNumber.sum(0, ...(unspents as { amount: Numeric }[]).map(({ amount }) => toBN(amount)));
 
 /** The wallet server's reasons that name the coin. */
-const refusals: Record<string, string | undefined> = {
+const refusals: Record<string, TextKey | undefined> = {
   insufficient_fund: '$symbol_insufficient_balance_and_miner_fee',
   utxo_in_mempool: '$symbol_utxo_in_mempool',
 };

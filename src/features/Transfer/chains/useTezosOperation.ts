@@ -19,7 +19,7 @@ import { useLoader } from '@/features/Common/useLoader';
 import { tezosTransferAmountIsAvaiable } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 
 type Group = Awaited<ReturnType<typeof preLoadGroup>>;
@@ -33,7 +33,7 @@ interface State {
   estimate?: TezosEstimate & { inputs: string };
 }
 
-const failureTexts: Partial<Record<string, string>> = {
+const failureTexts: Partial<Record<string, TextKey>> = {
   [TezosConstants.TEZOS_COUNTER.ERROR_MESSAGE]: 'transactions_are_too_frequently',
   [TezosConstants.TEZOS_VALIDATION_ERRORS.FORGE_MISMATCH]: 'tezos_validate_forge_failed',
 };

@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { FeeAnimatedText } from './FeeAnimatedText';
@@ -44,7 +44,7 @@ export function FeeGear({ selected = false, speed, wait, fee, onPress }: Props) 
     >
       <Image source={selected ? icon.checkedBlue : icon.uncheck} style={styles.mark} />
       <View style={styles.words}>
-        <Text style={[styles.speed, selected && styles.accent]}>{t((speed ?? '').toLowerCase())}</Text>
+        <Text style={[styles.speed, selected && styles.accent]}>{tt((speed ?? '').toLowerCase())}</Text>
         {time ? <Text style={[styles.time, selected && styles.accent]}>{time}</Text> : null}
       </View>
       <FeeAnimatedText style={styles.fee} text={fee} />

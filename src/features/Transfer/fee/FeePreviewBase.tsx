@@ -2,7 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { useSelector } from 'react-redux';
 import { ADDRESS_ATOM_TESTNET } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
 import type { RootState } from '@/store/state';
@@ -138,7 +138,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
 
   return (
     <FeePreview isLoading={!feeGears?.gears.length} onPress={toFeeSetting}>
-      <FeeSingle {...format(family.getFactors(fee))} speed={fee.speed ? t(fee.speed.toLowerCase()) : ''} />
+      <FeeSingle {...format(family.getFactors(fee))} speed={fee.speed ? tt(fee.speed.toLowerCase()) : ''} />
     </FeePreview>
   );
 }

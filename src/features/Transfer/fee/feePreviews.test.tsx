@@ -29,6 +29,7 @@ vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => [key, ...Object.values(options ?? {})].join(' '),
+  tt: (key: string) => key,
 }));
 vi.mock('@/base/storage', () => ({
   storage: {

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { NetworkRecord, TxRecord } from '@/store/models/types';
 import { getTxUrl } from '@/store/networks/explorers';
 import type { AddressInfo } from '@/store/transactions/historyTx';
@@ -38,7 +38,7 @@ const SHOWN_FLOWS = 5;
 
 const Section = ({ children }: { children: ReactNode }) => <View style={styles.section}>{children}</View>;
 
-const Line = ({ label, children }: { label: string; children: ReactNode }) => (
+const Line = ({ label, children }: { label: TextKey; children: ReactNode }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{t(label)}</Text>
     <View style={styles.value}>{children}</View>
@@ -126,7 +126,7 @@ function AmountsSection({ tx, network, isExpanded, expand }: Props) {
 }
 
 interface AddressProps extends Pick<Props, 'network' | 'isShare'> {
-  label: string;
+  label: TextKey;
   info: AddressInfo;
 }
 
@@ -142,11 +142,12 @@ const AddressInfoView = ({ label, info: { address, name }, network, isShare }: A
 function AddressSection({ tx, network, isShare }: Props) {
   const [firstFlow] = tx.tokenFlow ?? [];
   const target = getCounterAddressWhenReceive(tx.walletAddress, tx.txType, firstFlow) ?? tx.target;
-  const rows = [
+  const parties: { label: TextKey; address?: string }[] = [
     { label: 'tx_detail_from', address: tx.txFrom },
     { label: 'tx_detail_to', address: tx.txTo },
-    ...(isUpperCaseEqual(target, tx.txTo) ? [] : [{ label: 'tx_detail_target', address: target }]),
-  ].filter(({ address }) => address);
+    { label: 'tx_detail_target', address: isUpperCaseEqual(target, tx.txTo) ? undefined : target },
+  ];
+  const rows = parties.filter(({ address }) => address);
   return (
     <Section>
       {rows.map(({ label, address }, index) => (

@@ -16,7 +16,7 @@ import { color, StyleSheet } from '@/ui/style';
 import { AmountRow, DetailCard, DetailContent, TxLinkCard } from './cards';
 import { getBlockBrowser, toBrowserView } from './explorer';
 import { type FeeCoin, formatMinerFee } from './minerFee';
-import { AddressDetail, Row, RowValue, Separator, TxTop } from './parts';
+import { AddressDetail, Row, RowValue, Separator, type TxLabel, TxTop } from './parts';
 
 interface Props {
   tx: Tx;
@@ -55,7 +55,7 @@ function getToken(tx: Tx) {
   };
 }
 
-function formatTxAmount(tx: Tx) {
+function formatTxAmount(tx: Tx): { label: TxLabel; value: string } {
   const { amount, direction, chainType, tokenType } = tx;
   const { decimal, symbol } = getToken(tx);
   if (String(tokenType).toLowerCase().includes('erc721')) {

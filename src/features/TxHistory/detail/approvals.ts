@@ -2,7 +2,7 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { Numeric } from '@/base/math';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { type HistoryTx, type TokenInfo, TokenType, type TxEvent } from '@/store/transactions/historyTx';
 import { extractAddressInfo, findTokenInfo } from './tokenFlows';
 
@@ -13,7 +13,7 @@ export type ApprovalType = keyof typeof ApprovalType;
 const UNLIMITED = '115792089237316195423570985008687907853269984665640564039457584007913129639935';
 const MAX = 'MAX';
 
-const TEXT_KEYS: Record<ApprovalType, string> = {
+const TEXT_KEYS: Record<ApprovalType, TextKey> = {
   Zero: 'semantic_tx_type_approval_zero_desc',
   Changed: 'semantic_tx_type_approval_desc',
   Unlimited: 'semantic_tx_type_approval_unlimited_desc',

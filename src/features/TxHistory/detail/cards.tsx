@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
-import { Row, TxBottom } from './parts';
+import { Row, TxBottom, type TxLabel } from './parts';
 
 interface ContentProps {
   /** In the picture that a user shares, nothing can be pressed. */
@@ -20,7 +20,7 @@ export const DetailCard = ({ children }: { children: ReactNode }) => (
   <View style={styles.card}>{children}</View>
 );
 
-export const AmountRow = ({ label, value, isShare }: { label: string; value: string; isShare: boolean }) => (
+export const AmountRow = ({ label, value, isShare }: { label: TxLabel; value: string; isShare: boolean }) => (
   <Row label={label} isShare={isShare} textComponent={<Text style={styles.amount}>{value}</Text>} />
 );
 

@@ -5,7 +5,7 @@ import { cashPrefix } from '@/base/addresses/cashAddress';
 import { isAddress } from '@/base/chains';
 import { type ChainType, chainTypes, isBitcoinCash, isEthereum } from '@/base/chainTypes';
 import { dateLib } from '@/base/date';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { TxRecord } from '@/store/models/types';
 import { txStatus } from '@/store/transactions/statuses';
@@ -16,7 +16,7 @@ import { getTxStatus } from './txTexts';
 
 // What the pages about a transaction are made of. In the picture that a user shares, nothing can be pressed.
 
-const HELP = new Map<string | undefined, { title: string; article: string }>([
+const HELP = new Map<string | undefined, { title: TextKey; article: string }>([
   [txStatus.unsubmit, { title: 'unsubmit', article: '360035116414' }],
   [txStatus.confirming, { title: 'confirming', article: '10113333416473' }],
   [txStatus.replaced, { title: 'tx_replaced', article: '360035116514' }],
@@ -69,9 +69,11 @@ export function TxTop({ tx, isShare = false }: TopProps) {
   );
 }
 
+/** A text, or words that read the same in every language. */
+export type TxLabel = TextKey | 'Token ID' | 'action';
+
 interface RowProps {
-  /** A text key, or a text that reads the same in every language. */
-  label: string;
+  label: TxLabel;
   textComponent: ReactNode;
   isShare?: boolean;
   children?: ReactNode;
@@ -138,10 +140,12 @@ export const AddressDetail = ({
   isShare,
 }: AddressProps) => (
   <View style={style}>
-    {[
-      { label: 'payee_address', address: to },
-      { label: 'payer_address', address: from },
-    ].map(({ label, address }) =>
+    {(
+      [
+        { label: 'payee_address', address: to },
+        { label: 'payer_address', address: from },
+      ] as const
+    ).map(({ label, address }) =>
       address ? (
         <Row
           key={label}

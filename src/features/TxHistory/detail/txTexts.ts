@@ -2,7 +2,7 @@ import { isEos } from '@/base/chainTypes';
 import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { isContractTx } from '@/base/validators';
-import { t } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import type { TxRecord } from '@/store/models/types';
 import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
@@ -12,7 +12,7 @@ import { color } from '@/ui/style';
 /** The server names no type where it knows of none. */
 export const translateTxType = (txType?: string | null): string => {
   const shown = !txType || txType === TxType.CHANGED ? TxType.CONTRACT_CALL : txType;
-  return t(`semantic_tx_type_${shown.toLowerCase()}`);
+  return tt(`semantic_tx_type_${shown.toLowerCase()}`);
 };
 
 export const translateErrorMsg = (message?: string | null): string =>
@@ -43,8 +43,8 @@ export function deriveTxTypeIcon(txType: unknown, status: unknown): IconKey {
 }
 
 interface StatusLook {
-  key: string;
-  contractKey?: string;
+  key: TextKey;
+  contractKey?: TextKey;
   color: string;
   source: IconKey;
 }
@@ -74,7 +74,7 @@ const STATUS_LOOKS = new Map<string | undefined, StatusLook>([
   ],
 ]);
 
-const EOS_ACTIONS = new Map([
+const EOS_ACTIONS = new Map<string, TextKey>([
   ['delegatebw', 'staked'],
   ['undelegatebw', 'undelegatebw'],
   ['voteproducer', 'vote_producer'],
@@ -89,7 +89,7 @@ function getSuccessText({ chainType, actionName }: Partial<TxRecord>): string {
   if (!isEos(chainType) || typeof actionName !== 'string' || !actionName || actionName === 'transfer') {
     return success;
   }
-  return `${t(EOS_ACTIONS.get(actionName) ?? actionName)} ${success}`;
+  return `${tt(EOS_ACTIONS.get(actionName) ?? actionName)} ${success}`;
 }
 
 /** How the status of a transaction is shown. */

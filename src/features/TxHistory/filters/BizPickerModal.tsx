@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
-import { t } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import type { TxFilterConfig, TxFilterSection } from '@/services/api/walletApi';
 import type { TxFilterSelection } from '@/store/transactions/transactions';
 import { Button, LottieLoading, Placeholder } from '@/ui';
@@ -24,7 +24,7 @@ export interface BizPickerParams {
 }
 
 interface SectionProps<Option> {
-  title: string;
+  title: TextKey;
   config: TxFilterSection<Option>;
   textOf: (option: Option) => string;
   isChosen: (option: Option) => boolean;
@@ -124,7 +124,7 @@ function Content({ route }: { route: { params: BizPickerParams } }) {
         <Section
           title="trade_state"
           config={status}
-          textOf={(state) => t(state.toLowerCase())}
+          textOf={(state) => tt(state.toLowerCase())}
           isChosen={(state) => selection.txState.includes(state)}
           onPress={(state) => change({ txState: selection.txState.includes(state) ? [] : [state] })}
         />

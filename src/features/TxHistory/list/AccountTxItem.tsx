@@ -2,7 +2,7 @@ import { useRecyclingState } from '@shopify/flash-list';
 import { memo, type ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { CacheImage } from '@/features/Common/CacheImage';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { ChainRecord } from '@/store/models/types';
 import { TxType } from '@/store/transactions/historyTx';
 import { txStatus } from '@/store/transactions/statuses';
@@ -27,7 +27,7 @@ interface Props {
 
 const SHOWN_FLOWS = 5;
 
-const STATUS_KEYS = new Map<string | undefined, string>([
+const STATUS_KEYS = new Map<string | undefined, TextKey>([
   [txStatus.unsubmit, 'unsubmit'],
   [txStatus.pending, 'pending'],
   [txStatus.confirming, 'confirming'],

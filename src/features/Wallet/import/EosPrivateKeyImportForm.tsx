@@ -3,6 +3,8 @@ import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
 import { getPasswordRules } from '@/features/Common/passwordRules';
 import { emptyPassword, PasswordFields } from '@/features/Identity/PasswordFields';
+import type { TextKey } from '@/i18n/translate';
+import type { FormRules } from '@/ui/form/validate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { fromPrivateKey } from './eosKeys';
 import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
@@ -10,7 +12,7 @@ import { PrivateKeyField } from './PrivateKeyField';
 import { useAccountChoice } from './useAccountChoice';
 import { useImport } from './useImport';
 
-const rule = {
+const rule: FormRules<{ privateKey: string }, TextKey> = {
   privateKey: { validate: [{ validator: isValidPrivatekey, message: 'invalid_private_key' }] },
 };
 

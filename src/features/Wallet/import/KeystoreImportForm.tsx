@@ -5,7 +5,7 @@ import { ImportFormBase } from '@/features/Common/ImportFormBase';
 import { ImportTextArea } from '@/features/Common/ImportTextArea';
 import { Password } from '@/features/Common/PasswordSetting';
 import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { Image } from '@/ui';
 import type { FormRules } from '@/ui/form/validate';
@@ -26,7 +26,7 @@ export function KeystoreImportForm({ chainType, importContent }: ImportFormProps
   useScannedContent(importContent, setKeystore);
 
   const submit = () => {
-    const rules: FormRules<{ keystore: string; password: string }> = {
+    const rules: FormRules<{ keystore: string; password: string }, TextKey> = {
       keystore: {
         validate: [{ validator: (text) => isKeystore(text, chainType), message: 'invalid_keystore' }],
       },

@@ -3,8 +3,10 @@ import { isPrivateKey } from '@/base/chains';
 import { isBitcoin } from '@/base/chainTypes';
 import { AdvancedModeSection } from '@/features/Common/AdvancedModeSection';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
-import { getPasswordRules } from '@/features/Common/passwordRules';
+import { getPasswordRules, type NewPassword } from '@/features/Common/passwordRules';
 import { emptyPassword, PasswordFields } from '@/features/Identity/PasswordFields';
+import type { TextKey } from '@/i18n/translate';
+import type { FormRules } from '@/ui/form/validate';
 import { AddressTypeSelector } from './AddressTypeSelector';
 import { advancedStyles, BITCOIN_ADDRESS_TYPES } from './advanced';
 import { ConfirmButton, type ImportFormProps, useScannedContent } from './importForm';
@@ -23,11 +25,11 @@ export function PrivateKeyImportForm({ chainType, chainId, importContent }: Impo
 
   const submit = () => {
     const privateKey = tidyPrivateKey(typedKey);
-    const rules = {
+    const rules: FormRules<NewPassword & { privateKey: string }, TextKey> = {
       privateKey: {
         validate: [
           {
-            validator: (key: string) => isPrivateKey(key, chainType, chainId),
+            validator: (key) => isPrivateKey(key, chainType, chainId),
             message: 'invalid_private_key',
           },
         ],

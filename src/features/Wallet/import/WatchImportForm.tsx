@@ -9,10 +9,11 @@ import { checkForm, useLoadingForm } from '@/features/Common/form';
 import { ImportTextArea } from '@/features/Common/ImportTextArea';
 import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { recordWallet } from '@/features/Wallet/recordWallet';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { firebaseMessage } from '@/services/push/push';
 import { toHelpCenter } from '@/services/support/pages';
 import { getExportMode, WATCHING } from '@/store/wallets/sources';
+import type { FormRules } from '@/ui/form/validate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { Page } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
@@ -70,11 +71,11 @@ export function WatchImportForm({ chainType, importContent }: ImportFormProps) {
   const form = useLoadingForm();
   useScannedContent(importContent, setAddress);
 
-  const rules = {
+  const rules: FormRules<{ address: string }, TextKey> = {
     address: {
       validate: [
-        { validator: (text: string) => isAddress(text, chainType), message: 'invalid_address' },
-        { validator: (text: string) => !findWalletByAddress(text), message: 'duplicated_address' },
+        { validator: (text) => isAddress(text, chainType), message: 'invalid_address' },
+        { validator: (text) => !findWalletByAddress(text), message: 'duplicated_address' },
       ],
     },
   };

@@ -4,7 +4,7 @@ import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { checkForm, formFail, formLoading, useLoadingForm } from '@/features/Common/form';
 import { recordWallet } from '@/features/Wallet/recordWallet';
-import { t, tt } from '@/i18n/translate';
+import { type TextKey, t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { firebaseMessage } from '@/services/push/push';
 import type { NewWallet } from '@/store/wallets/walletActions';
@@ -94,7 +94,7 @@ export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options
   };
 
   /** Whether the import may start; shows the message of the first broken rule. */
-  const check = <Values extends object>(rules: FormRules<Values>, values: Values): boolean => {
+  const check = <Values extends object>(rules: FormRules<Values, TextKey>, values: Values): boolean => {
     Keyboard.dismiss();
     return !form.isLoading && checkForm(form, rules, values);
   };

@@ -1,7 +1,7 @@
 import { useMemo, useRef } from 'react';
 import { FlatList, Pressable, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import type { WalletType } from '@/store/wallets/paths';
 import { Image } from '@/ui';
@@ -11,7 +11,7 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
 import { AddChainsOffer, AddDeviceChainsOffer, DeviceOffer, ListTitle } from './listTitles';
 import { WalletListItem } from './WalletListItem';
-import { getMenus, getWalletRows, IDENTITY, type WalletRow } from './walletRows';
+import { getMenus, getWalletRows, type WalletRow } from './walletRows';
 
 interface MenuProps {
   menu: WalletType;
@@ -22,7 +22,7 @@ interface MenuProps {
 const Menu = ({ menu, isActive, onPress }: MenuProps) => (
   <Pressable
     accessibilityRole="tab"
-    accessibilityLabel={menu.desc || t(menu.name)}
+    accessibilityLabel={menu.desc || tt(menu.name)}
     aria-selected={isActive}
     style={styles.menu}
     onPress={() => onPress(menu.name)}
@@ -108,8 +108,10 @@ export function WalletTypeMenuList(props: Props) {
         return <AddDeviceChainsOffer {...item} />;
       case 'deviceOffer':
         return <DeviceOffer isModal={isModal} onPress={() => latest.current.goPairTorvi()} />;
-      default:
-        return <ListTitle text={active === IDENTITY ? t(item.text) : item.text} />;
+      case 'title':
+        return <ListTitle text={t(item.text)} />;
+      case 'chain':
+        return <ListTitle text={item.name} />;
     }
   };
 

@@ -1,5 +1,6 @@
 import { type ChainType, isTezos } from '@/base/chainTypes';
 import { joinNames } from '@/i18n/joinNames';
+import type { TextKey } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { WALLET_TYPES, type WalletType } from '@/store/wallets/paths';
 import { isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
@@ -7,7 +8,8 @@ import { isIdentityWallet, isTorviWallet } from '@/store/wallets/sources';
 export const IDENTITY = 'identity';
 
 export type WalletRow = { key: string } & (
-  | { type: 'title' | 'identity'; text: string }
+  | { type: 'title' | 'identity'; text: TextKey }
+  | { type: 'chain'; name: string }
   | { type: 'addChains' }
   | { type: 'device'; deviceId: string }
   | { type: 'addDeviceChains'; deviceId: string; names: string }
@@ -41,7 +43,7 @@ export const sortWallets = (wallets: WalletRecord[]): WalletRecord[] =>
 const toRows = (wallets: WalletRecord[]): WalletRow[] =>
   wallets.map((wallet) => ({ type: 'wallet', key: `${wallet.id}-${wallet.fileId}`, wallet }));
 
-const withTitle = (type: 'title' | 'identity', text: string, wallets: WalletRecord[]): WalletRow[] =>
+const withTitle = (type: 'title' | 'identity', text: TextKey, wallets: WalletRecord[]): WalletRow[] =>
   wallets.length > 0 ? [{ type, key: text, text }, ...toRows(wallets)] : [];
 
 /** The chains that none of the wallets is of, as one text. */
@@ -73,15 +75,12 @@ function getDeviceRows(wallets: WalletRecord[]): WalletRow[] {
 
 const isOffer = ({ type }: WalletRow) => type === 'addChains' || type === 'addDeviceChains';
 
-/**
- * What a menu shows, top to bottom; titles are text keys in the identity's menu and names in the others. A sheet
- * to choose a wallet from offers no new ones.
- */
+/** What a menu shows, top to bottom. A sheet to choose a wallet from offers no new ones. */
 export function getWalletRows(active: string, wallets: WalletRecord[], isModal = false): WalletRow[] {
   const chain = chains.find(({ name }) => name === active);
   if (chain) {
     const ofChain = wallets.filter((wallet) => isOfChain(wallet, chain.chainType));
-    return [{ type: 'title', key: chain.name, text: chain.desc }, ...toRows(ofChain)];
+    return [{ type: 'chain', key: chain.name, name: chain.desc }, ...toRows(ofChain)];
   }
   const sorted = sortWallets(wallets);
   const isImported = ({ source }: WalletRecord) => !isIdentityWallet(source) && !isTorviWallet(source);

@@ -9,15 +9,14 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Button, Image, Modal } from '@/ui';
-import type { FormRule } from '@/ui/form/validate';
 import { defaultAvatars } from '@/ui/icon/avatars';
 import { SettingItemBorder } from '@/ui/list/SettingItem';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { WalletAvatar } from './WalletAvatar';
-import { askForName } from './walletName';
+import { askForName, type NameRule } from './walletName';
 
-const isFree = (ownId: string): FormRule => ({
+const isFree = (ownId: string): NameRule => ({
   validator: (name) => !selectAllWallets().some((wallet) => wallet.id !== ownId && wallet.name === name),
   message: 'wallet_name_is_taken',
 });

@@ -7,7 +7,7 @@ import { getHeadline } from '@/features/SignFlow/previews/headline';
 import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
 import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import type { Authorization } from '@/features/Zksync/signing';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { useModalContext } from '@/ui/modal/context';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
@@ -29,7 +29,7 @@ export interface ZksyncPreview {
   handleClosed: () => void;
 }
 
-const LABELS = ['order_info', 'payee_address', 'payer_address', 'miner_fee'];
+const LABELS: TextKey[] = ['order_info', 'payee_address', 'payer_address', 'miner_fee'];
 
 function Content({ route }: { route: { params: ZksyncPreview } }) {
   const preview = route.params;

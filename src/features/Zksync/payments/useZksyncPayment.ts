@@ -75,7 +75,7 @@ export function useZksyncPayment(wallet: WalletRecord, token: ZksyncToken, netwo
       hideSheet();
       renewFee?.();
     };
-    showAlert(null, t(message), [{ text: 'OK', onPress: renew }]);
+    showAlert(null, tt(message), [{ text: 'OK', onPress: renew }]);
   }
 
   async function run(payment: Payment, authorization: Authorization): Promise<void> {

@@ -1,6 +1,6 @@
 import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { zksyncRestClient } from '@/features/Zksync/restClient';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 
 export interface WithdrawTimes {
   /** In seconds; 0 when unknown. */
@@ -17,8 +17,7 @@ export async function readWithdrawTimes(chainId: number | string): Promise<Withd
 const MINUTE = 60;
 const HOUR = 3600;
 
-/** The number and the text key of its unit. */
-export function formatFeeDisplayTime(seconds: number): [value: string, unit: string] {
+export function formatFeeDisplayTime(seconds: number): [value: string, unit: TextKey] {
   const format = (value: number) => formatAssetBalance(value, 0, 1);
   if (!seconds) return [PLACEHOLDER_VALUE, 'second'];
   if (seconds < MINUTE) return [format(seconds), 'second'];

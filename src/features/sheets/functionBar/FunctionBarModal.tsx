@@ -1,5 +1,5 @@
 import { StyleSheet as platformStyles } from 'react-native';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { Overlay } from '@/ui/modal/Backdrops';
 import { GestureLayout } from '@/ui/modal/Layout';
 import { withModal } from '@/ui/modal/withModal';
@@ -11,7 +11,7 @@ interface Props {
 }
 
 const Content = ({ route: { params } }: Props) => (
-  <GestureLayout title={t(params.title)} style={styles.ground}>
+  <GestureLayout title={tt(params.title)} style={styles.ground}>
     <FunctionBarModalBody {...params} />
   </GestureLayout>
 );

@@ -7,7 +7,7 @@ import {
 } from '@/features/Assets/home/functionBar/functionBarActions';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
 import type { FunctionBarItem } from '@/store/remoteConfig/types';
 import { Image, type ImageSource } from '@/ui';
@@ -66,8 +66,8 @@ export const FunctionBarModalBody = memo(
         {subFunctionBars.map((item) => (
           <FunctionBarModalItem
             key={item.text}
-            title={t(item.text)}
-            text={t(item.desc || item.text)}
+            title={tt(item.text)}
+            text={tt(item.desc || item.text)}
             startIcon={item.icon ? { uri: item.icon } : null}
             onPress={() => open(item)}
           />

@@ -25,6 +25,7 @@ vi.mock('@/services/analytics/analytics', () => ({ track: (name: string) => step
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string) => `t ${key}`,
+  tt: (key: string) => `t ${key}`,
   hasTranslation: (key: string) => key === 'more',
 }));
 

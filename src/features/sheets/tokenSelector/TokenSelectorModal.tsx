@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { FlatList, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { Placeholder, SearchInput } from '@/ui';
 import { GestureHeader } from '@/ui/modal/Layout';
@@ -16,8 +16,7 @@ export interface TokenSelectorParams {
   /** The fiat currency's. */
   currencySymbol?: string;
   onSelected: (token: AssetTokenRecord) => void;
-  /** A text key. */
-  title?: string;
+  title?: TextKey;
   /** Shown as it is. */
   subTitle?: string;
   subTitleColor?: string;

@@ -1,5 +1,5 @@
 import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -54,7 +54,7 @@ const promptToSwitch = (message: string, chainType: ChainType, afterSwitch: OnSw
     { text: t('confirm'), onPress: () => void showWalletSwitcher({ chainType, afterSwitch }) },
   ]);
 
-const SWITCH_TEXTS: Partial<Record<ChainType, string>> = {
+const SWITCH_TEXTS: Partial<Record<ChainType, TextKey>> = {
   EOS: 'need_to_switch_to_eos_wallet',
   ETHEREUM: 'need_to_switch_to_eth_wallet',
   COSMOS: 'need_to_switch_to_cosmos_wallet',

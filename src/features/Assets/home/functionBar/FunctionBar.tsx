@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -89,7 +89,7 @@ export const FunctionBar = memo(function FunctionBar({ wallet, network }: Props)
           {index > 0 && <View style={styles.divider} />}
           <EntryBarItem
             startIcon={item.icon}
-            title={t(item.text)}
+            title={tt(item.text)}
             isOffline={handleIsOffline(item.isOffline)}
             attachElement={renderBadge(item)}
             onPress={() => open(item, index)}

@@ -1,3 +1,4 @@
+import type { TextKey } from '@/i18n/translate';
 import { CAIP2Rule, ConfigMatcher, FallbackRule, NamespaceRule } from '@/services/remoteConfig/configMatcher';
 import { functionBarState } from '@/store/localData/configStates';
 import type { NetworkRecord } from '@/store/models/types';
@@ -11,7 +12,7 @@ type Lists = Record<string, FunctionBarItem[]>;
 export const FUNCTION_BAR_WILDCARD_KEY = '*';
 
 /** The shortcuts while the version is in a store's review. */
-export const INREVIEW_DEFAULT_FUNCTION_BARS: FunctionBarItem[] = [
+export const INREVIEW_DEFAULT_FUNCTION_BARS: (FunctionBarItem & { text: TextKey })[] = [
   {
     text: 'function_bar_receive_default',
     desc: '',

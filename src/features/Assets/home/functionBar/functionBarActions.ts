@@ -1,5 +1,5 @@
 import { is } from '@/base/is';
-import { t } from '@/i18n/translate';
+import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toPostView } from '@/services/support/pages';
 import type { NetworkRecord } from '@/store/models/types';
@@ -56,7 +56,7 @@ export function handleFunctionBarURL({ url, title, text }: FunctionBarItem, from
     from: nameOf(from),
   });
   if (is.DeepLink(url)) openLink(url, wallet, network);
-  else toPostView(url, title ? t(title) : '');
+  else toPostView(url, title ? tt(title) : '');
 }
 
 /** Opens a sheet by its name. */

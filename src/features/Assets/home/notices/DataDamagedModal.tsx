@@ -1,5 +1,5 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { setting } from '@/platform/settings';
 import { track } from '@/services/analytics/analytics';
@@ -21,7 +21,7 @@ function writeToSupport() {
   });
 }
 
-const Section = ({ heading, lines }: { heading: string; lines: string[] }) => (
+const Section = ({ heading, lines }: { heading: TextKey; lines: TextKey[] }) => (
   <View style={styles.section}>
     <Text style={styles.heading}>{t(heading)}</Text>
     {lines.map((line) => (

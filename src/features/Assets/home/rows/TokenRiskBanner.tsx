@@ -1,6 +1,6 @@
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
-import { t } from '@/i18n/translate';
+import { t, tt } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { Image } from '@/ui';
@@ -45,7 +45,7 @@ export function TokenRiskBanner({ assetToken, style }: Props) {
         <Text style={[styles.text, { color: text }]}>
           <Text style={styles.title}>{t(`risk_tips_title_with_${label}`)}</Text>
           {'：'}
-          {t(message)}
+          {tt(message)}
         </Text>
       </View>
       <Image source={icon.arrowRightGray} style={styles.arrow} />

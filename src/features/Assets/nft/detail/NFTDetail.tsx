@@ -8,7 +8,7 @@ import { onScrollReachEnd } from '@/features/Common/pagedList/scrollEnd';
 import { formatNftContractName } from '@/features/TxHistory/detail/tokenFlows';
 import { useHistoryHeader } from '@/features/TxHistory/list/historyHeader';
 import { MAX_SHOWN } from '@/features/TxHistory/list/historyRecords';
-import { t } from '@/i18n/translate';
+import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { getFragmentsHost } from '@/services/http/hosts';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -38,7 +38,7 @@ interface Props extends ScreenProps {
 }
 
 const MAX_NETWORK_NAME = 40;
-const TABS = ['nft_detail_tab_my_records', 'nft_detail_tab_history_hold'];
+const TABS: TextKey[] = ['nft_detail_tab_my_records', 'nft_detail_tab_history_hold'];
 
 const NamesAndPrice = ({ nft, contract }: Pick<Props, 'nft' | 'contract'>) => {
   const { price, priceInUsd, priceTypeKey } = getNftPriceInfo(nft);
