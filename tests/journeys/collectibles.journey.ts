@@ -22,8 +22,10 @@ async function openCollectible(phone: Phone, name: string): Promise<void> {
   await find(phone, 'nftDetail').waitFor();
 }
 
-/** From the collectible's page to the history, where the transfer stands first. */
+/** From the collectible's page home. The history names what moves also while it waits for a block. */
 async function send(phone: Phone, name: string, amount?: string): Promise<void> {
+  const { ethereum } = phone.network;
+  ethereum.holdBlocks(true);
   await find(phone, 'nft-transfer').click();
   await find(phone, 'receiver').fill(TO);
   if (amount) await find(phone, 'amount').fill(amount);
@@ -34,7 +36,14 @@ async function send(phone: Phone, name: string, amount?: string): Promise<void> 
   await picture(phone.page, `sign ${name}`);
   await findButton(phone, 'Next').click();
   await sign(phone);
+  await findButton(phone, /History/)
+    .filter({ hasText: '1' })
+    .click();
+  await findText(phone, `-${amount ?? 1}x ${name}`).waitFor();
+  await find(phone, 'navBack').click();
   await findButton(phone, 'Receive').waitFor();
+  await ethereum.mine();
+  ethereum.holdBlocks(false);
 }
 
 journey('collectibles change hands', async ({ phone }) => {
