@@ -7,7 +7,8 @@ import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { Facts } from '@/wallet/signer/facts/facts';
-import type { DevicePlace, Signature } from '@/wallet/signer/signer';
+import type { Signature } from '@/wallet/signer/sealed';
+import type { DevicePlace } from '@/wallet/signer/signer';
 import type { Authentication } from '@/wallet/signer/signInput';
 import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
 

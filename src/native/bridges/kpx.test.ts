@@ -2,7 +2,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { decodeMessage, encodeMessage } from '@/native/keyStore/kpx/messages';
 import { signWithKeyStore } from '@/wallet/signer/signingCalls';
-import { callKeyStore, type KeyStoreParams, scanKeystores } from './kpx';
+import { callKeyStore, scanKeystores } from './kpx';
 
 const callKpxApi = vi.hoisted(() => vi.fn());
 vi.mock('@/native', () => ({ nativeModule: () => ({ callKpxApi }) }));
@@ -17,8 +17,8 @@ test("a signature's input travels inside its request", async () => {
   callKpxApi.mockResolvedValue(
     bytesToHex(encodeMessage('transaction.SignedMessage', { cid: 'bafy', signature: { type: 1 } })),
   );
-  const request = { id: 'a', derivedKey: 'd', chainType: 'FILECOIN', input: { to: 'f1', value: '7' } };
-  const answer = await signWithKeyStore('sign_tx', { ...request, more: 'x' } as KeyStoreParams<'sign_tx'>);
+  const request = { id: 'a', derivedKey: 'd', input: { to: 'f1', value: '7' }, more: 'x' };
+  const answer = await signWithKeyStore('sign_tx', { ...request, chainType: 'FILECOIN' });
   expect(answer).toMatchObject({ cid: 'bafy', signature: { type: 1, data: '' } });
   expect(callKpxApi.mock.lastCall?.[0]).toMatch(/^[\da-f]+$/);
 
@@ -36,7 +36,7 @@ test("a signature's input travels inside its request", async () => {
 test.each(['ETHEREUM', 'EOS', 'COSMOS', 'constructor'])(
   '%s transactions are refused here',
   async (chainType) => {
-    await expect(signWithKeyStore('sign_tx', { chainType, input: {} })).rejects.toThrow(
+    await expect(signWithKeyStore('sign_tx', { chainType, input: {} } as never)).rejects.toThrow(
       'velmora_does_not_support_this_method',
     );
     expect(callKpxApi).not.toHaveBeenCalled();

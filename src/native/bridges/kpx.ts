@@ -58,16 +58,38 @@ const transactions = {
   TEZOS: ['api.SignParam', 'transaction.TezosTxOut', 'transaction.TezosRawTxIn'],
 } as const satisfies Record<string, KeyStoreCodec>;
 
-type Methods = typeof methods & { sign_tx: (typeof transactions)[keyof typeof transactions] };
+type Methods = typeof methods;
+type Transactions = typeof transactions;
+
 /** Only the signer calls these. */
-export type SigningMethod = 'sign_tx' | 'tron_sign_msg' | 'zksync_sign_musig';
+type SigningMethod = 'tron_sign_msg' | 'zksync_sign_musig';
 export type KeyStoreMethod = Exclude<keyof Methods, SigningMethod>;
+export type KeyStoreParams<Method extends keyof Methods> = MessageInput<Methods[Method][0]>;
 export type KeyStoreResult<Method extends keyof Methods> = Message<Methods[Method][1]>;
 
-/** A signing request carries its chain's input as a record; the other methods take their message's fields. */
-export type KeyStoreParams<Method extends keyof Methods> = Method extends 'sign_tx' | 'tron_sign_msg'
-  ? Omit<MessageInput<'api.SignParam'>, 'input'> & { input: object }
-  : MessageInput<Methods[Method][0]>;
+/** Whose key signs, and with what it is unlocked. */
+type Signer = Omit<MessageInput<'api.SignParam'>, 'chainType' | 'input'>;
+
+/** The chains whose transactions this key store signs, what it takes of them and what it answers. */
+export type SigningChain = keyof Transactions;
+export type TransactionInput<Chain extends SigningChain> = MessageInput<Transactions[Chain][2]>;
+export type SignedTransaction<Chain extends SigningChain> = Message<Transactions[Chain][1]>;
+
+/** The type of `callKeyStore` for the methods that sign. */
+export interface SigningCall {
+  (
+    method: 'zksync_sign_musig',
+    params: KeyStoreParams<'zksync_sign_musig'>,
+  ): Promise<KeyStoreResult<'zksync_sign_musig'>>;
+  (
+    method: 'tron_sign_msg',
+    params: Signer & { chainType: 'TRON'; input: MessageInput<'transaction.TronMessageInput'> },
+  ): Promise<KeyStoreResult<'tron_sign_msg'>>;
+  <Chain extends SigningChain>(
+    method: 'sign_tx',
+    params: Signer & { chainType: Chain; input: TransactionInput<Chain> },
+  ): Promise<SignedTransaction<Chain>>;
+}
 
 function findCodec(method: string, chainType: unknown): KeyStoreCodec {
   const refusal = 'velmora_does_not_support_this_method';

@@ -19,7 +19,7 @@ export async function signTx(
   authentication: { password?: string; derivedKey?: string },
 ): Promise<CosmosSigned> {
   const { input, chainType, request } = sealed;
-  const { fileId: id, address } = request;
+  const { fileId: id = '', address } = request;
   const pubKey = await walletAPI.getPublicKey({ id, address });
   const data = makeSignMessage({ ...input, pubKey });
   const signed = await olderKeyStore.signTransaction({ ...authentication, id, chainType, data });

@@ -101,3 +101,6 @@ export type SealedMessageOf<Chain extends MessageChainType = MessageChainType> =
 /** Exactly what will be signed: the signer takes nothing else. Only `seal` makes these. */
 export type SealedOf<Chain extends WalletChainType = WalletChainType> =
   SealedTransactionOf<Chain> | SealedMessageOf<Extract<Chain, MessageChainType>>;
+
+/** The signature as the chain's sender takes it; its shape is the chain's own. */
+export type Signature = unknown;

@@ -9,7 +9,7 @@ import { validateSignFields } from '@/wallet/signRequest/validation/validate';
 import { findSigning } from './chainSigning';
 import type { HWDisplayTexts } from './deviceTexts';
 import { type Check, checkFields } from './inputChecks';
-import type { SealedMessageOf, SealedOf, SealedTransactionOf } from './sealed';
+import type { SealedMessageOf, SealedTransactionOf } from './sealed';
 
 /** What unlocks the key: the password, or the derived key that biometrics have released. */
 export interface Authentication {
@@ -39,22 +39,6 @@ export function validateSignInput(
     rules.filter((rule) => !skipValidFields?.includes(rule)),
   );
   if (!valid) throw new Error(message);
-}
-
-/** Which keys sign in the newer key store, whose requests hold their input apart. */
-const hasInputApart = ({ kind, chainType }: SealedOf) =>
-  chainType === 'TRON' ||
-  (kind === 'transaction' && !['ETHEREUM', 'BITCOIN', 'EOS', 'COSMOS'].includes(chainType));
-
-/** What the key store of the chain takes. */
-export function formatSignParams(sealed: SealedOf, { password, derivedKey }: Authentication): object {
-  const { chainType, input, request } = sealed;
-  const { fileId: id, address } = request;
-  if (hasInputApart(sealed)) {
-    // Biometric signing has a derived key in place of the password.
-    return { id, ...(derivedKey ? { derivedKey } : { password }), chainType, address, input };
-  }
-  return { ...input, id, password, derivedKey, ...(sealed.kind === 'transaction' && { chainType }) };
 }
 
 /** The transaction as the hardware wallet takes it. Cosmos needs the device's public key first. */

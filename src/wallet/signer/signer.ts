@@ -1,64 +1,13 @@
-import { chainTypes, isOldTcChain } from '@/base/chainTypes';
-import type { KeyStoreParams } from '@/native/bridges/kpx';
+import { chainTypes } from '@/base/chainTypes';
 import { getAccountPath } from '@/store/wallets/paths';
-import { signTx, signTxWithTorvi } from './cosmos';
+import { signTxWithTorvi } from './cosmos';
 import { formatHWSignPreviewParams } from './deviceTexts';
+import { signChainMessage, signChainTransaction } from './phoneKeys';
 import { checkReturnedCoins } from './returnedCoins';
 import { checkScannedTransaction } from './scannedTransaction';
-import type { SealedMessageOf, SealedOf, SealedTransactionOf } from './sealed';
-import {
-  type Authentication,
-  formatHWSignMsgInput,
-  formatHWSignTxInput,
-  formatSignParams,
-} from './signInput';
-import { olderKeyStore, signMessage, signTransaction, signWithKeyStore } from './signingCalls';
-
-/** The signature as the chain's sender takes it; its shape is the chain's own. */
-export type Signature = unknown;
-
-/** One shape for what the key store answers for the several chains. */
-function toSignature(answer: object): { hash?: string; sign: unknown } {
-  const { txHash, cid, witnesses, signatures, signature } = answer as {
-    txHash?: string;
-    cid?: string;
-    witnesses?: string[];
-    signatures?: string[];
-    signature?: unknown;
-  };
-  const hash = txHash ?? cid;
-  return { ...(hash !== undefined && { hash }), sign: witnesses ?? signatures?.[0] ?? signature };
-}
-
-async function signChainTransaction(
-  sealed: SealedTransactionOf,
-  authentication: Authentication,
-): Promise<Signature> {
-  if (sealed.chainType === 'COSMOS') return signTx(sealed, authentication);
-  const input = formatSignParams(sealed, authentication);
-  if (isOldTcChain(sealed.chainType)) return olderKeyStore.signTransaction(input);
-  const answer = await signWithKeyStore('sign_tx', input as KeyStoreParams<'sign_tx'>);
-  return sealed.chainType === 'TEZOS' ? answer : toSignature(answer);
-}
-
-async function signChainMessage(sealed: SealedMessageOf, authentication: Authentication): Promise<Signature> {
-  const input = formatSignParams(sealed, authentication);
-  const request = input as Parameters<typeof olderKeyStore.eosEcSign>[0];
-  if (sealed.kind === 'proof') return { sign: await olderKeyStore.sign(request) };
-  switch (sealed.chainType) {
-    case 'ETHEREUM':
-      return {
-        sign:
-          sealed.kind === 'typedData'
-            ? await olderKeyStore.sign({ ...request, isHex: true })
-            : await olderKeyStore.personalSign(request),
-      };
-    case 'EOS':
-      return { sign: await olderKeyStore.eosEcSign(request) };
-    case 'TRON':
-      return toSignature(await signWithKeyStore('tron_sign_msg', input as KeyStoreParams<'tron_sign_msg'>));
-  }
-}
+import type { SealedOf, SealedTransactionOf, Signature } from './sealed';
+import { type Authentication, formatHWSignMsgInput, formatHWSignTxInput } from './signInput';
+import { signMessage, signTransaction } from './signingCalls';
 
 /** Signs what has been sealed with a key that the phone holds. */
 export const signByMode = async (sealed: SealedOf, authentication: Authentication): Promise<Signature> =>

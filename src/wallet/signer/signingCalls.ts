@@ -1,12 +1,7 @@
 import { chainTypes, isEthereum } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { nativeModule } from '@/native';
-import {
-  callKeyStore,
-  type KeyStoreParams,
-  type KeyStoreResult,
-  type SigningMethod,
-} from '@/native/bridges/kpx';
+import { callKeyStore, type SigningCall } from '@/native/bridges/kpx';
 import type { SigningOperation } from '@/native/bridges/legacy';
 import type { NativeParts } from '@/native/types';
 import {
@@ -20,29 +15,16 @@ import {
 
 type OlderKeyStore = NativeParts['WalletAPI'];
 
-interface SignedTransaction {
-  /** The raw transaction in hexadecimal; for Cosmos the signature in base64. */
-  sign: string;
-  hash?: string;
-}
-
 /** The older key store: Bitcoin, Ethereum, EOS and Cosmos. */
-export const olderKeyStore: Pick<OlderKeyStore, Exclude<SigningOperation, 'signTransaction'>> & {
-  /** For EOS the answer is a list of signature sets. */
-  signTransaction(request: object): Promise<SignedTransaction>;
-} = {
-  signTransaction: (request) =>
-    nativeModule('WalletAPI').signTransaction(request as never) as Promise<SignedTransaction>,
+export const olderKeyStore: Pick<OlderKeyStore, SigningOperation> = {
+  signTransaction: (request) => nativeModule('WalletAPI').signTransaction(request),
   personalSign: (request) => nativeModule('WalletAPI').personalSign(request),
   sign: (request) => nativeModule('WalletAPI').sign(request),
   eosEcSign: (request) => nativeModule('WalletAPI').eosEcSign(request),
 };
 
 /** The key store of all other chains. Others know it without its signing methods. */
-export const signWithKeyStore = callKeyStore as unknown as <Method extends SigningMethod>(
-  method: Method,
-  params: KeyStoreParams<Method>,
-) => Promise<KeyStoreResult<Method>>;
+export const signWithKeyStore = callKeyStore as unknown as SigningCall;
 
 const signWithDevice = callHardwareDevice as unknown as <Method extends DeviceSigningMethod>(
   method: Method,

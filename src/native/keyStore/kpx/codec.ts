@@ -1,4 +1,5 @@
 import protobuf from 'protobufjs/minimal';
+import type { Integer } from '@/native/keyStore/chains/types';
 
 // protobufjs builds the codecs of its reflection API as source text at run time, which a page's security policy
 // and Hermes refuse. So a schema is plain data here, over the library's own reader and writer.
@@ -38,14 +39,14 @@ export type MessageOf<Schema, Name extends keyof Schema> = {
 type InputValue<Schema, Type> = Type extends readonly [infer Item]
   ? readonly InputValue<Schema, Item>[]
   : Type extends 'int64' | 'uint64'
-    ? number | bigint | string
+    ? Integer
     : Type extends keyof Scalars
       ? Scalars[Type]
       : Type extends keyof Schema
         ? MessageInputOf<Schema, Type>
         : never;
 
-/** What the encoder takes: any part of a message, 64-bit numbers also as decimal texts. */
+/** What the encoder takes: any part of a message, 64-bit numbers in any form. */
 export type MessageInputOf<Schema, Name extends keyof Schema> = {
   [Field in keyof Schema[Name]]?: InputValue<Schema, Schema[Name][Field]> | null;
 };

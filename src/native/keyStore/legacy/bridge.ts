@@ -1,11 +1,5 @@
 import type { ChainType } from '@/base/chainTypes';
-import type {
-  BitcoinTxInput,
-  CosmosTxInput,
-  EosTxInput,
-  EthereumTxInput,
-  KeySource,
-} from '@/native/keyStore/chains/types';
+import type { BitcoinTxInput, KeySource } from '@/native/keyStore/chains/types';
 import {
   deriveAccount,
   generateMnemonic,
@@ -17,7 +11,7 @@ import {
 } from '../chains';
 import { changePassword, deriveAgain, type Engine, newStoreInfo, withAccount } from '../engine';
 import { toFailure } from '../errors';
-import type { OpenStore, Store, StoreInfo } from '../vault/vault';
+import type { OpenStore, Store, StoredAccount, StoreInfo } from '../vault/vault';
 import { eosPublicKeys, identitySpec, isLegacyChain, openPhrase } from './accounts';
 import {
   type AuthenticationMessage,
@@ -33,8 +27,10 @@ import type {
   IdentityPassword,
   IdentityRequest,
   MessageRequest,
+  SigningChain,
   SigningRequest,
-  TransactionAnswer,
+  TransactionAnswers,
+  TransactionInputs,
   TransactionRequest,
 } from './types';
 import { createWallets, describeWallet, type FoundWallet, findWallet } from './wallets';
@@ -194,12 +190,33 @@ function createIdentities(engine: Engine) {
   };
 }
 
+type Sources = OpenStore['sources'];
+type Signer<Input, Answer> = (sources: Sources, account: StoredAccount, input: Input) => Answer;
+
+const transactionSigners: {
+  [Chain in SigningChain]: Signer<TransactionInputs[Chain], TransactionAnswers[Chain]>;
+} = {
+  ETHEREUM: ([source], account, input) => signTransaction<'ETHEREUM'>(source, account, input),
+  BITCOIN: ([source], account, input) => {
+    const { signature, txHash } = signTransaction<'BITCOIN'>(source, account, toBitcoinInput(input));
+    return { sign: signature, hash: txHash };
+  },
+  EOS: signEosTransaction,
+  COSMOS: ([source], account, input) => signTransaction<'COSMOS'>(source, account, input),
+};
+
+/** The fields of a request are the input of the account's chain. */
+function findSigner<Chain extends SigningChain>(chainType: string) {
+  if (!Object.hasOwn(transactionSigners, chainType)) throw new Error('unsupported_chain');
+  return transactionSigners[chainType as Chain] as Signer<object, TransactionAnswers[Chain]>;
+}
+
 function createSigning(engine: Engine) {
   const { vault } = engine;
 
   async function withWallet<Result>(
     request: SigningRequest,
-    work: (source: KeySource, found: FoundWallet, sources: KeySource[]) => Result,
+    work: (source: KeySource, found: FoundWallet, sources: Sources) => Result,
   ): Promise<Result> {
     const found = await findWallet(engine, request.id);
     return vault.withOpen(found.store, request, ({ sources }) => work(sources[0], found, sources));
@@ -212,24 +229,16 @@ function createSigning(engine: Engine) {
     });
 
   return {
-    signTransaction: ({ id, password, derivedKey, chainType, ...request }: TransactionRequest) =>
-      withWallet({ id, password, derivedKey }, (source, { account }, sources): TransactionAnswer => {
+    signTransaction: <Chain extends SigningChain>({
+      id,
+      password,
+      derivedKey,
+      chainType,
+      ...input
+    }: TransactionRequest<Chain>): Promise<TransactionAnswers[Chain]> =>
+      withWallet({ id, password, derivedKey }, (_source, { account }, sources) => {
         if (chainType && chainType !== account.chainType) throw new Error('wallet_not_found');
-        switch (account.chainType) {
-          case 'ETHEREUM':
-            return signTransaction(source, account, request as EthereumTxInput) as TransactionAnswer;
-          case 'BITCOIN': {
-            const input = toBitcoinInput(request as BitcoinRequest);
-            const output = signTransaction(source, account, input) as { signature: string; txHash: string };
-            return { sign: output.signature, hash: output.txHash };
-          }
-          case 'EOS':
-            return signEosTransaction(sources, account, request as EosTxInput);
-          case 'COSMOS':
-            return signTransaction(source, account, request as CosmosTxInput) as TransactionAnswer;
-          default:
-            throw new Error('unsupported_chain');
-        }
+        return findSigner<Chain>(account.chainType)(sources, account, input);
       }),
 
     personalSign: (request: MessageRequest) => signEthereumMessage('personal', request),

@@ -1,7 +1,12 @@
 import type { ChainType } from '@/base/chainTypes';
 import type {
+  CosmosTxInput,
+  CosmosTxOutput,
   EosDerivedMode,
+  EosTxInput,
+  EosTxOutput,
   EthereumTxInput,
+  EthereumTxOutput,
   Integer,
   SubAddress,
   Utxo,
@@ -113,25 +118,26 @@ export interface BitcoinRequest {
   extra?: { opReturn?: string; propertyId?: number | string; feeMode?: string } | null;
 }
 
-export interface EosRequest {
-  chainId: string;
-  transactions: { txHex: string; publicKeys: string[] }[];
+/** What is signed on each chain of this bridge. */
+export interface TransactionInputs {
+  ETHEREUM: EthereumTxInput;
+  BITCOIN: BitcoinRequest;
+  EOS: EosTxInput;
+  COSMOS: CosmosTxInput;
 }
 
-export interface CosmosRequest {
-  /** Hex of the sign document's bytes. */
-  data: string;
+/** Bitcoin gives the raw transaction in hex, as Ethereum does. */
+export interface TransactionAnswers {
+  ETHEREUM: EthereumTxOutput;
+  BITCOIN: { sign: string; hash: string };
+  EOS: EosTxOutput;
+  COSMOS: CosmosTxOutput;
 }
 
-export type TransactionRequest = SigningRequest & { chainType?: string } & (
-    | EthereumTxInput
-    | BitcoinRequest
-    | EosRequest
-    | CosmosRequest
-  );
+export type SigningChain = keyof TransactionInputs;
 
-/** Ethereum and Bitcoin give the raw transaction in hex, Cosmos the signature in base64, EOS a list. */
-export type TransactionAnswer = { sign: string; hash?: string } | { signs: string[]; hash: string }[];
+export type TransactionRequest<Chain extends SigningChain = SigningChain> = SigningRequest &
+  TransactionInputs[Chain] & { chainType?: Chain };
 
 export interface EosKeyPair {
   publicKey: string;
