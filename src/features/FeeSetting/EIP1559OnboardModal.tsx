@@ -1,6 +1,6 @@
 import { ScrollView, Text } from 'react-native';
 import { storage } from '@/base/storage';
-import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Network/OnboardPage';
+import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Common/OnboardPage';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { delay } from '@/services/tasks/tasks';

@@ -1,5 +1,5 @@
 import { ScrollView, Text, View } from 'react-native';
-import { DottedLine } from '@/features/Identity/pageParts';
+import { DottedLine } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { isGTAndroidP } from '@/base/device';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
-import { getPlainHeader } from '@/features/Identity/pageParts';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { getPlainHeader } from '@/features/Common/pageParts';
 import { type TextKey, t } from '@/i18n/translate';
 import { dispatch } from '@/store/storeAccessor';
 import { createTorvi } from '@/store/wallets/walletActions';

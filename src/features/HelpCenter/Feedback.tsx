@@ -6,7 +6,7 @@ import { messageOf } from '@/base/text';
 import { isValidEmail } from '@/base/validators';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { formFail, formLoading, formSuccess, useLoadingForm } from '@/features/Common/form';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { t, tt } from '@/i18n/translate';
 import { pickImage } from '@/platform/imagePicker';
 import { createRequest, uploadFiles } from '@/services/support/tickets';

@@ -1,11 +1,11 @@
 import { Pressable, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { t } from '@/i18n/translate';
 import { FormCheckbox } from '@/ui';
 import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
-import { PrimaryActionButton } from './PrimaryActionButton';
 
 interface Props {
   type: 'create' | 'recover';

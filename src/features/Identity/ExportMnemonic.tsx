@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
 import { splitWords } from '@/features/Common/mnemonicWords';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { DottedLine, PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -13,8 +15,6 @@ import {
 } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet, size } from '@/ui/style';
 import { getPhraseHeader, openBackupHelp, type PhraseParams } from './mnemonicBackup';
-import { PrimaryActionButton } from './PrimaryActionButton';
-import { DottedLine, PageTitle } from './pageParts';
 import { ScreenshotWarning } from './ScreenshotWarning';
 
 const WARNING_DELAY = 500;

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BottomBar } from '@/features/Common/FormPage';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
@@ -15,8 +17,6 @@ import {
 import { color, icon, StyleSheet } from '@/ui/style';
 import { enterMainStack } from './enterMainStack';
 import { exportPhrase } from './exportPhrase';
-import { PrimaryActionButton } from './PrimaryActionButton';
-import { PageTitle } from './pageParts';
 import { ScreenshotWarning } from './ScreenshotWarning';
 
 const EXPORT_DELAY = 500;

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { messageOf } from '@/base/text';
 import { FormPage } from '@/features/Common/FormPage';
 import { formFail, formLoading, formSuccess, useLoadingForm } from '@/features/Common/form';
+import { getPlainHeader, PageTitle, renderHelpButton } from '@/features/Common/pageParts';
 import { useFirstPress } from '@/features/Common/useFirstPress';
 import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -25,7 +26,6 @@ import { showSuccess } from '@/ui/toast/successToast';
 import { AgreementBar } from './AgreementBar';
 import { enterMainStack } from './enterMainStack';
 import { NamePasswordForm, type NamePasswordFormHandle, type NamePasswordValue } from './NamePasswordForm';
-import { getPlainHeader, PageTitle, renderHelpButton } from './pageParts';
 import { recordIdentity } from './recordIdentity';
 
 const HELP_ARTICLE = '360035597853';

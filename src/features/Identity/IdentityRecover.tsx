@@ -7,6 +7,7 @@ import { ImportTextArea } from '@/features/Common/ImportTextArea';
 import { useIsKeyboardOpen } from '@/features/Common/keyboard';
 import { MnemonicWordSuggestions } from '@/features/Common/MnemonicWordSuggestions';
 import { mnemonicRules, tidyMnemonic } from '@/features/Common/mnemonicWords';
+import { getPlainHeader, PageTitle, renderHelpButton } from '@/features/Common/pageParts';
 import { getPasswordRules, type NewPassword } from '@/features/Common/passwordRules';
 import { useBanner } from '@/features/Common/useBanner';
 import { useMnemonicEntry } from '@/features/Common/useMnemonicEntry';
@@ -30,7 +31,6 @@ import { enterMainStack } from './enterMainStack';
 import { HelpArticleLink } from './HelpArticleLink';
 import { DEFAULT_NAME } from './identityName';
 import { emptyPassword, PasswordFields } from './PasswordFields';
-import { getPlainHeader, PageTitle, renderHelpButton } from './pageParts';
 import { recordIdentity } from './recordIdentity';
 
 const HELP_ARTICLE = '360035108954';

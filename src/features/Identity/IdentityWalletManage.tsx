@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { renderHelpButton } from '@/features/Common/pageParts';
 import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
 import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { t } from '@/i18n/translate';
@@ -25,7 +26,6 @@ import { AddableChainsHint } from './AddableChainsHint';
 import { exportPhrase, tellFailure } from './exportPhrase';
 import { getShownName } from './identityName';
 import { LinkRow, MissingBackup } from './identityRows';
-import { renderHelpButton } from './pageParts';
 import { removeIdentity } from './removeIdentity';
 
 const HELP_ARTICLE = '360003231194';

@@ -2,6 +2,8 @@ import { useEffect } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BottomBar } from '@/features/Common/FormPage';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { DottedLine, getPlainHeader, PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { addBackListener } from '@/platform/backButton';
 import { track } from '@/services/analytics/analytics';
@@ -13,8 +15,6 @@ import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScree
 import { color, icon, StyleSheet } from '@/ui/style';
 import { enterMainStack } from './enterMainStack';
 import type { BackupOrigin } from './mnemonicBackup';
-import { PrimaryActionButton } from './PrimaryActionButton';
-import { DottedLine, getPlainHeader, PageTitle } from './pageParts';
 
 interface Params {
   data?: string;

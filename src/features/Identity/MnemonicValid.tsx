@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { Pressable, type PressableProps, ScrollView, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
 import { splitWords } from '@/features/Common/mnemonicWords';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { PageTitle } from '@/features/Common/pageParts';
 import { useFirstPress } from '@/features/Common/useFirstPress';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -21,8 +23,6 @@ import { showSuccess } from '@/ui/toast/successToast';
 import { enterMainStack } from './enterMainStack';
 import { getPhraseHeader, openBackupHelp, type PhraseParams } from './mnemonicBackup';
 import { findWrongPick, type PickedWord, shuffle } from './mnemonicOrder';
-import { PrimaryActionButton } from './PrimaryActionButton';
-import { PageTitle } from './pageParts';
 import { useOrderWarning } from './useOrderWarning';
 
 function MnemonicValidScreen(params: PhraseParams & ScreenProps) {

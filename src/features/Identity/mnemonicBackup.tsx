@@ -1,9 +1,9 @@
+import { getPlainHeader, renderHelpButton } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { color, icon } from '@/ui/style';
-import { getPlainHeader, renderHelpButton } from './pageParts';
 
 /** The flow that shows a phrase. */
 export type BackupOrigin = 'identityBackup' | 'identityDetail' | 'WalletManage' | 'WalletCreateStep';

@@ -3,7 +3,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { dateLib } from '@/base/date';
 import { toBN } from '@/base/math';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

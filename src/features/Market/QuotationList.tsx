@@ -2,7 +2,7 @@ import { type ComponentType, type ReactElement, useCallback, useMemo, useRef, us
 import { FlatList, type ListRenderItem, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { dateLib } from '@/base/date';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsOffline } from '@/store/localData/globalSelectors';

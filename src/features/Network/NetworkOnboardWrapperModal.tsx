@@ -1,9 +1,9 @@
+import { type Benefit, OnboardPageContent } from '@/features/Common/OnboardPage';
 import { type TextKey, t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
 import { getHelpCenterUrl } from '@/services/support/pages';
 import { withModal } from '@/ui/modal/withModal';
-import { type Benefit, OnboardPageContent } from './OnboardPage';
 
 interface PageProps {
   hasGestureHeader?: boolean;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { chainTypes } from '@/base/chainTypes';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { ShareImageView } from '@/features/Assets/receive/ShareImageView';
+import { ShareImageView } from '@/features/Common/ShareImageView';
 import { AddressDetail, Row, RowValue, Separator, TxBottom, TxTop } from '@/features/TxHistory/detail/parts';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';

@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { isLTAndroidO } from '@/base/device';
 import { is } from '@/base/is';
 import { TabEmpty, TabError, TabLoading, usePullToRefresh } from '@/features/Assets/home/defi/TabStates';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { t } from '@/i18n/translate';
 import { getFragmentsHost } from '@/services/http/hosts';
 import { selectIsOffline } from '@/store/localData/globalSelectors';

@@ -4,6 +4,7 @@ import { isBitcoin, isBitcoinCash } from '@/base/chainTypes';
 import { ellipsis } from '@/base/text';
 import { selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks';
 import { copyText } from '@/features/Common/copyText';
+import { ShareImageView, whiteMark } from '@/features/Common/ShareImageView';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { type EventParams, track } from '@/services/analytics/analytics';
@@ -26,7 +27,6 @@ import { BchAddressTabs } from './BchAddressTabs';
 import { ReceiveCard } from './ReceiveCard';
 import { ReceiveNotices } from './ReceiveNotices';
 import { type BchAddressType, canAskForAmount, getAddressText, getReceiveCode } from './receiveCode';
-import { ShareImageView, whiteMark } from './ShareImageView';
 import { useReceiveAmount } from './useReceiveAmount';
 
 const HELP_SECTION = '360002050954';

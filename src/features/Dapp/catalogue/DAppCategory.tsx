@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { FlatList } from 'react-native';
 import { useSelector } from 'react-redux';
 import { usePullToRefresh } from '@/features/Assets/home/defi/TabStates';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { type KnownDapp, selectDappsByCategory } from '@/store/dapps/dappSelectors';
 import type { RootState } from '@/store/state';
 import { Placeholder } from '@/ui';

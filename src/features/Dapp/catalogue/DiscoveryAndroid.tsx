@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { WCEntry } from '@/features/WalletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

@@ -1,6 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { WCEntry } from '@/features/WalletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { selectLocale } from '@/store/deviceSelectors';

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
+import { getPlainHeader } from '@/features/Common/pageParts';
 import { HelpArticleLink } from '@/features/Identity/HelpArticleLink';
-import { getPlainHeader } from '@/features/Identity/pageParts';
 import { hasTimedOut } from '@/features/Wallet/import/creatingNames';
 import { getAllEosAccountNameItems } from '@/features/Wallet/import/eosAccounts';
 import { t } from '@/i18n/translate';

@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { Text, View } from 'react-native';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { encodeUrlScheme } from '@/base/codes/scheme';
-import { ShareImageView } from '@/features/Assets/receive/ShareImageView';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
+import { ShareImageView } from '@/features/Common/ShareImageView';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 

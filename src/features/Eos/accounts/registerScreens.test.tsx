@@ -34,7 +34,7 @@ vi.mock('@/chains/eos/node', () => ({
     return app.names;
   },
 }));
-vi.mock('@/features/Assets/receive/ShareImageView', () => ({ ShareImageView: () => null }));
+vi.mock('@/features/Common/ShareImageView', () => ({ ShareImageView: () => null }));
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/support/pages', () => ({ getHelpCenterUrl: () => '', toFeedback: () => {} }));

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { type TextKey, t } from '@/i18n/translate';
 import { Button } from '@/ui';
 import { FormCheckbox } from '@/ui/form/FormCheckbox';

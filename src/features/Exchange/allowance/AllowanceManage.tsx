@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { compareAddress } from '@/chains/ethereum/callData';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { QUANDREL_PROTOCOL } from '@/features/Exchange/rules/orderMath';
 import { selectQuandrelTokens } from '@/features/ExchangeOrders/service/quandrelStore';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';

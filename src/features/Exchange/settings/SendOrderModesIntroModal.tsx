@@ -1,5 +1,5 @@
 import { ScrollView, Text } from 'react-native';
-import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Network/OnboardPage';
+import { type Benefit, BenefitList, OnboardPageFrame } from '@/features/Common/OnboardPage';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

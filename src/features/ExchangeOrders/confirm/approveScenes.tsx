@@ -1,8 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
 import { toDisplayText } from '@/base/format/numbers';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { formatRight } from '@/features/SignFlow/previews/DeedRows';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
 import { t } from '@/i18n/translate';
 import { toHelpCenter, toPostView } from '@/services/support/pages';

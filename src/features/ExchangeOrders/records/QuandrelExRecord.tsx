@@ -5,7 +5,7 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { doNothing } from '@/base/errorReporter';
 import { formatNumHelper } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
-import { ShareImageModal } from '@/features/Assets/receive/ShareImageView';
+import { ShareImageModal } from '@/features/Common/ShareImageView';
 import { formatQuandrelFee, TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/rules/orderMath';
 import { getStatusContent } from '@/features/Exchange/rules/orderStatus';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, ScrollView, Text, View } from 'react-native';
 import { messageOf } from '@/base/text';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { BackToHomeModal } from '@/features/HardWallet/BackToHomeModal';
 import { bindingCodes } from '@/features/HardWallet/bindingCodes';
 import { type Device, getLifecycle, handleConnect } from '@/features/HardWallet/connection';
 import { deviceQueue } from '@/features/HardWallet/deviceQueue';
 import { alertError } from '@/features/HardWallet/gate';
 import { DevicePageHeader, DeviceTipLine } from '@/features/HardWallet/pageParts';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';

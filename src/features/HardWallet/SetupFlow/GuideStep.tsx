@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { DottedLine } from '@/features/Common/pageParts';
 import { getLifecycle, handleConnect } from '@/features/HardWallet/connection';
 import { deviceQueue } from '@/features/HardWallet/deviceQueue';
 import { alertError } from '@/features/HardWallet/gate';
 import { DevicePageHeader, DeviceTipLine } from '@/features/HardWallet/pageParts';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
-import { DottedLine } from '@/features/Identity/pageParts';
 import { t } from '@/i18n/translate';
 import { Toast } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';

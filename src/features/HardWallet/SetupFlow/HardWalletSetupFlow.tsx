@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { doNothing } from '@/base/errorReporter';
+import { getPlainHeader } from '@/features/Common/pageParts';
 import type { Device, DeviceLifecycleState } from '@/features/HardWallet/connection';
-import { getPlainHeader } from '@/features/Identity/pageParts';
 import { t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { getEnvConfig } from '@/services/http/hosts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { DottedLine } from '@/features/Identity/pageParts';
+import { DottedLine } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { Button, Image, type ImageSource, Modal } from '@/ui';
 import { color, StyleSheet, size } from '@/ui/style';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { DevicePageHeader } from '@/features/HardWallet/pageParts';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { t } from '@/i18n/translate';
 import { Image, Progress } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';

@@ -1,12 +1,12 @@
 import { Text, View } from 'react-native';
 import { isolateText } from '@/base/text';
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps, PreviewRegistry } from '@/features/SignFlow/flowTypes';
 import { formatRight } from '@/features/SignFlow/previews/DeedRows';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { PreviewFrame } from '@/features/SignFlow/previews/PreviewFrame';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import { Separator } from '@/ui/elements/Separator';
 import { Image } from '@/ui/icon/Image';

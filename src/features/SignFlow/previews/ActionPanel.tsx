@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { spellOutMarks } from '@/base/text';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 

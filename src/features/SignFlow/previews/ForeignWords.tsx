@@ -1,5 +1,5 @@
 import { isolateText, textOf } from '@/base/text';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { t } from '@/i18n/translate';
 
 interface Props {

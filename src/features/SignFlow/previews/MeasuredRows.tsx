@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { type LayoutChangeEvent, PixelRatio } from 'react-native';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { StyleSheet } from '@/ui/style';
 import { MAX_LABEL_WIDTH, MIN_LABEL_WIDTH } from './labelWidth';
 

@@ -1,6 +1,6 @@
 import { formatMultiFee } from '@/chains/cosmos/format';
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedPanel } from './DeedPanel';

@@ -1,6 +1,6 @@
 import { isolateText, textOf } from '@/base/text';
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
 import { StyleSheet } from '@/ui/style';

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { isolateText } from '@/base/text';
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 import { DAppInfoCard } from './DAppInfoCard';

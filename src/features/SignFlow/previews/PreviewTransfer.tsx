@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { isEthereum } from '@/base/chainTypes';
 import { isolateText, textOf } from '@/base/text';
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { isContainZWSP } from '@/features/Transfer/receiver/domains';
 import { type TextKey, t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';

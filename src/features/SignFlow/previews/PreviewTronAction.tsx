@@ -1,5 +1,5 @@
+import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import { t } from '@/i18n/translate';
 import {
   type Deed,

@@ -2,6 +2,7 @@ import { Pressable, Text } from 'react-native';
 import { DECREASE_ALLOWANCE_METHOD_ID, DECREASE_APPROVAL_METHOD_ID } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { decodeApproveData, encodeApproveData } from '@/chains/ethereum/callData';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { formatApproveValue } from '@/features/SignFlow/steps/formatApproveValue';
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
@@ -12,7 +13,6 @@ import { color, icon, StyleSheet } from '@/ui/style';
 import { ApproveWarning } from './ApproveWarning';
 import { askAllowance } from './askAllowance';
 import { RowAction } from './RowAction';
-import { RowLabel } from './RowLabel';
 import { getLeaveControl, StepFrame } from './StepFrame';
 
 interface Props {

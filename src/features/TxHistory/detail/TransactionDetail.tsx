@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { ShareImageModal } from '@/features/Assets/receive/ShareImageView';
+import { ShareImageModal } from '@/features/Common/ShareImageView';
 import { t } from '@/i18n/translate';
 import { getTxByAccount } from '@/services/api/walletApi';
 import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { ShareImageModal } from '@/features/Assets/receive/ShareImageView';
+import { ShareImageModal } from '@/features/Common/ShareImageView';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { RootState } from '@/store/state';

@@ -1,10 +1,10 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
 import { FrozenWhileHidden } from '@/features/Common/pagedList/FrozenWhileHidden';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd, type ScrollEndEvent } from '@/features/Common/pagedList/scrollEnd';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { t } from '@/i18n/translate';
 import { Image, Placeholder } from '@/ui';
 import { renderCommonLottieLoading } from '@/ui/buttons/LottieLoading';

@@ -4,7 +4,7 @@ import { isKeystore } from '@/base/validators';
 import { ImportFormBase } from '@/features/Common/ImportFormBase';
 import { ImportTextArea } from '@/features/Common/ImportTextArea';
 import { Password } from '@/features/Common/PasswordSetting';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { type TextKey, t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { Image } from '@/ui';

@@ -1,5 +1,5 @@
 import { FlatList, Text, View } from 'react-native';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { type HeaderRoute, renderHeaderButtons } from '@/ui/navigation/headerButtons';

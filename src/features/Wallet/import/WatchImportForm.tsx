@@ -7,7 +7,7 @@ import { generateRandomString } from '@/base/randomId';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { checkForm, useLoadingForm } from '@/features/Common/form';
 import { ImportTextArea } from '@/features/Common/ImportTextArea';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { recordWallet } from '@/features/Wallet/recordWallet';
 import { type TextKey, t } from '@/i18n/translate';
 import { firebaseMessage } from '@/services/push/push';

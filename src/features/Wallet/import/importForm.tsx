@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { ChainType } from '@/base/chainTypes';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import type { NewPassword } from '@/features/Common/passwordRules';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
 import { t } from '@/i18n/translate';
 
 /** What the import screen gives to its forms. */

@@ -1,8 +1,8 @@
 import { ScrollView, View } from 'react-native';
 import { isEos } from '@/base/chainTypes';
 import { BottomBar } from '@/features/Common/FormPage';
-import { PrimaryActionButton } from '@/features/Identity/PrimaryActionButton';
-import { DottedLine, getPlainHeader, PageTitle } from '@/features/Identity/pageParts';
+import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
+import { DottedLine, getPlainHeader, PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';

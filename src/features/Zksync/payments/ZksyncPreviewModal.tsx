@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { formatFeeValue } from '@/base/format/fees';
+import { RowLabel } from '@/features/Common/RowLabel';
 import { AmountLine } from '@/features/SignFlow/previews/AmountLine';
 import { DeedRows, formatAddress } from '@/features/SignFlow/previews/DeedRows';
 import { getHeadline } from '@/features/SignFlow/previews/headline';
 import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
-import { RowLabel } from '@/features/SignFlow/steps/RowLabel';
 import type { Authorization } from '@/features/Zksync/signing';
 import { type TextKey, t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';

@@ -1,6 +1,6 @@
 import { ScrollView, Text, View } from 'react-native';
 import { getVersion } from '@/base/device';
-import { OnboardPageFrame } from '@/features/Network/OnboardPage';
+import { OnboardPageFrame } from '@/features/Common/OnboardPage';
 import { t } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { getHelpCenterUrl } from '@/services/support/pages';

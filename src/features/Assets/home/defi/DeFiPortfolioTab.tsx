@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { FlatList } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getDeFiPortfolio } from '@/features/Assets/home/list/defiPortfolio';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { track } from '@/services/analytics/analytics';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { NetworkRecord } from '@/store/models/types';

@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { Pressable, type PressableProps, ScrollView, Text, View } from 'react-native';
-import { RefreshControl } from '@/features/Assets/home/list/RefreshControl';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { t } from '@/i18n/translate';
 import { LottieLoading, Placeholder } from '@/ui';
 import { color, StyleSheet } from '@/ui/style';

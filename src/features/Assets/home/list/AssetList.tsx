@@ -10,6 +10,7 @@ import { CosmosAssetRow } from '@/features/Assets/home/rows/CosmosAssetRow';
 import { hasAmount } from '@/features/Assets/home/rows/chainBalances';
 import { NervosAssetRow } from '@/features/Assets/home/rows/NervosAssetRow';
 import { SubstrateAssetRow } from '@/features/Assets/home/rows/SubstrateAssetRow';
+import { RefreshControl } from '@/features/Common/RefreshControl';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
@@ -27,7 +28,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { StyleSheet } from '@/ui/style';
 import { selectHasBalances, selectHomeTokenIds } from './homeTokens';
 import { ListSkeleton } from './ListSkeleton';
-import { RefreshControl } from './RefreshControl';
 import { useAssetRefresh } from './useAssetRefresh';
 
 export const GET_TOKEN_FROM_ETHEREUM = '12716747842969';

@@ -3,7 +3,6 @@ import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
-import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { t, tt } from '@/i18n/translate';
 import { captureView } from '@/platform/screenCapture';
 import { getSitesHost } from '@/services/http/hosts';
@@ -12,6 +11,7 @@ import { Button, Image, Modal, Toast } from '@/ui';
 import { line } from '@/ui/icon/draw';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet } from '@/ui/style';
+import { drawQRCode, QRCode } from './QRCode';
 
 interface Props {
   visible: boolean;
