@@ -2,10 +2,10 @@ import { secp256k1 } from '@noble/curves/secp256k1.js';
 import deepEqual from 'fast-deep-equal';
 import { base58check, isValidPrivatekey, toOlderEosKey } from '@/base/addresses/bitcoinFormat';
 import { type Numeric, RoundingMode, toFixed } from '@/base/math';
-import type { EosAccount, EosLimit } from '@/chains/providers/eosNode';
+import type { EosAccount } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
 import { eosPublicKey } from '@/native/keyStore/chains/eos';
-import type { EosPermission, WalletRecord } from '@/store/models/types';
+import type { EosAccountInfo, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { checkEosPermissions, permissionsChanged, sortPermissions } from '@/store/wallets/eosPermissions';
 import { updateWallet } from '@/store/wallets/walletActions';
@@ -24,20 +24,6 @@ import {
 } from './node';
 import { getFlatPermissions } from './permissions';
 import { raiseEosRpcError } from './rpcError';
-
-/** Weights and amounts are asset texts such as "1.0000 EOS", or 0. */
-export interface EosAccountInfo {
-  selfDelegatedBandwidth: { cpuWeight: string | number; netWeight: string | number };
-  refundRequest: { netWeight: string | number; cpuWeight: string | number; requestTime: string };
-  /** In bytes. */
-  ramQuota: number;
-  ramUsage: number;
-  /** In microseconds. */
-  cpuLimit: EosLimit;
-  /** In bytes. */
-  netLimit: EosLimit;
-  totalResources: { netWeight?: string; cpuWeight?: string; ramBytes?: number };
-}
 
 export function getFlatAccountInfo(account: EosAccount): EosAccountInfo {
   const {
@@ -68,6 +54,10 @@ export function getFlatAccountInfo(account: EosAccount): EosAccountInfo {
   };
 }
 
+/** What the wallet knows of its account. */
+export const getKnownInfo = ({ accountInfo }: Pick<WalletRecord, 'accountInfo'>) =>
+  accountInfo && 'ramQuota' in accountInfo ? accountInfo : undefined;
+
 type AccountWallet = Pick<WalletRecord, 'id' | 'address'>;
 
 /** Reads the account's resources anew. */
@@ -76,7 +66,7 @@ export async function updateAccount({ id, address }: AccountWallet): Promise<voi
   // The user may have changed or removed the wallet meanwhile.
   const wallet = selectWalletById(id);
   if (!wallet) return;
-  const accountInfo = { ...(wallet.accountInfo as Partial<EosAccountInfo> | undefined), ...info };
+  const accountInfo = { ...wallet.accountInfo, ...info };
   dispatch(updateWallet({ id, chainType: wallet.chainType, accountInfo }));
 }
 
@@ -87,7 +77,7 @@ export async function updateAccountPermissions({ id, address }: AccountWallet): 
   const accountInfo = getFlatAccountInfo(account);
   const wallet = selectWalletById(id);
   if (!wallet) return;
-  const known = (wallet.permissions ?? []) as EosPermission[];
+  const known = wallet.permissions ?? [];
   if (!permissionsChanged(permissions, known) && deepEqual(wallet.accountInfo, accountInfo)) return;
   dispatch(updateWallet({ id, chainType: wallet.chainType, permissions, accountInfo }));
 }

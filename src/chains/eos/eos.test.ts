@@ -24,7 +24,7 @@ import { calcFee, validateResources } from '@/chains/eos/resources';
 import { raiseEosRpcError } from '@/chains/eos/rpcError';
 import { eosApi } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
-import type { WalletRecord } from '@/store/models/types';
+import type { EosAccountInfo, WalletRecord } from '@/store/models/types';
 import * as transactions from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eosAccounts';
@@ -331,7 +331,7 @@ describe('resources', () => {
   });
 
   it('a warning leads on, or to the caller', async () => {
-    (app.wallet.accountInfo as eos.EosAccountInfo).cpuLimit = { used: 0, available: 0, max: 0 };
+    (app.wallet.accountInfo as EosAccountInfo).cpuLimit = { used: 0, available: 0, max: 0 };
     const onSignCancel = vi.fn();
     await transactions.handleTransaction(payload, { onSignCancel }, CHAIN_ID);
     const { onCancel, onConfirm, onDismiss } = app.dialog as Record<string, () => void>;

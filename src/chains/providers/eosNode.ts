@@ -1,11 +1,5 @@
-import type { EosPermission } from '@/store/models/types';
+import type { EosLimit, EosPermission } from '@/store/models/types';
 import { postToNode, withoutEndSlash } from './nodeRequest';
-
-export interface EosLimit {
-  used: number;
-  available: number;
-  max: number;
-}
 
 export interface EosAccount {
   account_name: string;

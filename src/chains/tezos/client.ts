@@ -111,8 +111,8 @@ export const getCounter = (address: string) => getContractField<string>(address,
 
 /** Accounts of the hardware wallet hold their key, as the device has answered it. */
 function getHardwareKey({ tezosPublicKey }: Partial<WalletRecord>): string {
-  const key = (tezosPublicKey as { pubKey?: string } | null | undefined)?.pubKey ?? tezosPublicKey;
-  if (typeof key !== 'string' || !key) throw new Error('not found public_key from hardwallet');
+  const key = typeof tezosPublicKey === 'string' ? tezosPublicKey : tezosPublicKey?.pubKey;
+  if (!key) throw new Error('not found public_key from hardwallet');
   return key;
 }
 

@@ -1,5 +1,6 @@
 import type { NetworkKind } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import type { SortType } from '@/store/tokens/sorting';
 import type { TxFee } from '@/store/transactions/historyTx';
 
 /** Amounts in records are decimal texts in base units unless a field says otherwise. */
@@ -62,6 +63,12 @@ export interface ChainRecord {
   block?: Record<string, { latest?: number; safe?: number }>;
 }
 
+export interface EosLimit {
+  used: number;
+  available: number;
+  max: number;
+}
+
 /** Older records hold the key alone, which then is one of mode HD_SHA256. */
 export type EosPublicKey = string | { publicKey: string; derivedMode: string };
 
@@ -78,34 +85,90 @@ export interface EosPermission {
   linked_actions?: { account: string; action: string }[];
 }
 
+/** An address below a Bitcoin wallet's extended public key. */
+export interface SubAddress {
+  address: string;
+  /** The branch and the index in it, such as "0/0". */
+  derivedPath: string;
+  type: string;
+  used?: boolean;
+}
+
+/** Weights and amounts are asset texts such as "1.0000 EOS", or 0. */
+export interface EosAccountInfo {
+  selfDelegatedBandwidth: { cpuWeight: string | number; netWeight: string | number };
+  refundRequest: { netWeight: string | number; cpuWeight: string | number; requestTime: string };
+  /** In bytes. */
+  ramQuota: number;
+  ramUsage: number;
+  /** In microseconds. */
+  cpuLimit: EosLimit;
+  /** In bytes. */
+  netLimit: EosLimit;
+  totalResources: { netWeight?: string; cpuWeight?: string; ramBytes?: number };
+}
+
+/** The balance is in sun. */
+export interface TronAccountInfo {
+  balance?: number;
+  freeBandwidthPoints?: number;
+  freeBandwidthPointsUsed?: number;
+  frozeBandwidthPoints: number;
+  frozenBandwidthPointsUsed?: number;
+  totalBandwidthPoints: number;
+  totalBandwidthPointsUsed: number;
+  totalEnergy: number;
+  totalEnergyUsed: number;
+}
+
 export interface WalletRecord {
   id: string;
   chainType: ChainType;
   address: string;
-  networkConfig: { currentId: string | null; showAllTokenSwitch?: boolean };
+  networkConfig: { currentId: string | null };
+  /** Of its keys in the key store, or of the hardware wallet. */
   fileId?: string;
-  name?: string;
+  /** 2.5 where the newer key store holds the keys. */
+  apiVersion?: number;
   source?: string;
+  /** What may leave the wallet: kinds of secrets, joined by "|". */
   exportMode?: string;
+  /** How its secret came into the app. */
+  meta?: 'SourceInit' | 'v1Migration';
+  name?: string;
   avatar?: number | string;
   passwordHint?: string;
+  /** Of older versions. */
   backup?: unknown;
   createdAt?: number;
-  encXPub?: string;
-  externalAddress?: { address: string; type?: string; derivedPath?: string } | string | null;
-  localExternalAddresses?: unknown[];
-  segWit?: string;
-  /** The farthest of the account's places for change that a signed payment has followed. */
-  internalUsed?: number;
-  publicKeys?: EosPublicKey[];
-  accountInfo?: unknown;
-  permissions?: unknown[];
-  derivedMode?: string;
-  meta?: unknown;
   enableDK?: boolean;
   biometryAuthTipVisibled?: boolean;
-  tokenSortType?: string;
-  [field: string]: unknown;
+  tokenSortType?: SortType;
+  /** Lists risky tokens as well. */
+  showAllTokenSwitch?: boolean;
+
+  network?: string;
+  path?: string;
+  /** Of the Bitcoin family. */
+  segWit?: string;
+  encXPub?: string;
+  /** The one that the user receives at, and those that were derived on this phone. */
+  externalAddress?: (Pick<SubAddress, 'address'> & Partial<SubAddress>) | string | null;
+  localExternalAddresses?: SubAddress[];
+  /** The farthest of the account's places for change that a signed payment has followed. */
+  internalUsed?: number;
+  isMetaReported?: boolean;
+
+  /** Of EOS. */
+  publicKeys?: EosPublicKey[];
+  derivedMode?: string;
+  permissions?: EosPermission[];
+  accountInfo?: EosAccountInfo | TronAccountInfo;
+  /** Of a hardware wallet's account, as the device has answered it. */
+  tezosPublicKey?: string | { pubKey?: string } | null;
+  /** The key that withdraws staked ether, and the address that stakes it. */
+  publicKey?: string;
+  relatedAddress?: string;
 }
 
 /** What the backend holds against a token. */

@@ -2,6 +2,7 @@ import { fromDecimalToUnit } from '@/base/format/numbers';
 import type { SourceToken } from '@/store/tokens/types';
 
 export const SortType = { DEFAULT: 'default', VALUE: 'value', NAME: 'name', MANUAL: 'manual' } as const;
+export type SortType = (typeof SortType)[keyof typeof SortType];
 
 export const toAddressKey = (address: string | null | undefined) => (address ?? '').toLowerCase();
 

@@ -23,8 +23,6 @@ export function permissionsChanged(one: EosPermission[], other: EosPermission[])
 /** Raises the notice that an account's permissions are no longer those the wallet knew. */
 export function checkEosPermissions(stored: WalletRecord, fields: Partial<WalletRecord>): void {
   if (!isEos(stored.chainType) || !stored.permissions || !fields.permissions) return;
-  const [before, after] = [stored, fields].map((wallet) =>
-    sortPermissions(wallet.permissions as EosPermission[]),
-  ) as [EosPermission[], EosPermission[]];
+  const [before, after] = [sortPermissions(stored.permissions), sortPermissions(fields.permissions)];
   if (permissionsChanged(before, after)) updateEosPermissions({ status: 1, walletId: stored.id });
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { WalletRecord } from '@/store/models/types';
+import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken, updateSourceData } from '@/store/tokens/tokenRecords';
 import { selectAssetTokensByWallet, selectSourceData } from '@/store/tokens/tokenSelectors';
@@ -149,7 +149,7 @@ test('an EOS key is picked by its mode, then by the permission', () => {
 });
 
 test("a change of an EOS account's permissions raises the notice", () => {
-  const permission = (perm_name: string, key: string, linked_actions?: string[]) => ({
+  const permission = (perm_name: string, key: string, linked_actions?: EosPermission['linked_actions']) => ({
     perm_name,
     required_auth: { keys: [{ key }] },
     ...(linked_actions && { linked_actions }),
@@ -157,7 +157,7 @@ test("a change of an EOS account's permissions raises the notice", () => {
   const owner = permission('owner', 'K1', []);
   const active = permission('active', 'K2', []);
   dispatch(createWallet({ wallet: { chainType: 'EOS', address: 'alice' }, network: eos }));
-  const setPermissions = (...permissions: object[]) => {
+  const setPermissions = (...permissions: EosPermission[]) => {
     setNotice.mockClear();
     dispatch(updateWallet({ id: 'EOS-alice', permissions }));
     return setNotice.mock.calls.length > 0;

@@ -1,11 +1,11 @@
 import { chainTypes } from '@/base/chainTypes';
-import type { EosAccountInfo } from '@/chains/eos/accounts';
+import { getKnownInfo } from '@/chains/eos/accounts';
 import { getApi } from '@/chains/eos/broadcast';
 import { findBestPermission } from '@/chains/eos/permissions';
 import { calcFee, findShortResource, getResBalance, type Resources } from '@/chains/eos/resources';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import { t } from '@/i18n/translate';
-import type { EosPermission, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showBottomConfirm } from '@/ui/dialog/showBottomConfirm';
 import { icon } from '@/ui/icon/icon';
@@ -60,11 +60,7 @@ const ACTIONS_PREVIEW = 'PreviewEosAction';
 
 /** Adds the permission that the wallet can sign with, and its key. */
 export function handleAuthority({ payinfo, actions }: EosTxPayload, wallet: WalletRecord): EosReadyPayload {
-  const best = findBestPermission(
-    wallet.permissions as EosPermission[],
-    wallet.publicKeys,
-    payinfo.permission,
-  );
+  const best = findBestPermission(wallet.permissions, wallet.publicKeys, payinfo.permission);
   if (!best) throw new Error(t('eos_account_permissions_unsatisfied'));
   const authorization = [{ actor: wallet.address, permission: best.permission }];
   return {
@@ -246,7 +242,7 @@ export async function handleTransaction(
   const { selectedWallet: wallet } = getWalletAndAssetToken(chainId, chainTypes.EOS, contractAddress, from);
   const payload = handleAuthority({ ...request, payinfo: { ...request.payinfo, chainId } }, wallet);
   const names = payload.actions.map(({ name }) => name);
-  const accountInfo = wallet.accountInfo as EosAccountInfo | undefined;
+  const accountInfo = getKnownInfo(wallet);
   const warning: ResourceWarning = accountInfo
     ? getResourceWarning({
         names,

@@ -1,6 +1,6 @@
 import { type ChainType, isEos } from '@/base/chainTypes';
 import { findBestPermission } from '@/chains/eos/permissions';
-import type { EosPermission, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { selectAllWallets, selectIdentity, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 
@@ -69,7 +69,7 @@ export function getNetwork(network: NetworkRecord): NetworkAddress {
 
 /** The key that the EOS account signs with; empty when the wallet can't sign for it. */
 export const getActiveKey = ({ permissions, publicKeys }: WalletRecord): string =>
-  findBestPermission(permissions as EosPermission[] | undefined, publicKeys, 'active')?.publicKey ?? '';
+  findBestPermission(permissions, publicKeys, 'active')?.publicKey ?? '';
 
 const describeAccount = (wallet: WalletRecord, network: NetworkRecord): ScatterAccount =>
   isEos(wallet.chainType)

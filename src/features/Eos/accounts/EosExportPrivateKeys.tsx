@@ -168,7 +168,7 @@ function EosExportPrivateKeysScreen({ walletId, keyPairs, route }: Params & Scre
   return (
     <View style={styles.page}>
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomInset + 20 }]}>
-        {calcKeyPairList(wallet?.permissions as EosPermission[] | undefined, keyPairs).map((keys) => (
+        {calcKeyPairList(wallet?.permissions, keyPairs).map((keys) => (
           <Card
             key={`${keys.role}-${keys.publicKey}`}
             keys={keys}

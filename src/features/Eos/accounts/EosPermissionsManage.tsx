@@ -134,7 +134,7 @@ function Content({ wallet }: { wallet: WalletRecord }) {
   useEffect(() => void fetchPermissions(), [fetchPermissions]);
 
   if (loading) return <Loading style={styles.loading} />;
-  const permissions = sortPermissions((wallet.permissions ?? []) as EosPermission[]);
+  const permissions = sortPermissions(wallet.permissions ?? []);
   if (permissions.length === 0) {
     return (
       <Placeholder

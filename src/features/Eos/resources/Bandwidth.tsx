@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import type { EosAccountInfo } from '@/chains/eos/accounts';
 import { getBandwidthPrice, getStakedInfo, type Stake } from '@/chains/eos/node';
 import { RESOURCE_MANAGEMENT } from '@/chains/eos/resources';
 import { t } from '@/i18n/translate';
+import type { EosAccountInfo } from '@/store/models/types';
 import { Placeholder } from '@/ui';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { getResources } from './figures';

@@ -1,6 +1,6 @@
 import { toBN } from '@/base/math';
-import type { EosAccountInfo } from '@/chains/eos/accounts';
 import { RESOURCE_MANAGEMENT } from '@/chains/eos/resources';
+import type { EosAccountInfo } from '@/store/models/types';
 import { readWeight } from './amounts';
 import { formatCpu, formatNet, formatRam } from './units';
 

@@ -1,9 +1,9 @@
 import { useEffect, useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { isEos } from '@/base/chainTypes';
-import { type EosAccountInfo, updateAccount } from '@/chains/eos/accounts';
+import { getKnownInfo, updateAccount } from '@/chains/eos/accounts';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
-import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { AssetTokenRecord, EosAccountInfo, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -32,7 +32,7 @@ export function useEosAccount(walletId?: string): EosHolder | undefined {
   }, [wallet]);
   return useMemo(() => {
     if (!wallet || !token || !isEos(wallet.chainType)) return undefined;
-    return { wallet, token, network, info: (wallet.accountInfo as Partial<EosAccountInfo>) ?? {} };
+    return { wallet, token, network, info: getKnownInfo(wallet) ?? {} };
   }, [wallet, token, network]);
 }
 

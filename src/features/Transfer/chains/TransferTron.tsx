@@ -26,28 +26,21 @@ import {
   useTransferForm,
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
+import type { TronAccountInfo } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
-
-/** What the wallet knows of its account; the balance is in sun. */
-interface Resources {
-  balance?: number;
-  totalBandwidthPoints: number;
-  totalBandwidthPointsUsed: number;
-  totalEnergy: number;
-  totalEnergyUsed: number;
-  frozeBandwidthPoints: number;
-}
 
 /** In TRX: what it costs to make the receiver's account, unless frozen bandwidth pays for it. */
 const ACTIVATION_COST = 1;
 const ACTIVATION_SUN = 1_000_000;
 const ACTIVATION_BANDWIDTH = 250;
 
-const getResources = ({ wallet }: TransferForm) => wallet.accountInfo as Resources | undefined;
-const getBandwidth = (resources: Resources) =>
+/** What the wallet knows of its account. */
+const getResources = ({ wallet: { accountInfo } }: TransferForm) =>
+  accountInfo && 'totalEnergy' in accountInfo ? accountInfo : undefined;
+const getBandwidth = (resources: TronAccountInfo) =>
   resources.totalBandwidthPoints - resources.totalBandwidthPointsUsed;
-const getEnergy = (resources: Resources) => resources.totalEnergy - resources.totalEnergyUsed;
+const getEnergy = (resources: TronAccountInfo) => resources.totalEnergy - resources.totalEnergyUsed;
 
 function findResourceProblem(form: TransferForm, activates: boolean): string | undefined {
   const resources = getResources(form);
@@ -82,7 +75,7 @@ function findProblem(form: TransferForm, activates: boolean): string | undefined
 
 /** Whether energy, bandwidth and TRX pay for the call of a token's contract. */
 function isFeeCovered(
-  resources: Resources,
+  resources: TronAccountInfo,
   energy: Numeric,
   { raw_data_hex }: TronTransaction,
   prices: ResourcePrices,

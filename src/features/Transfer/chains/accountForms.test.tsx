@@ -83,7 +83,6 @@ const payers: Partial<Record<ChainType, Payer>> = {
       permissions: [
         {
           perm_name: 'active',
-          parent: 'owner',
           required_auth: { threshold: 1, keys: [{ key: EOS_KEY, weight: 1 }] },
         },
       ],

@@ -29,7 +29,7 @@ const describe = (chainType: ChainType, { name, passwordHint }: NamePasswordValu
   source: MNEMONIC,
   exportMode: getExportMode(chainType, MNEMONIC),
   avatar: pickRandomAvatar(),
-  meta: 'SourceInit',
+  meta: 'SourceInit' as const,
 });
 
 /** The older key store gets the phrase only when the user has it. */

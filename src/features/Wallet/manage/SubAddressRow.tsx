@@ -2,9 +2,9 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { Pager } from '@/features/Common/Pager';
 import { t } from '@/i18n/translate';
+import type { SubAddress } from '@/store/models/types';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import type { SubAddress } from './subAddresses';
 
 interface Props {
   record: SubAddress;

@@ -6,7 +6,7 @@ import { SettingItem } from '@/features/Common/SettingItem';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
-import type { WalletRecord } from '@/store/models/types';
+import type { SubAddress, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
@@ -30,7 +30,6 @@ import {
   indexOf,
   mergeAddresses,
   readAddresses,
-  type SubAddress,
 } from './subAddresses';
 
 const tellFailure = (error: unknown) => showAlert('', tt(messageOf(error)));

@@ -3,7 +3,7 @@ import type { ChainType } from '@/base/chainTypes';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
-import type { WalletRecord } from '@/store/models/types';
+import type { SubAddress, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { getExportMode } from '@/store/wallets/sources';
 import { bitcoin, mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
@@ -14,7 +14,7 @@ import { deriveInKeyStore, finishAddressTypes, switchAddressType } from './addre
 import { removeWallet } from './deleteWallet';
 import { cacheDerivedKey } from './derivedKey';
 import { getExports } from './exportKey';
-import { canAddAddress, fetchSubAddresses, findNextIndex, type SubAddress } from './subAddresses';
+import { canAddAddress, fetchSubAddresses, findNextIndex } from './subAddresses';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, served: [] as unknown[] }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));

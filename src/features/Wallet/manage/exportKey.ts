@@ -25,8 +25,7 @@ export function getExports(wallet: WalletRecord): { backup?: KeyKind; others: Ke
 export type ExportedKey = string | EosKeyPair[];
 
 async function exportFromNewerStore(kind: KeyKind, wallet: WalletRecord, password: string): Promise<string> {
-  const { chainType, address: mainAddress, fileId: id = '' } = wallet;
-  const [network, path] = [String(wallet.network ?? ''), String(wallet.path ?? '')];
+  const { chainType, address: mainAddress, fileId: id = '', network = '', path = '' } = wallet;
   const request = { id, password, chainType, network };
   if (kind === 'mnemonic') return (await callKeyStore('hd_store_export', { id, password })).value;
   if (kind === 'privatekey') {

@@ -1,17 +1,8 @@
 import type { ServedWallet } from '@/chains/bitcoin/family';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { legacyKeyStore } from '@/native/bridges/legacy';
-import type { WalletRecord } from '@/store/models/types';
+import type { SubAddress, WalletRecord } from '@/store/models/types';
 import { isTorviWallet } from '@/store/wallets/sources';
-
-/** An address below a Bitcoin wallet's extended public key. */
-export interface SubAddress {
-  address: string;
-  /** The branch and the index in it, such as "0/0". */
-  derivedPath: string;
-  type: string;
-  used?: boolean;
-}
 
 const RECEIVING = 'EXTERNAL';
 const MOST = 1000;

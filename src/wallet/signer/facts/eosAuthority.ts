@@ -1,7 +1,7 @@
 import { isSameKey } from '@/chains/eos/permissions';
 import type { EosAction } from '@/chains/providers/eosTransactions';
 import { genWalletId } from '@/store/models/ids';
-import type { EosPermission, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 
 /** A key, or another account by its name. */
@@ -34,9 +34,7 @@ function readHolders({ threshold = 1, keys = [], accounts = [] }: Authority): Ho
 const ANY = 'eosio.any';
 
 const findPermissions = (wallet: WalletRecord | null, name: unknown) =>
-  ((wallet?.permissions ?? []) as EosPermission[]).filter(
-    ({ perm_name }) => name === ANY || perm_name === name,
-  );
+  (wallet?.permissions ?? []).filter(({ perm_name }) => name === ANY || perm_name === name);
 
 /**
  * Who could sign for the account after this action and couldn't before; nothing where that are its own keys alone.

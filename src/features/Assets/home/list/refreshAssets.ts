@@ -34,7 +34,7 @@ export function refreshAssets(wallet: WalletRecord, network: NetworkRecord): Pro
   refreshChainExtra(wallet, network).catch(() => {
     // The old figures stay.
   });
-  const riskLevel = getRiskLevelParams(wallet.showAllTokenSwitch as boolean | undefined);
+  const riskLevel = getRiskLevelParams(wallet.showAllTokenSwitch);
   return updateWalletTokenListAndBalance(wallet, network, riskLevel);
 }
 

@@ -4,7 +4,6 @@ import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactio
 import { eosApi } from '@/chains/providers/providers';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { EosPermission } from '@/store/models/types';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 /** Follow the transaction in what is signed. */
@@ -66,7 +65,7 @@ export async function buildEosActionRequest(
   const [action] = actions;
   const { actor: from = '', permission = '' } = action?.authorization?.[0] ?? {};
   const { permissions, publicKeys: keys } = getWallet('EOS', from);
-  const best = findBestPermission(permissions as EosPermission[] | undefined, keys, permission);
+  const best = findBestPermission(permissions, keys, permission);
   if (!best) throw new Error('eos_account_permissions_unsatisfied');
 
   const publicKeys = [best.publicKey];
