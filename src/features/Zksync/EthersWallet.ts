@@ -93,7 +93,7 @@ export function createEthersWallet(
       contractAddress: ADDRESS_ETH,
       rawSignParams: signed,
     } as SendParams;
-    const hash = await new EthereumTx(record).send(signResult as SignedResult, record);
+    const hash = await new EthereumTx(record).send(signResult as SignedResult<'ETHEREUM'>, record);
     return { hash, wait: () => waitForBlock(hash) };
   }
 

@@ -31,9 +31,9 @@ function keepInternalUsed({ chainType, from = '', rawSignParams }: SendParams): 
 }
 
 const makeSender = ({ chainType, unit, kept }: Chain) =>
-  class extends ResendingSender {
-    async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
-      const signed = String(signedResult.sign);
+  class extends ResendingSender<Chain['chainType']> {
+    async send(signedResult: SignedResult<Chain['chainType']>, payParams: SendParams): Promise<string> {
+      const signed = signedResult.sign;
       const txHash = await sendWithRetries({
         sender: this,
         signedResult,
@@ -46,8 +46,8 @@ const makeSender = ({ chainType, unit, kept }: Chain) =>
       return txHash;
     }
 
-    reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
-      const hash = signedResult.hash || generateTxHashBySignature(String(signedResult.sign));
+    reSend(signedResult: SignedResult<Chain['chainType']>, payParams: SendParams): Promise<void> {
+      const hash = signedResult.hash || generateTxHashBySignature(signedResult.sign);
       return resend(this, signedResult, payParams, async () => {
         const found: RawTransaction = await chainClients[chainType].getRawTransaction(
           hash,

@@ -33,20 +33,19 @@ const matchRefusal: SendErrorMatcher = (failure) => {
   return failure instanceof Refusal ? { ...matched, isUnknown: false } : matched;
 };
 
-export class CosmosTx extends ResendingSender {
-  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
-    const signed = signedResult as CosmosSigned;
+export class CosmosTx extends ResendingSender<'COSMOS'> {
+  async send(signedResult: SignedResult<'COSMOS'>, payParams: SendParams): Promise<string> {
     return sendOrWarn({
       sender: this,
       signedResult,
       payParams,
-      hash: genTxHash(signed),
-      run: () => broadcast(signed),
+      hash: genTxHash(signedResult),
+      run: () => broadcast(signedResult),
       match: matchRefusal,
     });
   }
 
-  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+  reSend(signedResult: SignedResult<'COSMOS'>, payParams: SendParams): Promise<void> {
     return resend(this, signedResult, payParams);
   }
 

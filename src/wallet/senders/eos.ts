@@ -2,7 +2,6 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { formatFailedMessage } from '@/base/failures/failures';
 import { toBN } from '@/base/math';
-import type { EosSignResult } from '@/chains/eos/broadcast';
 import { sendRawTransaction } from '@/chains/eos/broadcast';
 import type { SendErrorMatcher } from '@/chains/failures/sendErrors';
 import { matchCommonSendMsg } from '@/chains/failures/sendErrors';
@@ -20,21 +19,21 @@ const matchEosSendMsg: SendErrorMatcher = (failure) => {
   return { isUnknown: false, message: formatFailedMessage('EOS', text).message ?? text };
 };
 
-export class EosTx implements TxSender {
+export class EosTx implements TxSender<'EOS'> {
   txParams: SendParams;
 
   constructor(payParams: SendParams) {
     this.txParams = { ...payParams };
   }
 
-  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+  async send(signedResult: SignedResult<'EOS'>, payParams: SendParams): Promise<string> {
     const { txHex = '', tr } = payParams;
     const hash = await broadcastOrWarn({
       sender: this,
       signedResult,
       payParams,
       hash: bytesToHex(sha256(hexToBytes(txHex))),
-      run: () => sendRawTransaction([signedResult[0] as EosSignResult[number]], tr as EosTransaction),
+      run: () => sendRawTransaction(signedResult, tr as EosTransaction),
       match: matchEosSendMsg,
     });
     void this.log(hash, payParams);

@@ -128,7 +128,7 @@ export const createPendingTx = async (fields: PendingFields): Promise<Tx> =>
   makePendingTx(fields, await submit(fields));
 
 /** The sender of every EVM network. */
-export class EthereumTx implements TxSender {
+export class EthereumTx implements TxSender<'ETHEREUM'> {
   txParams: SendParams;
 
   constructor(payParams: SendParams) {
@@ -137,9 +137,9 @@ export class EthereumTx implements TxSender {
     this.txParams = { ...payParams, chainId: parseChainIdToNum(chainId) || chainId };
   }
 
-  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+  async send(signedResult: SignedResult<'ETHEREUM'>, payParams: SendParams): Promise<string> {
     const node = getNodeOf({ chainId: this.txParams.chainId });
-    const rawTx = addHexPrefix(String(signedResult.sign));
+    const rawTx = addHexPrefix(signedResult.sign);
     const hash = signedResult.hash || generateTxHashBySignature(rawTx);
     this.txParams.rawTx = rawTx;
 

@@ -5,7 +5,7 @@ import {
   reportTransactionErrorToSentry,
 } from '@/chains/failures/sendErrors';
 import { calcMessageFee, FilecoinUnit } from '@/chains/filecoin/fees';
-import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
+import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { broadcastTracked } from './broadcast';
@@ -17,31 +17,30 @@ import { keepRow } from './sentRows';
 const getInput = ({ input }: SendParams) => input as FilecoinMessage;
 const toAttoFil = ({ amount }: SendParams) => FilecoinUnit.FIL(amount).toAttoFIL().toFixed();
 
-export class FilecoinTx implements TxSender {
+export class FilecoinTx implements TxSender<'FILECOIN'> {
   txParams: SendParams;
   /** The signature. */
-  rawTx: unknown;
+  rawTx?: SignedResult<'FILECOIN'>['sign'];
   maybeUnsubmit = false;
 
   constructor(payParams: SendParams) {
     this.txParams = payParams;
   }
 
-  async broadcastTX(signedResult: SignedResult, payParams: SendParams): Promise<void> {
-    const signature = signedResult.sign as FilecoinTxOutput['signature'];
-    await chainClients.FILECOIN.sendRawTransaction(getInput(payParams), signature);
-    void this.log(String(signedResult.hash), payParams);
+  async broadcastTX(signedResult: SignedResult<'FILECOIN'>, payParams: SendParams): Promise<void> {
+    await chainClients.FILECOIN.sendRawTransaction(getInput(payParams), signedResult.sign);
+    void this.log(signedResult.hash, payParams);
   }
 
-  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
-    const hash = String(signedResult.hash);
-    this.rawTx = signedResult.sign;
+  async send(signedResult: SignedResult<'FILECOIN'>, payParams: SendParams): Promise<string> {
+    const { hash, sign } = signedResult;
+    this.rawTx = sign;
     await broadcastTracked(this.makeRow(hash), () => this.isTaken(signedResult, payParams));
     void this.log(hash, payParams);
     return hash;
   }
 
-  private async isTaken(signedResult: SignedResult, payParams: SendParams): Promise<boolean> {
+  private async isTaken(signedResult: SignedResult<'FILECOIN'>, payParams: SendParams): Promise<boolean> {
     try {
       await this.broadcastTX(signedResult, payParams);
       return true;

@@ -8,21 +8,21 @@ import { reportSend } from './report';
 import type { SendParams, SignedResult } from './sendParams';
 import { keepRow } from './sentRows';
 
-export class NervosTx extends ResendingSender {
-  send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
-    const witnesses = signedResult.sign as string[];
+export class NervosTx extends ResendingSender<'NERVOS'> {
+  send(signedResult: SignedResult<'NERVOS'>, payParams: SendParams): Promise<string> {
+    const { sign: witnesses, hash } = signedResult;
     return sendWithRetries({
       sender: this,
       signedResult,
       payParams,
-      hash: String(signedResult.hash),
+      hash,
       run: () => chainClients.NERVOS.sendRawTransaction({ ...(payParams.inputTx as Transaction), witnesses }),
       match: matchNervosSendMsg,
     });
   }
 
-  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
-    const hash = String(signedResult.hash);
+  reSend(signedResult: SignedResult<'NERVOS'>, payParams: SendParams): Promise<void> {
+    const { hash } = signedResult;
     return resend(this, signedResult, payParams, async () => {
       const { transaction } = await chainClients.NERVOS.getRawTransaction(hash);
       return transaction?.hash === hash;

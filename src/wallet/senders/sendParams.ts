@@ -1,11 +1,13 @@
-import type { ChainType } from '@/base/chainTypes';
+import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { CosmosFee } from '@/chains/cosmos/encoding';
+import type { CosmosSigned } from '@/chains/cosmos/transactions';
+import type { EosSignResult } from '@/chains/eos/broadcast';
 import type { Transaction as NervosTransaction } from '@/chains/nervos/transaction';
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { TezosOperation } from '@/chains/tezos/operations';
-import type { FilecoinMessage } from '@/native/keyStore/chains/types';
+import type { FilecoinMessage, FilecoinTxOutput, TezosTxOutput } from '@/native/keyStore/chains/types';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { NftItem } from '@/store/transactions/historyTx';
 import type { KeptRow } from '@/wallet/senders/sentRows';
@@ -93,13 +95,30 @@ export interface SendParams {
   dappUrl?: string;
 }
 
-/** The signature with the transaction's hash; some chains have further or other fields. */
-export interface SignedResult {
-  sign?: unknown;
+interface Signed {
+  sign: string;
   /** A device that names none answers with an empty text. */
   hash?: string;
-  [field: string]: unknown;
 }
+
+interface SignedResults {
+  ETHEREUM: Signed;
+  BITCOIN: Signed;
+  LITECOIN: Signed;
+  BITCOINCASH: Signed;
+  EOS: EosSignResult;
+  COSMOS: CosmosSigned;
+  TRON: { sign: string };
+  /** The witnesses. */
+  NERVOS: { sign: string[]; hash: string };
+  KUSAMA: { sign: string };
+  POLKADOT: { sign: string };
+  FILECOIN: { sign: FilecoinTxOutput['signature']; hash: string };
+  TEZOS: Pick<TezosTxOutput, 'edsig' | 'signature'>;
+}
+
+/** What the signer of a chain answers: the key store, the device in its place or a cold one. */
+export type SignedResult<Chain extends WalletChainType = WalletChainType> = SignedResults[Chain];
 
 /** Why a sender has failed. */
 export interface SendFailure {
@@ -114,10 +133,10 @@ export interface SendFailure {
 }
 
 /** The sender of one chain; lives for one send and its resends. */
-export interface TxSender {
+export interface TxSender<Chain extends WalletChainType = WalletChainType> {
   txParams: SendParams;
   /** Resolves with the transaction's hash. */
-  send(signedResult: SignedResult, payParams: SendParams): Promise<string>;
+  send(signedResult: SignedResult<Chain>, payParams: SendParams): Promise<string>;
   /** Stores the row that stands for the transaction; nothing where the sender keeps none. */
   insertToModel(hash: string): Promise<KeptRow | undefined>;
   /** Tells the wallet server; a failure is ignored. */

@@ -25,10 +25,10 @@ export function formatMinDeposit(amount: Numeric, decimals: number): string {
 }
 
 const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
-  class extends ResendingSender {
-    async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+  class extends ResendingSender<'KUSAMA' | 'POLKADOT'> {
+    async send(signedResult: SignedResult<'KUSAMA' | 'POLKADOT'>, payParams: SendParams): Promise<string> {
       const client = chainClients[chainType];
-      const signed = { sign: String(signedResult.sign), payload: payParams };
+      const signed = { sign: signedResult.sign, payload: payParams };
       const extrinsic = await client.assembleSignature(signed);
       return sendWithRetries({
         sender: this,
@@ -40,7 +40,7 @@ const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
       });
     }
 
-    reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+    reSend(signedResult: SignedResult<'KUSAMA' | 'POLKADOT'>, payParams: SendParams): Promise<void> {
       return resend(this, signedResult, payParams);
     }
 

@@ -26,21 +26,21 @@ const matchTezosSendMsg: SendErrorMatcher = (failure) => {
 
 const getOperations = ({ input }: SendParams) => (input ?? []) as TezosOperation[];
 
-export class TezosTx implements TxSender {
+export class TezosTx implements TxSender<'TEZOS'> {
   txParams: SendParams;
 
   constructor(payParams: SendParams) {
     this.txParams = payParams;
   }
 
-  async send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+  async send(signedResult: SignedResult<'TEZOS'>, payParams: SendParams): Promise<string> {
     const { getDelegationFromOperations, getTransactionFromOperations } = TezosCalculation;
     const contents = getOperations(payParams);
     const operation = getDelegationFromOperations(contents) ?? getTransactionFromOperations(contents);
     if (!operation) throw { scope: 'server', message: 'invalid_tx' };
 
     const { branch = '', protocol = '', operationBytes = '' } = payParams;
-    const { edsig, signature } = signedResult as { edsig: string; signature: string };
+    const { edsig, signature } = signedResult;
     const signedBytes = operationBytes + signature;
     await TezosCalculation.setCounterToStorage(operation.counter, operation.source);
     try {

@@ -24,20 +24,20 @@ async function broadcast(signed: TronTransaction): Promise<string> {
 
 const toBaseUnits = ({ amount, decimal }: SendParams) => fromUnitToDecimal(amount, decimal).toFixed();
 
-export class TronTx extends ResendingSender {
-  send(signedResult: SignedResult, payParams: SendParams): Promise<string> {
+export class TronTx extends ResendingSender<'TRON'> {
+  send(signedResult: SignedResult<'TRON'>, payParams: SendParams): Promise<string> {
     const rawTx = payParams.rawTx as TronTransaction;
     return sendOrWarn({
       sender: this,
       signedResult,
       payParams,
       hash: rawTx.txID,
-      run: () => broadcast({ ...rawTx, signature: [String(signedResult.sign)] }),
+      run: () => broadcast({ ...rawTx, signature: [signedResult.sign] }),
       match: matchTronSendMsg,
     });
   }
 
-  reSend(signedResult: SignedResult, payParams: SendParams): Promise<void> {
+  reSend(signedResult: SignedResult<'TRON'>, payParams: SendParams): Promise<void> {
     return resend(this, signedResult, payParams);
   }
 

@@ -247,7 +247,11 @@ function replaceTx(
   isPageOpen: () => boolean,
   leave: () => void,
 ): Promise<SignResult | undefined> {
-  async function send(signedResult: SignedResult, signedParams?: SignParams, isHardware?: true) {
+  async function send(
+    signedResult: SignedResult<'ETHEREUM' | 'FILECOIN'>,
+    signedParams?: SignParams,
+    isHardware?: true,
+  ) {
     const closeSheet = signFlowService.holdSheet();
     const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
     try {
@@ -267,7 +271,8 @@ function replaceTx(
 
   return genSignFunc(signParams.chainType)(signParams, previewParams, {
     previewType: 'PreviewTransfer',
-    onSignComplete: (signedResult, ...signed) => send(signedResult as SignedResult, ...signed),
+    onSignComplete: (signedResult, ...signed) =>
+      send(signedResult as SignedResult<'ETHEREUM' | 'FILECOIN'>, ...signed),
     onSignCancel: () => {},
     // Otherwise nobody may pay themselves; this transaction is on its way already.
     skipValidFields: isUpperCaseEqual(tx.address, tx.counterparty) ? ['to'] : undefined,

@@ -171,6 +171,6 @@ test.each([
   ['TRON', '1.5', 1.5],
 ] as const)('on %s an amount of %s counts as %d', async (chainType, amount, number) => {
   vi.mocked(sendSignedTx).mockResolvedValueOnce('hash');
-  await transferSend({}, { chainType, from: 'nobody', amount });
+  await transferSend({ sign: '' }, { chainType, from: 'nobody', amount });
   expect(events.transfer_send_success).toMatchObject({ amount: number, source: '', gasfee: '0' });
 });

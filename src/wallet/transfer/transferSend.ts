@@ -57,7 +57,7 @@ function makeReport(signedResult: SignedResult, payParams: SendParams, source: s
     gasPrice,
     chainType,
     symbol,
-    hash: signedResult.hash,
+    hash: 'hash' in signedResult ? signedResult.hash : undefined,
     mode: isERC20TokenApprove(data) ? 'allowance' : mode,
     referrer: payParams.referrer ?? 'app',
     source,

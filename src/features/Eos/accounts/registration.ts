@@ -100,7 +100,7 @@ export function sendEther(
       if (isHardware && !isUnknown) throw error;
       await closeSheet();
       // The payment may have arrived all the same.
-      if (isUnknown) onSuccess({ ...payment, txHash: (signResult as SignedResult).hash });
+      if (isUnknown) onSuccess({ ...payment, txHash: (signResult as SignedResult<'ETHEREUM'>).hash });
       Toast.info(message || t('unknown_error'));
       return;
     }
