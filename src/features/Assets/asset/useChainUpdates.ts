@@ -7,7 +7,7 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { updateBlockHeightChunk } from '@/wallet/trackers/chainRecords';
 import type { BlockUpdate } from '@/wallet/trackers/followedTxs';
-import { isChainSpeedAble } from '@/wallet/transfer/speedUp';
+import { isChainSpeedAble } from '@/wallet/transfer/speedUp/rules';
 import type { AssetAccount } from './assetHistory';
 
 const BITCOIN_PAUSE = 30_000;

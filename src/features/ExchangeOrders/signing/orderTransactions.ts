@@ -19,7 +19,7 @@ import { signByMode, signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signModes } from '@/wallet/signRequest/signRequest';
-import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp';
+import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp/fees';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { decodeRoute } from './fillData';
 import { getDevicePlace } from './signTypedData';

@@ -16,7 +16,7 @@ import {
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
-import type { SpeedAction } from '@/wallet/transfer/speedUp';
+import type { SpeedAction } from '@/wallet/transfer/speedUp/navigation';
 import { SpeedUpActionBar } from '../speedUp/SpeedUpActionBar';
 import { useAccountNonce } from '../speedUp/useAccountNonce';
 import { loadTx, type TxParams } from './loadTx';

@@ -6,7 +6,8 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color, StyleSheet, size } from '@/ui/style';
 import { sendRawTxAsync } from '@/wallet/trackers/blockTracker';
-import { isChainSpeedAble, isTxCancelAble, isTxSpeedAble, type SpeedAction } from '@/wallet/transfer/speedUp';
+import type { SpeedAction } from '@/wallet/transfer/speedUp/navigation';
+import { isChainSpeedAble, isTxCancelAble, isTxSpeedAble } from '@/wallet/transfer/speedUp/rules';
 
 export type StoredTx = Tx & { id: string };
 

@@ -6,7 +6,7 @@ import { CONFIRM_NUMBER_MAP, SAFE_BLOCK_CONFIRM_NUMBER, txStatus } from '@/store
 import type { Tx } from '@/store/transactions/txRecord';
 import { Progress } from '@/ui';
 import { StyleSheet } from '@/ui/style';
-import { goToSpeedPreviewForEthereum } from '@/wallet/transfer/speedUp';
+import { goToSpeedPreviewForEthereum } from '@/wallet/transfer/speedUp/navigation';
 import { TxActions, useResubmission } from './TxActions';
 
 type Block = NonNullable<ChainRecord['block']>[string];

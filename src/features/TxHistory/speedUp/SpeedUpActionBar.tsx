@@ -12,17 +12,10 @@ import { Button } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { usePage } from '@/ui/navigation/usePage';
 import { color, StyleSheet, size } from '@/ui/style';
-import {
-  cancelTx,
-  formatFee,
-  getHigherFee,
-  getTxFee,
-  isTxCancelAble,
-  isTxSpeedAble,
-  type SpeedAction,
-  type SpeedFee,
-  speedTx,
-} from '@/wallet/transfer/speedUp';
+import { formatFee, getHigherFee, getTxFee, type SpeedFee } from '@/wallet/transfer/speedUp/fees';
+import type { SpeedAction } from '@/wallet/transfer/speedUp/navigation';
+import { cancelTx, speedTx } from '@/wallet/transfer/speedUp/requests';
+import { isTxCancelAble, isTxSpeedAble } from '@/wallet/transfer/speedUp/rules';
 import { CancelModal, SpeedModal } from './modals';
 import { toReplaceable } from './replaceable';
 

@@ -4,7 +4,7 @@ import { eventBus } from '@/base/eventBus';
 import type { NetworkRecord } from '@/store/models/types';
 import { haveUnfishedTxs } from '@/wallet/trackers/evmTracker';
 import type { BlockUpdate } from '@/wallet/trackers/followedTxs';
-import { genGetNonceFunc, isChainSpeedAble } from '@/wallet/transfer/speedUp';
+import { genGetNonceFunc, isChainSpeedAble } from '@/wallet/transfer/speedUp/rules';
 
 interface Account {
   address?: string;

@@ -1,0 +1,129 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { DEFAULT_TOKEN_LIST } from '@/base/chains';
+import { type ChainType, isFilecoin } from '@/base/chainTypes';
+import { ADDRESS_ETH } from '@/base/constants';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
+import type { NetworkRecord } from '@/store/models/types';
+import { createSpeedupRelationship } from '@/store/transactions/nonce';
+import type { Tx } from '@/store/transactions/txRecord';
+import { showAlert } from '@/ui/dialog/showAlert';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { showSuccess } from '@/ui/toast/successToast';
+import type { NftTxContext, SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignParams, SignResult } from '@/wallet/signRequest/signRequest';
+import { transferSend } from '@/wallet/transfer/transferSend';
+import { getSignedFields, type SpeedFee } from './fees';
+import { openCoinHistory } from './navigation';
+
+const CANCEL_GAS = '21000';
+
+export const genSignFunc = (chainType: ChainType): typeof signFlowService.ethereumSignTransaction =>
+  isFilecoin(chainType) ? signFlowService.filecoinSignTransaction : signFlowService.ethereumSignTransaction;
+
+interface SignFlowParams {
+  signParams: SignParams;
+  previewParams: PreviewParams;
+}
+
+const toSignParams = (tx: Tx, fields: object): SignParams => ({
+  chainType: tx.chainType as ChainType,
+  chainId: tx.chainId,
+  ...fields,
+});
+
+export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
+  const { address, contractAddress, decimal, memo, symbol } = tx as Tx & PreviewParams & SendParams;
+  const nftTxContext = tx.nftTxContext as NftTxContext | undefined;
+  return {
+    signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee }),
+    previewParams: {
+      orderInfo: t('more_fee_rate'),
+      from: address as string,
+      contractAddress,
+      decimal,
+      memo,
+      symbol,
+      isSpeeding: true,
+      feeCustomizable: true,
+      ...(nftTxContext && { nftTxContext, nonStandNFTInfo: nftTxContext.nonStandNFTInfo }),
+    },
+  };
+}
+
+/** A transaction with the same nonce that moves nothing. */
+export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
+  const { address, memo } = tx;
+  const { decimal, symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
+  const nothing = { to: address, value: 0, data: '' };
+  // The gas of a plain transfer pays for no access list.
+  const { accessList, ...fields } = getSignedFields(tx);
+  return {
+    signParams: toSignParams(tx, { ...fields, ...fee, ...nothing, gas: CANCEL_GAS }),
+    previewParams: {
+      orderInfo: t('cancel_tx'),
+      from: address,
+      ...nothing,
+      amount: 0,
+      contractAddress: ADDRESS_ETH,
+      decimal,
+      symbol,
+      memo,
+      isSpeeding: true,
+      feeCustomizable: true,
+    },
+  };
+}
+
+/** Signs and sends the replacement of a transaction that waits; then `leave` runs, if the page is still there. */
+function replaceTx(
+  tx: Tx,
+  { signParams, previewParams }: SignFlowParams,
+  isPageOpen: () => boolean,
+  leave: () => void,
+): Promise<SignResult | undefined> {
+  async function send(
+    signedResult: SignedResult<'ETHEREUM' | 'FILECOIN'>,
+    signedParams?: SignParams,
+    isHardware?: true,
+  ) {
+    const closeSheet = signFlowService.holdSheet();
+    const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
+    try {
+      const hash = await transferSend(signedResult, payParams);
+      createSpeedupRelationship(tx, signedResult.hash || hash, payParams.contractAddress);
+    } catch (error) {
+      // The sheet of a hardware wallet tells the failure itself, and closes.
+      if (isHardware) throw error;
+      return showAlert('', (error as Error).message);
+    }
+    await new Promise<void>((resolve) => showSuccess(t('tx_send_success'), resolve));
+    const { chainType, symbol } = tx;
+    track('transfer_send_accelerate_success', { chainType, symbol });
+    await closeSheet();
+    if (isPageOpen()) leave();
+  }
+
+  return genSignFunc(signParams.chainType)(signParams, previewParams, {
+    previewType: 'PreviewTransfer',
+    onSignComplete: (signedResult, ...signed) =>
+      send(signedResult as SignedResult<'ETHEREUM' | 'FILECOIN'>, ...signed),
+    onSignCancel: () => {},
+    // Otherwise nobody may pay themselves; this transaction is on its way already.
+    skipValidFields: isUpperCaseEqual(tx.address, tx.counterparty) ? ['to'] : undefined,
+  });
+}
+
+type Replace = (
+  tx: Tx,
+  fee: SpeedFee,
+  network: NetworkRecord,
+  isPageOpen?: () => boolean,
+) => Promise<SignResult | undefined>;
+
+export const speedTx: Replace = (tx, fee, _network, isPageOpen = () => true) =>
+  replaceTx(tx, getSpeedUpSignFlowParams(tx, fee), isPageOpen, () => NavigationService.pop());
+
+export const cancelTx: Replace = (tx, fee, network, isPageOpen = () => true) =>
+  replaceTx(tx, getCancelSignFlowParams(tx, fee), isPageOpen, () => openCoinHistory(tx, network));
