@@ -1,9 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { Pressable, Text, TextInput } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useLockLayer } from '@/ui/overlay/layers';
 import { Modal } from './Modal';
+import { useBackAction } from './useBackAction';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -132,4 +133,16 @@ it("leaves the keys to the system's alert above it", async () => {
   expect([isTaken('Escape'), isTaken('Tab')]).toEqual([false, false]);
   alert.remove();
   expect([isTaken('Tab'), isTaken('Escape')]).toEqual([true, true]);
+});
+
+const Page = memo(function Page({ onBack }: { onBack: () => void }) {
+  useBackAction(true, onBack);
+  return null;
+});
+
+it('calls the latest handler of a component that is memoised', () => {
+  const [first, second] = [vi.fn(), vi.fn()];
+  render(<Page onBack={first} />).rerender(<Page onBack={second} />);
+  pressEscape();
+  expect([first, second].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
 });

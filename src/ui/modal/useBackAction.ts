@@ -1,17 +1,17 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { addBackListener } from '@/platform/backButton';
 import { useEscapeKey } from './useEscapeKey';
+import { useHandler } from './useHandler';
 
 /** While active, the system's back button and the Escape key call the handler and nothing below it. */
 export function useBackAction(isActive: boolean, handler: () => void) {
-  const latest = useRef(handler);
-  latest.current = handler;
+  const onBack = useHandler(handler);
   useEffect(() => {
     if (!isActive) return;
     return addBackListener(() => {
-      latest.current();
+      onBack();
       return true;
     });
-  }, [isActive]);
+  }, [isActive, onBack]);
   useEscapeKey(isActive, handler);
 }

@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { addEscapeListener } from './escapeKey';
+import { useHandler } from './useHandler';
 
 /** While active, the Escape key calls the handler, unless something above took the key. */
 export function useEscapeKey(isActive: boolean, handler: () => void) {
-  const latest = useRef(handler);
-  latest.current = handler;
-  useEffect(() => (isActive ? addEscapeListener(() => latest.current()) : undefined), [isActive]);
+  const onEscape = useHandler(handler);
+  useEffect(() => (isActive ? addEscapeListener(onEscape) : undefined), [isActive, onEscape]);
 }
