@@ -1,5 +1,5 @@
 // The bundler writes the values into the code, so each variable is read by its full name.
-const settings: Record<string, string | undefined> = {
+const settings = {
   ANALYTICS_ADDRESS_SALT: process.env.EXPO_PUBLIC_ANALYTICS_ADDRESS_SALT,
   ANALYTICS_IDENTIFIER_SALT: process.env.EXPO_PUBLIC_ANALYTICS_IDENTIFIER_SALT,
   ANALYTICS_URL: process.env.EXPO_PUBLIC_ANALYTICS_URL,
@@ -75,4 +75,4 @@ const settings: Record<string, string | undefined> = {
 export const settingNames: readonly string[] = Object.keys(settings);
 
 /** The build setting EXPO_PUBLIC_name, or the fallback where the build names none. */
-export const setting = (name: string, fallback: string): string => settings[name] || fallback;
+export const setting = (name: keyof typeof settings, fallback: string): string => settings[name] || fallback;
