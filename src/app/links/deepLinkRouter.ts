@@ -1,4 +1,5 @@
 import { getLinkedParams } from '@/app/links/linkedRoutes';
+import { openLinked } from '@/app/links/openLinked';
 import { runUserCase } from '@/app/links/userCases';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery } from '@/base/codes/query';
@@ -58,7 +59,7 @@ function openScreen(url: string): boolean {
   report('general', passProps && `${OWN_SCHEME}navigate/${name}`);
   if (!passProps) return false;
   const screen = name === 'Market' ? TAB_NAMES.MarketTab : name;
-  return openOnTop(() => NavigationService.navigate({ screen, passProps }));
+  return openOnTop(() => openLinked(screen, passProps));
 }
 
 function openUserCase(scheme: Scheme, wallet: WalletRecord, network: NetworkRecord): boolean {

@@ -1,15 +1,18 @@
 import { chainTypes } from '@/base/chainTypes';
 import { isValidURL } from '@/base/validators';
 import { selectSettings } from '@/store/localData/globalSelectors';
+import type { RouteParams } from '@/ui/navigation/navTarget';
 
-const page = ['url', 'title', 'id', 'dappName', 'logo', 'chainType', 'from', 'addLocaleParams'];
-const eosResource = ['walletId', 'action'];
+const page = ['url', 'title', 'id', 'dappName', 'logo', 'chainType', 'from', 'addLocaleParams'] as const;
+const eosResource = ['walletId', 'action'] as const;
+
+type LinkedRoutes = { [Name in keyof RouteParams]?: readonly (keyof RouteParams[Name])[] };
 
 /**
  * The screens that a link may open, each with the parameters that it may set. Anyone can write a link: no
  * screen is here that takes a secret, a function, an amount or a receiver, or that signs.
  */
-const linkedRoutes: Record<string, string[]> = {
+const linkedRoutes: Record<string, readonly string[]> = {
   Market: ['tabIndex'],
   MarketTab: ['tabIndex'],
   Assets: [],
@@ -84,7 +87,7 @@ const linkedRoutes: Record<string, string[]> = {
   FullScreenVideo: ['url'],
   HelpScout: [],
   NetworkDetection: [],
-};
+} satisfies LinkedRoutes;
 
 /** What these show is a chain's. */
 const chainScreens = ['NodeDetail', 'WalletImport'];

@@ -1,4 +1,5 @@
 import { findSender, requestTransfer } from '@/app/links/payment';
+import type { ImportMode } from '@/base/chains';
 import { type ChainType, chainTypes, isEthereum } from '@/base/chainTypes';
 import { readEosAmount } from '@/base/codes/amounts';
 import { CASE_IDS, type CaseId } from '@/base/codes/caseIds';
@@ -18,6 +19,10 @@ import { isTypedDataMethod } from '@/wallet/signer/seal';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { navigateToFillOrderByJsonData } from './exchangeOrder';
+import { openLinked } from './openLinked';
+
+/** A valid URI names its chain. */
+type ValidScheme = Scheme & { chainType: ChainType };
 
 type Handler<Request> = (
   request: Request,
@@ -27,7 +32,8 @@ type Handler<Request> = (
   network: NetworkRecord,
 ) => unknown;
 
-type UserCaseTask = Record<CaseId, Handler<Scheme>> & Record<ActionName, Handler<Record<string, string>>>;
+type UserCaseTask = { pay: Handler<Scheme> } & Record<Exclude<CaseId, 'pay'>, Handler<ValidScheme>> &
+  Record<ActionName, Handler<Record<string, string>>>;
 
 const report = (scheme: string, from: string | undefined, more?: object) =>
   track('scan_result', { scheme, from, ...more });
@@ -41,8 +47,8 @@ function refuseVersion(): false {
   return false;
 }
 
-function importWallet({ chainType, subUserCaseId, params }: Scheme, from?: string) {
-  const modes: Record<string, string> = {
+function importWallet({ chainType, subUserCaseId, params }: ValidScheme, from?: string) {
+  const modes: Record<string, ImportMode> = {
     [CASE_IDS.importWallet.subs.keystore]: KEYSTORE,
     [CASE_IDS.importWallet.subs.mnemonic]: MNEMONIC,
     [CASE_IDS.importWallet.subs.privateKey]: PRIVATE,
@@ -86,12 +92,12 @@ function readTypedData(text: string): object | undefined {
   }
 }
 
-async function signMessage({ chainType, targetAddress, params }: Scheme) {
+async function signMessage({ chainType, targetAddress, params }: ValidScheme) {
   const i18Text = {
     offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
   };
   const message = {
-    chainType: chainType as ChainType,
+    chainType,
     address: targetAddress,
     message: params.message ?? '',
   };
@@ -112,7 +118,7 @@ async function signMessage({ chainType, targetAddress, params }: Scheme) {
   }
 }
 
-function proveWallet({ chainType, targetAddress, params }: Scheme) {
+function proveWallet({ chainType, targetAddress, params }: ValidScheme) {
   if (isIncompatible(params.minVersion)) return refuseVersion();
   const passProps = {
     dataString: params.data,
@@ -145,17 +151,16 @@ function readOfflineTransfer({ chainType, chainId, targetAddress, params }: Sche
   return {};
 }
 
-function signTransfer(scheme: Scheme) {
+function signTransfer(scheme: ValidScheme) {
   if (isEthereum(scheme.chainType)) return refuseVersion();
   if (scheme.chainType === chainTypes.COSMOS) {
     showText(t('not_support'));
     return false;
   }
-  const passProps = { payParams: readOfflineTransfer(scheme) };
-  NavigationService.navigate({ screen: 'TransferOffline', passProps });
+  openLinked('TransferOffline', { payParams: readOfflineTransfer(scheme) });
 }
 
-function sign(scheme: Scheme, from?: string) {
+function sign(scheme: ValidScheme, from?: string) {
   const { personalSign, typedData, transaction } = CASE_IDS.sign.subs;
   report('Sign', from);
   switch (scheme.subUserCaseId) {
@@ -168,11 +173,11 @@ function sign(scheme: Scheme, from?: string) {
   }
 }
 
-const createEosAccount: Handler<Scheme> = (scheme, from, wallet, network) => {
+const createEosAccount: Handler<ValidScheme> = (scheme, from, wallet, network) => {
   const { ownerKey, activeKey, accountName } = scheme.params;
   const sender = findSender(scheme, wallet, network);
   const chainId = scheme.chainId ?? sender.chainId;
-  const chainType = scheme.chainType as ChainType;
+  const { chainType } = scheme;
   const account = {
     symbol: 'EOS',
     decimal: 0,
@@ -210,10 +215,12 @@ export const userCaseTask: UserCaseTask = {
   offlineSignTransaction: (params) => {
     if (!isEthereum(params.chainType)) return;
     if (isIncompatible(params.minVersion)) return refuseVersion();
-    NavigationService.navigate({ screen: 'TransferOffline', passProps: { payParams: params } });
+    openLinked('TransferOffline', { payParams: params });
   },
 };
 
+const isValid = (scheme: Scheme): scheme is ValidScheme => !scheme.invalid;
+
 /** Does what a valid URI asks for. */
 export const runUserCase: Handler<Scheme> = (scheme, ...context) =>
-  userCaseTask[scheme.userCaseId as CaseId](scheme, ...context);
+  isValid(scheme) && userCaseTask[scheme.userCaseId as CaseId](scheme, ...context);

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Modal, OverlayContainer, Toast, ToastContainer } from '@/ui';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { lockNavigation, NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import type { ScreenNavigation, ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { RootNavigator } from './RootNavigator';
 
@@ -46,10 +47,11 @@ const start = (isStartApp = true) => render(tree(isStartApp));
 
 const current = () => NavigationService.getCurrentScreenName();
 const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+// The test's screen takes any parameters.
 const open = (name: string, passProps?: object) =>
-  act(() => NavigationService.navigateWithoutThrottle({ screen: name, passProps }));
-const openSheet = (name: string) =>
-  act(() => NavigationService.navigateWithoutThrottle({ screen: 'NavModalStack', childScreen: name }));
+  act(() => NavigationService.navigateWithoutThrottle({ screen: name, passProps } as NavTarget));
+const openIn = (stack: string, name: string) =>
+  act(() => NavigationService.navigateWithoutThrottle({ screen: stack, childScreen: name } as NavTarget));
 const lock = () =>
   act(() =>
     NavigationService.navigateWithoutThrottle({
@@ -100,9 +102,7 @@ describe('navigation', () => {
   it('shows no name of a route in the header of a screen without title', () => {
     start();
     open('WalletDetail');
-    act(() =>
-      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'WalletManage' }),
-    );
+    openIn('SignFlowModal', 'WalletManage');
     expect(current()).toBe('WalletManage');
     expect(screen.queryByText('WalletDetail')).toBeNull();
     expect(screen.queryByText('WalletManage')).toBeNull();
@@ -110,11 +110,11 @@ describe('navigation', () => {
 
   it('pushes, replaces and takes away routes', () => {
     start();
-    for (const id of [1, 2, 3]) {
-      act(() => NavigationService.pushWithoutThrottle({ screen: 'DappView', passProps: { id } }));
+    for (const url of ['a', 'b', 'c']) {
+      act(() => NavigationService.pushWithoutThrottle({ screen: 'DappView', passProps: { url } }));
     }
     act(() => NavigationService.pop(2));
-    expect(screen.getByText('DappView {"id":1}')).toBeTruthy();
+    expect(screen.getByText('DappView {"url":"a"}')).toBeTruthy();
     act(() => NavigationService.replaceWithoutThrottle({ screen: 'About' }));
     expect(current()).toBe('About');
     act(() => NavigationService.pop(0));
@@ -139,8 +139,8 @@ describe('navigation', () => {
 
   it('lays sheets over the screen and leaves them for a screen that one of them opens', () => {
     start();
-    openSheet('FunctionBarModal');
-    openSheet('TermsModal');
+    openIn('NavModalStack', 'FunctionBarModal');
+    openIn('NavModalStack', 'TermsModal');
     expect(current()).toBe('TermsModal');
     act(() => NavigationService.pop());
     expect(current()).toBe('FunctionBarModal');
@@ -153,9 +153,7 @@ describe('navigation', () => {
   it('keeps the screens of a modal stack apart and closes the whole stack', () => {
     start();
     open('Setting');
-    act(() =>
-      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'SignFlow' }),
-    );
+    openIn('SignFlowModal', 'SignFlow');
     open('Setting');
     act(() => NavigationService.popToTop());
     expect(current()).toBe('SignFlow');
@@ -254,9 +252,7 @@ describe('while the lock covers the app', () => {
   it('stays whatever the screens below do with their own navigation', () => {
     start();
     open('Setting');
-    act(() =>
-      NavigationService.navigateWithoutThrottle({ screen: 'SignFlowModal', childScreen: 'SignFlow' }),
-    );
+    openIn('SignFlowModal', 'SignFlow');
     lock();
     act(() => app.navigations.SignFlow?.goBack());
     act(() => app.navigations.Setting?.navigate('About'));

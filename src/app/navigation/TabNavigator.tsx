@@ -10,12 +10,21 @@ import { selectUnreadNotifications } from '@/services/notifications/selectors';
 import { selectIsInReview } from '@/store/reviewFlag';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import { color, StyleSheet, size } from '@/ui/style';
+import type { RouteComponent } from './lazyScreen';
 import { ROUTES } from './routes';
-import { getConfigItemOfTabbarKeyboardHide, getTabOptions } from './tabs';
+import { getConfigItemOfTabbarKeyboardHide, getTabOptions, type TabName } from './tabs';
 
 const Tab = createBottomTabNavigator();
 
 const { AssetsTab, MarketTab, DiscoveryTab, ProfileTab } = TAB_NAMES;
+
+/** The screen of each tab. */
+export const tabScreens = {
+  AssetsTab: ROUTES.Assets,
+  MarketTab: ROUTES.Market,
+  DiscoveryTab: ROUTES.Discovery,
+  ProfileTab: ROUTES.Profile,
+} satisfies Record<TabName, RouteComponent>;
 
 const getOptions = (): BottomTabNavigationOptions => ({
   headerShown: false,
@@ -60,27 +69,27 @@ export function TabNavigator() {
     >
       <Tab.Screen
         name={AssetsTab}
-        component={ROUTES.Assets}
+        component={tabScreens.AssetsTab}
         options={getTabOptions(AssetsTab)}
         listeners={{ tabLongPress: () => void showWalletSwitcher() }}
       />
       {!isInReview && (
         <Tab.Screen
           name={MarketTab}
-          component={ROUTES.Market}
+          component={tabScreens.MarketTab}
           options={getTabOptions(MarketTab)}
           listeners={reportPress('home_switch$market')}
         />
       )}
       <Tab.Screen
         name={DiscoveryTab}
-        component={ROUTES.Discovery}
+        component={tabScreens.DiscoveryTab}
         options={getTabOptions(DiscoveryTab)}
         listeners={reportPress('home_switch$browser')}
       />
       <Tab.Screen
         name={ProfileTab}
-        component={ROUTES.Profile}
+        component={tabScreens.ProfileTab}
         options={getTabOptions(ProfileTab, unreadCount)}
         listeners={reportPress('home_switch$profile')}
       />

@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { ErrorReporter } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
@@ -11,6 +11,11 @@ import { color, StyleSheet } from '@/ui/style';
 
 export type RouteComponent = ComponentType<ScreenProps>;
 
+export interface LazyScreen<Screen> extends FunctionComponent<ScreenProps> {
+  /** For the compiler alone. */
+  screen?: Screen;
+}
+
 interface Loader {
   Screen?: RouteComponent;
   load: () => Promise<void>;
@@ -22,10 +27,10 @@ const loaders = new WeakMap<RouteComponent, Loader>();
  * A screen whose module is loaded when it is first opened: `lazyScreen(() => import('@/...'), 'Setting')`.
  * A load that fails (in the browser, without a connection) can be tried again.
  */
-export function lazyScreen<Name extends string>(
-  importModule: () => Promise<Record<Name, ComponentType<never>>>,
+export function lazyScreen<Name extends string, Module extends Record<Name, ComponentType<never>>>(
+  importModule: () => Promise<Module>,
   name: Name,
-): RouteComponent {
+): LazyScreen<Module[Name]> {
   const loader: Loader = {
     load: async () => {
       loader.Screen ??= (await importModule())[name] as RouteComponent;

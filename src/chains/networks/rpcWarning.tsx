@@ -20,8 +20,8 @@ function openRpcSettings(network: NetworkRecord): void {
       selectedRpcUrl: getSelectedRpcUrl(network),
       chainType: network.chainType,
       // The rest of the record may have changed since the warning.
-      onSelectedNetworkChange: ({ id, selectedRpc, customRpcUrlObjs }: NetworkRecord) =>
-        void dispatch(updateNetwork({ id, selectedRpc, customRpcUrlObjs })),
+      onSelectedNetworkChange: ({ selectedRpc, customRpcUrlObjs }) =>
+        void dispatch(updateNetwork({ id: network.id, selectedRpc, customRpcUrlObjs })),
     },
   });
   void Toast.hide();

@@ -35,7 +35,7 @@ export function setProvider(network: NetworkRecord | undefined): void {
  * The clients follow the current wallet's network, so a wallet of another chain type needs this before it pays
  * or signs. Ethereum's flows have clients of their own.
  */
-export function setProviderForWallet(wallet: WalletRecord): void {
+export function setProviderForWallet(wallet: Pick<WalletRecord, 'chainType'> & Partial<WalletRecord>): void {
   const { chainType } = wallet;
   if (isEthereum(chainType) || chainType === selectCurrentWallet().chainType) return;
   setProvider(selectNetworkByWallet(wallet));

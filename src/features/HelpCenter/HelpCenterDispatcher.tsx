@@ -3,6 +3,7 @@ import { doNothing } from '@/base/errorReporter';
 import { t } from '@/i18n/translate';
 import { renderCommonLottieLoading } from '@/ui/buttons/LottieLoading';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { RouteTarget } from '@/ui/navigation/navTarget';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { getArticleById } from './helpCenterClient';
 import type { ResourceType } from './helpCenterLinks';
@@ -16,11 +17,14 @@ interface Props {
 function HelpCenterDispatcherScreen({ type, id, title }: Props) {
   useEffect(() => {
     let isOpen = true;
-    const replace = (screen: string, passProps: object) =>
-      isOpen && NavigationService.replaceWithoutThrottle({ screen, passProps });
-    if (type === 'category') replace('Sections', { id, title });
-    if (type === 'article')
-      getArticleById(id).then(({ article }) => replace('Article', { article }), doNothing);
+    const replace = (target: RouteTarget) => isOpen && NavigationService.replaceWithoutThrottle(target);
+    if (type === 'category') replace({ screen: 'Sections', passProps: { id, title } });
+    if (type === 'article') {
+      getArticleById(id).then(
+        ({ article }) => replace({ screen: 'Article', passProps: { article } }),
+        doNothing,
+      );
+    }
     return () => {
       isOpen = false;
     };

@@ -5,6 +5,7 @@ import { Skeleton } from '@/features/Common/Skeleton';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { RouteTarget } from '@/ui/navigation/navTarget';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import type { Article } from './helpCenterClient';
 
@@ -83,7 +84,7 @@ export const ArticleRows = ({ articles, push }: { articles: Article[]; push?: bo
       key={article.id}
       title={article.name}
       onPress={() => {
-        const target = { screen: 'Article', passProps: { article } };
+        const target: RouteTarget = { screen: 'Article', passProps: { article } };
         if (push) NavigationService.push(target);
         else NavigationService.navigate(target);
       }}

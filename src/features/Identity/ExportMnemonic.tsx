@@ -7,6 +7,7 @@ import { DottedLine, PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { RouteTarget } from '@/ui/navigation/navTarget';
 import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import {
   type ScreenProps,
@@ -37,7 +38,7 @@ function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback, route }: Phra
   const closeWarning = () => setWarning('read');
 
   const confirm = () => {
-    const target = { screen: 'MnemonicValid', passProps: { mnemonic, comeFrom, callback } };
+    const target: RouteTarget = { screen: 'MnemonicValid', passProps: { mnemonic, comeFrom, callback } };
     if (comeFrom === 'WalletCreateStep') {
       NavigationService.push(target);
       return;

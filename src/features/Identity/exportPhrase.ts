@@ -4,7 +4,8 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import type { Page } from '@/ui/navigation/usePage';
 
 /** Takes the loading notice away and says what went wrong. */

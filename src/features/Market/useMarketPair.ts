@@ -10,6 +10,9 @@ export interface MarketDetailParams {
   pair?: QuotationRow | TradingPair;
   /** Of an asset to look up. */
   symbol?: string;
+  /** A scanned order, which the page doesn't fill. */
+  toFilledOrder?: object;
+  isSlug?: boolean;
 }
 
 const toRow = (pair: MarketDetailParams['pair']) => (pair && 'base' in pair ? formatTradingPair(pair) : pair);

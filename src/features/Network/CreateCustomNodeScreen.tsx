@@ -112,7 +112,7 @@ function Screen({ navigation, route, chainType, selectedNetwork }: Props) {
   useScreenHandlers({ deleteNode: () => edited && confirmDeletion(edited) });
 
   const openRpcSettings = () => {
-    const onSelectedNetworkChange = (changed: NetworkRecord) => {
+    const onSelectedNetworkChange = (changed: Partial<NetworkRecord>) => {
       setCustomRpcUrlObjs(changed.customRpcUrlObjs ?? []);
       if (!changed.id) return;
       const { id, customRpcUrlObjs, selectedRpc } = changed;

@@ -20,13 +20,14 @@ import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { Image, List } from '@/ui';
 import { SettingItem } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { useScreenHandlers, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
 const WALLET_MANUAL_PAGE = setting('WALLET_MANUAL_PAGE', `${WEBSITE}/manual`);
 const TERMS_PAGE = setting('TERMS_PAGE', `${WEBSITE}/terms`);
 
-const open = (screen: string) => () => NavigationService.navigate({ screen });
+const open = (target: NavTarget) => () => NavigationService.navigate(target);
 
 function ProfileHeader() {
   const count = useSelector(selectUnreadNotifications).length;
@@ -96,18 +97,22 @@ function ProfileScreen() {
           <SettingItem testID="wallets" title={t('wallet_manage')} onPress={openWallets} />
         </List>
         <List>
-          <SettingItem testID="contacts" title={t('contacts')} onPress={open('ContactList')} />
-          <SettingItem testID="settings" title={t('usage_setting')} onPress={open('Setting')} />
+          <SettingItem testID="contacts" title={t('contacts')} onPress={open({ screen: 'ContactList' })} />
+          <SettingItem testID="settings" title={t('usage_setting')} onPress={open({ screen: 'Setting' })} />
           <SettingItem
             testID="explore"
             title={t('explore')}
             extraAfter={dot(!wasExploreVisited)}
-            onPress={open('Explore')}
+            onPress={open({ screen: 'Explore' })}
           />
         </List>
         <List>
           {!isInReview && (
-            <SettingItem testID="help" title={t('help_and_feedback')} onPress={open('HelpCenter')} />
+            <SettingItem
+              testID="help"
+              title={t('help_and_feedback')}
+              onPress={open({ screen: 'HelpCenter' })}
+            />
           )}
           {!isInReview && isChinese && (
             <SettingItem
@@ -125,7 +130,7 @@ function ProfileScreen() {
             testID="about"
             title={t('about_us')}
             extraAfter={dot(hasNewVersion)}
-            onPress={open('About')}
+            onPress={open({ screen: 'About' })}
           />
         </List>
       </ScrollView>

@@ -14,6 +14,8 @@ import { selectTxById } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 
+type Direction = 'SEND' | 'RECEIVE';
+
 const toChainType = ({ chainType }: MetaInfo) => (chainType ?? undefined) as ChainType | undefined;
 
 export const isOutgoing = ({ mode }: MetaInfo): boolean => /^(send|approve)/.test(mode ?? '');
@@ -37,9 +39,9 @@ export function openNoticeTx({ metaInfo, timestamp }: NotificationRecord): void 
   if (!chainType || !txHash) return;
 
   const wallet = selectWalletById(genWalletId(chainType, address));
-  const direction = isOutgoing(meta) ? 'SEND' : 'RECEIVE';
+  const direction: Direction = isOutgoing(meta) ? 'SEND' : 'RECEIVE';
+  const contractAddress = meta.contractAddress ?? undefined;
   const chainId = getChainId(meta, chainType);
-  const { eventIndex, globalActionSeq, sender, receiver, symbol, amount, contractAddress } = meta;
   const record = {
     chainType,
     chainId,
@@ -47,12 +49,12 @@ export function openNoticeTx({ metaInfo, timestamp }: NotificationRecord): void 
     txHash,
     direction,
     timestamp,
-    eventIndex,
-    globalActionSeq,
-    sender,
-    receiver,
-    symbol,
-    amount,
+    eventIndex: meta.eventIndex ?? undefined,
+    globalActionSeq: meta.globalActionSeq ?? undefined,
+    sender: meta.sender ?? undefined,
+    receiver: meta.receiver ?? undefined,
+    symbol: meta.symbol ?? undefined,
+    amount: meta.amount ?? undefined,
     contractAddress,
     encXPub: wallet?.encXPub ?? null,
     segWit: wallet?.segWit ?? null,

@@ -10,11 +10,12 @@ import { dispatch } from '@/store/storeAccessor';
 import { List, Switch } from '@/ui';
 import { SettingItem } from '@/ui/list/SettingItem';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { SecuritySetting } from './locks/SecuritySetting';
 
-const open = (screen: string, passProps?: object) => () => NavigationService.navigate({ screen, passProps });
+const open = (target: NavTarget) => () => NavigationService.navigate(target);
 
 function PrivacySetting() {
   const isHidden = useSelector(selectPrivacyMode);
@@ -54,30 +55,34 @@ function SettingScreen() {
           testID="language"
           title={t('multi_language')}
           extraAfter={getAvailableLocaleObj(locale).name}
-          onPress={open('Language')}
+          onPress={open({ screen: 'Language' })}
         />
         <SettingItem
           testID="currency"
           title={t('currency_unit')}
           extraAfter={currency}
-          onPress={open('Currency')}
+          onPress={open({ screen: 'Currency' })}
         />
-        <SettingItem testID="nodes" title={t('node_setting')} onPress={open('Node')} />
+        <SettingItem testID="nodes" title={t('node_setting')} onPress={open({ screen: 'Node' })} />
         {!isInReview && (
-          <SettingItem testID="dapps" title={t('dapp_setting')} onPress={open('DAppSetting')} />
+          <SettingItem testID="dapps" title={t('dapp_setting')} onPress={open({ screen: 'DAppSetting' })} />
         )}
         {networkDetection?.network299Visible === true && (
           <SettingItem
             testID="networkDetection"
             title={t('network_detection')}
-            onPress={open('NetworkDetection', { uri: networkDetection.network299Url })}
+            onPress={open({ screen: 'NetworkDetection', passProps: { uri: networkDetection.network299Url } })}
           />
         )}
       </List>
       {isDev && (
         <List>
-          <SettingItem testID="environment" title={t('env_setting')} onPress={open('Environment')} />
-          <SettingItem testID="codepush" title="Codepush Setting" onPress={open('Codepush')} />
+          <SettingItem
+            testID="environment"
+            title={t('env_setting')}
+            onPress={open({ screen: 'Environment' })}
+          />
+          <SettingItem testID="codepush" title="Codepush Setting" onPress={open({ screen: 'Codepush' })} />
         </List>
       )}
     </ScrollView>

@@ -33,6 +33,8 @@ const listSharing = (wallet: WalletRecord) =>
 interface Props extends ScreenProps {
   /** Without one the identity's hint is edited. */
   wallet?: WalletRecord;
+  /** The opener says so, too. */
+  isIdentity?: boolean;
 }
 
 function WalletPasswordHintScreen({ wallet: given, ...place }: Props) {

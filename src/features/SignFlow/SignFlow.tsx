@@ -18,8 +18,8 @@ function UnavailableFlow({ request }: SignFlowProps) {
   );
 }
 
-export const getSignFlowComponent = (signMode: SignMode): SignFlowComponent =>
-  flowRegistry[signMode] ?? UnavailableFlow;
+export const getSignFlowComponent = (signMode: SignMode | ''): SignFlowComponent =>
+  (signMode && flowRegistry[signMode]) || UnavailableFlow;
 
 const findFlow = ({ signMode, options }: SignFlowRequest) => ({
   Flow: getSignFlowComponent(signMode),

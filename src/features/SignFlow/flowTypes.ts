@@ -18,7 +18,8 @@ export type StepText = NonNullable<NonNullable<SignFlowOptions['i18Text']>['onli
 /** One request as the entry service hands it to the sheet. Its id is the key of the flow that serves it. */
 export interface SignFlowRequest {
   requestId: number;
-  signMode: SignMode;
+  /** Empty where a flow signs in several. */
+  signMode: SignMode | '';
   signParams: SignParams;
   previewParams: PreviewParams;
   options: SignFlowOptions;

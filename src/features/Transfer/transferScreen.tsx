@@ -1,5 +1,6 @@
 import { type ComponentType, useLayoutEffect, useState } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
+import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import {
@@ -12,7 +13,8 @@ import { NavTitle } from '@/ui/popup/NavTitle';
 import { icon } from '@/ui/style';
 import type { TransferFormProps } from './useTransferForm';
 
-interface HeaderParams extends TransferFormProps {
+/** What a transfer's header says. */
+export interface TransferHeader {
   title?: string;
   subTitle?: string;
   subTitleColor?: StyleProp<TextStyle>;
@@ -20,9 +22,15 @@ interface HeaderParams extends TransferFormProps {
   subTitleLines?: number;
 }
 
+interface Params extends TransferFormProps, TransferHeader {
+  /** The request says so, too. */
+  chainType?: ChainType;
+  symbol?: string;
+}
+
 /** Title and network of the transfer, and the way to the scanner. */
 export function getTransferHeader(route: ScreenRoute): Parameters<ScreenNavigation['setOptions']>[0] {
-  const { title, subTitle, payParams, ...look } = route.params as HeaderParams;
+  const { title, subTitle, payParams, ...look } = route.params as Params;
   const shownTitle = title ?? t('transfer_$symbol', { symbol: payParams.selectedAssetToken.symbol });
   return {
     title: shownTitle,
@@ -35,7 +43,7 @@ export function getTransferHeader(route: ScreenRoute): Parameters<ScreenNavigati
 
 /** Makes a route's screen of a transfer form; another request for the open route starts the form anew. */
 export function transferScreen(name: string, Form: ComponentType<TransferFormProps>) {
-  function TransferScreen({ payParams, opReturn, navigation, route }: TransferFormProps & ScreenProps) {
+  function TransferScreen({ payParams, opReturn, navigation, route }: Params & ScreenProps) {
     const [shown, setShown] = useState({ payParams, key: 0 });
     if (shown.payParams !== payParams) setShown({ payParams, key: shown.key + 1 });
 

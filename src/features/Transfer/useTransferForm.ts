@@ -10,7 +10,7 @@ import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { usePage } from '@/ui/navigation/usePage';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
-import type { TransferPayParams, TransferRequest } from '@/wallet/transfer/transfer';
+import type { TransferPayParams } from '@/wallet/transfer/transfer';
 import { isAmbiguous, withDecimalPoint } from './inputs/decimalKeyboard';
 import type { AmountFieldHandle } from './inputs/NewFormAmount';
 import { useFormToken } from './useFormToken';
@@ -19,12 +19,9 @@ import { useNextSteps } from './useNextSteps';
 import { usePickedReceiver } from './usePickedReceiver';
 import { useSendCompletion } from './useSendCompletion';
 
-type PayParams = TransferPayParams &
-  Pick<TransferRequest, 'chainType' | 'chainId' | 'to' | 'amount' | 'memo'>;
-
 /** The properties of every transfer form. */
 export interface TransferFormProps {
-  payParams: PayParams;
+  payParams: TransferPayParams;
   /** Data that a Bitcoin transaction carries, in hexadecimal. */
   opReturn?: string;
 }
@@ -50,7 +47,7 @@ export interface TransferFields {
 const FOCUS_DELAY = 600;
 
 /** The network that the request names, else the one that the wallet stands on. */
-export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkRecord {
+export function findNetwork({ selectedWallet, chainId }: TransferPayParams): NetworkRecord {
   const isNamed = isEthereum(selectedWallet.chainType) && chainId !== undefined;
   return (isNamed && findEthereumNetwork(chainId)) || selectNetworkByWallet(selectedWallet);
 }
@@ -60,7 +57,7 @@ export function findNetwork({ selectedWallet, chainId }: PayParams): NetworkReco
  * signing sheet and what follows the signature. The form belongs to one network for as long as it lives.
  */
 export function useTransferForm(
-  payParams: PayParams,
+  payParams: TransferPayParams,
   given: Partial<TransferFields> = {},
   { countsUnits = false } = {},
 ) {

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { type LoadPage, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
 import { getTxListByAccount } from '@/services/api/walletApi';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { useChain, useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import type { HistoryTx } from '@/store/transactions/historyTx';
@@ -88,6 +88,11 @@ function AccountTxs({ wallet, network }: Props) {
   );
 }
 
+interface Params {
+  /** The history is that of all tokens. */
+  assetToken?: AssetTokenRecord | null;
+}
+
 function Screen() {
   const wallet = useCurrentWallet();
   const network = useCurrentNetwork();
@@ -96,7 +101,7 @@ function Screen() {
 }
 
 /** What the current account has paid and received, its open payments first. */
-export const AccountHistory = withScreenComponent(
+export const AccountHistory = withScreenComponent<Params>(
   Object.assign(Screen, {
     displayName: 'AccountHistory',
     navigationOptions: () => ({

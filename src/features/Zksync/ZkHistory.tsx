@@ -40,6 +40,8 @@ import {
 } from './zksyncState';
 
 interface Props {
+  /** The page has none. */
+  title?: string;
   token: ZksyncToken;
   wallet: WalletRecord;
 }

@@ -7,7 +7,7 @@ import { AddressDetail, Row, RowValue, Separator, TxBottom, TxTop } from '@/feat
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
-import type { TxRecord } from '@/store/models/types';
+import type { TxRecord, WalletRecord } from '@/store/models/types';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import { Image } from '@/ui/icon/Image';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
@@ -23,6 +23,11 @@ import { getZkConfig } from './zkConfig';
 interface Props {
   tx: ZksyncTxItem;
   token: ZksyncToken;
+}
+
+interface Params extends Props {
+  /** Whose transaction it is, which the page doesn't show. */
+  wallet?: WalletRecord;
 }
 
 function describeFee({ fee, feeToken }: ZksyncTxItem, { id, address, decimal, symbol }: ZksyncToken): string {
@@ -115,7 +120,7 @@ TxDetail.navigationOptions = ({ route }: Required<ScreenProps>) => ({
   headerRight: () => renderHeaderButtons(route, { id: 'handleShare', icon: icon.share, label: t('share') }),
 });
 
-export const ZkTxDetail = withScreenComponent(TxDetail);
+export const ZkTxDetail = withScreenComponent<Params>(TxDetail);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },

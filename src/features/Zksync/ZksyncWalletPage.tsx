@@ -145,7 +145,7 @@ export function ZksyncWalletPage({ wallet }: { wallet: WalletRecord }) {
       screen: 'WalletReceive',
       passProps: {
         selectedWallet: wallet,
-        selectedAssetToken: selectMainAssetTokenByWallet(wallet.id),
+        selectedAssetToken: selectMainAssetTokenByWallet(wallet.id) ?? undefined,
         isZkSync: true,
       },
     });

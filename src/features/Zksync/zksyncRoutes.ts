@@ -1,3 +1,5 @@
+import type { ChainId } from '@/base/caip2';
+import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { delay } from '@/services/tasks/tasks';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
@@ -17,6 +19,17 @@ export interface ZksyncPayParams {
   decimal: number;
   selectedAssetToken: ZksyncToken;
   selectedWallet: WalletRecord;
+}
+
+/** The parameters of the forms between Ethereum and zkSync. */
+export interface FormParams {
+  /** For the header. */
+  title: string;
+  payParams: ZksyncPayParams;
+  /** Of the wallet, of zkSync and of the token, which the form looks up itself. */
+  chainType?: ChainType;
+  chainId?: ChainId;
+  symbol?: string;
 }
 
 function openForm(

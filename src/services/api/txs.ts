@@ -24,8 +24,8 @@ export interface TxQuery {
   address?: string;
   txHash: string;
   eventIndex?: number;
-  encXPub?: string;
-  segWit?: string;
+  encXPub?: string | null;
+  segWit?: string | null;
   contractAddress?: string;
   chainId?: ChainId;
 }

@@ -15,6 +15,7 @@ import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
 import { getExplorer } from '@/store/networks/explorers';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { RouteParams } from '@/ui/navigation/navTarget';
 
 type Title = string | null | undefined;
 
@@ -34,7 +35,7 @@ const getHelpUrl = (host: string, id: string, type = 'articles') =>
   `${host}/hc/${getLanguage()}/${type}/${id}`;
 
 /** Opens a web page inside the app. */
-export function toPostView(url: string, title: string, params: object = {}): void {
+export function toPostView(url: string, title: string, params: Partial<RouteParams['DappView']> = {}): void {
   NavigationService.navigate({ screen: 'DappView', passProps: { ...params, url, title } });
 }
 

@@ -1,6 +1,7 @@
 import { type ComponentType, memo, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { Pressable, useWindowDimensions, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import type { SheetParams } from '@/ui/navigation/navTarget';
 import { size } from '@/ui/theme/size';
 import { Overlay } from './Backdrops';
 import { makeModalOptions, makeParentFullModalOptions, makeParentModalOptions } from './cardOptions';
@@ -28,11 +29,17 @@ export interface ModalOverrides {
   overrideOverlay?: ReactNode;
 }
 
+type Given<Params> = object extends Params ? [params?: Params] : [params: Params];
+
 /** The navigation target that opens a registered sheet. */
-export const withModalName = (sheetName: string, params: object = {}) => ({
+export const withModalName = <Name extends keyof SheetParams>(
+  childScreen: Name,
+  ...[params]: Given<SheetParams[Name]>
+) => ({
   screen: MODAL_CONSTANTS.STACK_NAME,
-  childScreen: sheetName,
-  passProps: params,
+  childScreen,
+  // Only a sheet that needs none comes without.
+  passProps: (params ?? {}) as SheetParams[Name],
 });
 
 const FULL_SCREEN: ModalConfig = { height: null, offset: 0, offsetPX: 0, isFullModal: true };

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { NavigationService } from './NavigationService';
 
-const routeNames = ['Home', 'Setting', 'DoorGesture'];
+const routeNames = ['About', 'Setting', 'DoorGesture'];
 const dispatched: string[] = [];
-let currentName = 'Home';
+let currentName = 'About';
 let start = 0;
 
 const container = {
@@ -27,7 +27,7 @@ beforeEach(() => {
   start += 1000;
   vi.useFakeTimers({ now: start });
   dispatched.length = 0;
-  currentName = 'Home';
+  currentName = 'About';
   NavigationService.setTopLevelNavigator(container);
 });
 afterEach(() => {
@@ -41,23 +41,23 @@ it.each([
   ['replace', 'replaceWithoutThrottle'],
 ] as const)('%s drops what follows within half a second, %s never does', (name, withoutThrottle) => {
   const type = name.toUpperCase();
-  NavigationService[name]({ screen: 'Home' });
+  NavigationService[name]({ screen: 'About' });
   vi.advanceTimersByTime(499);
   NavigationService[name]({ screen: 'Setting' });
   NavigationService[withoutThrottle]({ screen: 'Setting' });
   vi.advanceTimersByTime(1);
-  NavigationService[name]({ screen: 'Home' });
-  expect(dispatched).toEqual([`${type} Home`, `${type} Setting`, `${type} Home`]);
+  NavigationService[name]({ screen: 'About' });
+  expect(dispatched).toEqual([`${type} About`, `${type} Setting`, `${type} About`]);
 });
 
 it('throttles each operation on its own', () => {
-  for (const name of ['navigate', 'push', 'replace'] as const) NavigationService[name]({ screen: 'Home' });
-  expect(dispatched).toEqual(['NAVIGATE Home', 'PUSH Home', 'REPLACE Home']);
+  for (const name of ['navigate', 'push', 'replace'] as const) NavigationService[name]({ screen: 'About' });
+  expect(dispatched).toEqual(['NAVIGATE About', 'PUSH About', 'REPLACE About']);
 });
 
 it('does nothing before the navigator is there, nor counts it', () => {
   NavigationService.setTopLevelNavigator(null);
-  NavigationService.navigate({ screen: 'Home' });
+  NavigationService.navigate({ screen: 'About' });
   NavigationService.back();
   expect([NavigationService.getCurrentScreenName(), NavigationService.isLockScreen()]).toEqual([null, false]);
   NavigationService.setTopLevelNavigator(container);
@@ -91,7 +91,7 @@ it('stops the queue when one of its tasks meets the lock', () => {
   NavigationService.addDelayTask(NavigationService.back);
   NavigationService.execDelayTask();
   expect(dispatched).toEqual([]);
-  currentName = 'Home';
+  currentName = 'About';
   NavigationService.execDelayTask();
   expect(dispatched).toEqual(['GO_BACK']);
 });

@@ -6,14 +6,7 @@ import type {
   StackActionType,
 } from '@react-navigation/native';
 import { listFocusedNavigators, listReachableNavigators } from './navigatorState';
-
-export interface NavTarget {
-  /** A route, or the stack that holds `childScreen`. */
-  screen: string;
-  /** The parameters of the route that is opened. */
-  passProps?: object;
-  childScreen?: string;
-}
+import type { NavTarget, PushTarget, RouteTarget } from './navTarget';
 
 type Container = Pick<
   NavigationContainerRef<ParamListBase>,
@@ -86,12 +79,12 @@ function makeOperations(mark: LockMark) {
     });
   }
 
-  function push({ screen, passProps }: NavTarget): void {
+  function push({ screen, passProps }: PushTarget): void {
     const stack = findStack(screen);
     if (stack) dispatch({ type: 'PUSH', payload: { name: screen, params: passProps }, target: stack.key });
   }
 
-  function replace({ screen, passProps }: NavTarget): void {
+  function replace({ screen, passProps }: RouteTarget): void {
     const stack = findStack(screen);
     if (stack) dispatch({ type: 'REPLACE', payload: { name: screen, params: passProps }, target: stack.key });
   }

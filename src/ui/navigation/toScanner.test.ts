@@ -13,11 +13,11 @@ it('lets a code that is read at once open its screen', async () => {
     dispatch: (action) => void opened.push((action as { payload: { name: string } }).payload.name),
     canGoBack: () => true,
     getCurrentRoute: () => undefined,
-    getRootState: () => ({ ...state, routeNames: ['Scanner', 'TransferEthereum'] }),
+    getRootState: () => ({ ...state, routeNames: ['Scanner', 'WalletsManage'] }),
   });
   await toScanner();
   vi.advanceTimersByTime(400);
-  NavigationService.navigate({ screen: 'TransferEthereum' });
-  expect(opened).toEqual(['Scanner', 'TransferEthereum']);
+  NavigationService.navigate({ screen: 'WalletsManage' });
+  expect(opened).toEqual(['Scanner', 'WalletsManage']);
   vi.useRealTimers();
 });

@@ -4,6 +4,7 @@ import {
   type ComponentType,
   createContext,
   type ErrorInfo,
+  type FunctionComponent,
   type ReactNode,
   type RefObject,
   useContext,
@@ -47,6 +48,14 @@ export interface ScreenHandlers {
 export type NavigationOptions = object | ((place: Required<ScreenProps>) => object);
 
 type ScreenComponentType<Props> = ComponentType<Props> & { navigationOptions?: NavigationOptions };
+
+/** As a component a screen takes all parameters as optional, its route doesn't. */
+export interface ScreenWithParams<Params> extends FunctionComponent<ScreenProps & Partial<Params>> {
+  /** For the compiler alone. */
+  routeParams?: Params;
+}
+
+type Params<Props> = Props extends unknown ? Omit<Props, keyof ScreenProps> : never;
 
 type HandlerSets = Map<symbol, ScreenHandlers>;
 
@@ -183,7 +192,9 @@ const isClass = (Screen: object) =>
  * as header, header buttons, focus, blur and the back button as handlers, and a text in its place when it
  * fails to render. A class implements the handlers as methods, a function passes them to `useScreenHandlers`.
  */
-export function withScreenComponent<Props extends object>(Screen: ScreenComponentType<Props>) {
+export function withScreenComponent<Props extends object>(
+  Screen: ScreenComponentType<Props>,
+): ScreenWithParams<Params<Props>> {
   const name = Screen.displayName || Screen.name || 'ScreenComponent';
   // Connected screens are objects, which hand the reference on to the class.
   const takesRef = typeof Screen !== 'function' || isClass(Screen);

@@ -38,8 +38,8 @@ interface SignRequest {
 }
 
 interface Sheet {
-  screen: string;
-  childScreen: string;
+  screen: 'SignFlowModal' | 'SignApproveAndSwapFlowModal';
+  childScreen: 'SignFlow' | 'SignApproveAndSwapFlow';
   /** Completes the request and throws when it can't be signed. */
   prepare: (request: SignRequest) => void;
 }
@@ -62,7 +62,8 @@ function openSheet({ screen, childScreen }: Sheet, request: SignRequest): void {
   // A sheet that is open already gets a new request under the same route: the id tells the two apart.
   const passProps = { ...request, requestId: requestCount };
   NavigationService.navigateWithoutThrottle({ screen, childScreen, passProps });
-  const isOpen = [screen, childScreen].includes(NavigationService.getCurrentScreenName() ?? '');
+  const current = NavigationService.getCurrentScreenName();
+  const isOpen = current === screen || current === childScreen;
   // Behind the lock the sheet opens as soon as the user has unlocked the app.
   if (!isOpen && !NavigationService.isLockScreen()) throw new Error(t('unexpected_error_occurred'));
 }

@@ -1,6 +1,6 @@
 import { isOmniToken, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { genAccountId, parseCaip2FromVelmora } from '@/base/caip2';
-import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { type ChainType, findByChain, isBitcoin, type WalletChainType } from '@/base/chainTypes';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -12,31 +12,36 @@ import { isSameChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { RouteParams } from '@/ui/navigation/navTarget';
 import { toScanner } from '@/ui/navigation/toScanner';
 import { color } from '@/ui/theme/color';
 
 type ChainId = NetworkRecord['chainId'];
 
-/** What a caller asks to be sent; further members reach the transfer form unchanged. */
-export interface TransferRequest {
+/** What is to be sent; further members reach the transfer form unchanged. */
+interface Payment {
   chainType: ChainType;
   chainId?: ChainId;
-  contractAddress: string;
-  from?: string;
-  /** The page that asks. */
-  pageFrom: string;
   to?: string;
   /** In whole units. */
   amount?: string;
   memo?: string;
-  gas?: string;
-  gasPrice?: string;
-  symbol?: string;
   [member: string]: unknown;
 }
 
+/** What a caller asks for. */
+export interface TransferRequest extends Payment {
+  contractAddress: string;
+  from?: string;
+  /** The page that asks. */
+  pageFrom: string;
+  gas?: string;
+  gasPrice?: string;
+  symbol?: string;
+}
+
 /** What a transfer form receives. */
-export interface TransferPayParams extends Omit<TransferRequest, 'pageFrom'> {
+export interface TransferPayParams extends Payment {
   selectedWallet: WalletRecord;
   selectedAssetToken: AssetTokenRecord;
   from: string;
@@ -81,11 +86,25 @@ export function getWalletAndAssetToken(
   return { selectedAssetToken, selectedWallet };
 }
 
-function getTransferRoute(chainType: ChainType, contractAddress: string): string {
-  if (chainType === chainTypes.BITCOINCASH) return 'TransferBitcoinCash';
-  if (chainType === chainTypes.BITCOIN && isOmniToken(contractAddress)) return 'TransferBitcoinOmni';
-  return `Transfer${chainType.charAt(0)}${chainType.slice(1).toLowerCase()}`;
-}
+const routes = {
+  BITCOIN: 'TransferBitcoin',
+  ETHEREUM: 'TransferEthereum',
+  EOS: 'TransferEos',
+  COSMOS: 'TransferCosmos',
+  LITECOIN: 'TransferLitecoin',
+  TRON: 'TransferTron',
+  BITCOINCASH: 'TransferBitcoinCash',
+  NERVOS: 'TransferNervos',
+  KUSAMA: 'TransferKusama',
+  POLKADOT: 'TransferPolkadot',
+  FILECOIN: 'TransferFilecoin',
+  TEZOS: 'TransferTezos',
+} as const satisfies Record<WalletChainType, keyof RouteParams>;
+
+const getRoute = (chainType: ChainType, contractAddress: string) =>
+  isBitcoin(chainType) && isOmniToken(contractAddress)
+    ? 'TransferBitcoinOmni'
+    : findByChain<(typeof routes)[WalletChainType]>(routes, chainType);
 
 /** The form sends on the wallet's network: a request for another one must not end there. */
 function checkNetwork(chainId: ChainId | undefined, network: NetworkRecord): void {
@@ -104,6 +123,8 @@ export function handleTransferSend(
     const found = getWalletAndAssetToken(chainId, chainType, contractAddress, asked.from);
     const { selectedWallet, selectedAssetToken } = found;
     const { symbol, decimal } = selectedAssetToken;
+    const screen = getRoute(chainType, contractAddress);
+    if (!screen) throw new Error(t('can_not_find_wallet'));
     const network = selectNetworkByWallet(selectedWallet);
     checkNetwork(chainId, network);
     setProviderForWallet(selectedWallet);
@@ -117,7 +138,7 @@ export function handleTransferSend(
       actionType: 'view',
     });
     NavigationService[operation]({
-      screen: getTransferRoute(chainType, contractAddress),
+      screen,
       passProps: {
         subTitle: network.chainName,
         subTitleColor: { color: color.t13 },

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isOmniToken } from '@/base/addresses/addresses';
-import { isBitcoinLike, isEthereum } from '@/base/chainTypes';
+import { type ChainType, isBitcoinLike, isEthereum } from '@/base/chainTypes';
 import { LoadMoreFooter } from '@/features/Common/pagedList/LoadMoreFooter';
 import { onScrollReachEnd } from '@/features/Common/pagedList/scrollEnd';
 import { RefreshControl } from '@/features/Common/RefreshControl';
@@ -31,6 +31,9 @@ import { useTxTabs } from './useTxTabs';
 interface Props extends ScreenProps {
   assetTokenId: string;
   title?: string;
+  /** The token itself says so, too. */
+  chainType?: ChainType;
+  symbol?: string;
 }
 
 /** The page has slid in by then. */

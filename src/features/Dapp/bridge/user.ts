@@ -1,3 +1,4 @@
+import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toFields, toOptionalText } from './payload';
@@ -29,7 +30,8 @@ const selectContact: DAppHandler = (bridge, messageId, payload) => {
     NavigationService.pop();
     setTimeout(() => bridge.invokeAPICallback({ messageId, err: null, result: contact }), CLOSING_TIME);
   };
-  const chainType = toOptionalText(toFields(payload).chainType);
+  // Of a chain that the app doesn't know there are no contacts.
+  const chainType = toOptionalText(toFields(payload).chainType) as ChainType | undefined;
   bridge.permissionControl(
     t('dapp_access_wallet_contacts'),
     () =>

@@ -13,6 +13,8 @@ import { DappItem } from './DappItem';
 import { updateDapps } from './refreshCatalogue';
 
 interface Props {
+  /** For the header. */
+  title?: string;
   chainType?: string;
   /** A text names a list of the app's own, which comes with the route. */
   categoryId?: number | string;

@@ -12,7 +12,7 @@ const INTERVAL = 3000;
 
 function toBanner({ id, url, title }: DappBanner): void {
   track('browser_dapp$banner', { entryIndex: id === undefined ? undefined : String(id), url, title });
-  NavigationService.navigate({ screen: 'DappView', passProps: { url, title } });
+  if (url) NavigationService.navigate({ screen: 'DappView', passProps: { url, title } });
 }
 
 const Slide = ({ banner }: { banner: DappBanner }) =>

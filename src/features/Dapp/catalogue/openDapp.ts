@@ -15,6 +15,7 @@ const REPORT_DELAY = 500;
 export function openDappView(dapp: KnownDapp, loggerType?: string): void {
   const { id, url, name, logo, chainType } = dapp;
   const { needInjectWeb3, categoryId } = dapp as Partial<Dapp>;
+  if (!url) return;
   NavigationService.navigate({
     screen: 'DappView',
     passProps: { id, url, title: name, needInjectWeb3, dappName: name, from: 'DappItem', logo, chainType },

@@ -7,8 +7,8 @@ import { PagePreloadOptions } from '../bridge/pageOptions';
 import { usePageOptions } from './PageOptionsContext';
 
 interface Props {
-  logo?: string;
-  dappName?: string;
+  logo?: string | null;
+  dappName?: string | null;
   url: string;
   /** The site is not one of the maker's own. */
   isOutside: boolean;

@@ -9,9 +9,9 @@ import { Toast } from '@/ui/toast/Toast';
 export interface DappPage {
   /** That of the catalogue, or one ending in "-blockExplorer"; nothing for a page opened by its address. */
   id?: number | string;
-  dappName?: string;
-  logo?: string;
-  chainType?: string;
+  dappName?: string | null;
+  logo?: string | null;
+  chainType?: string | null;
   /** Where the user opened it. */
   from?: string;
 }

@@ -32,9 +32,12 @@ import { switchWallet } from './switchWallet';
 export interface DappViewParams extends DappPage {
   url: string;
   /** Shown on the opened site in place of the page's own. */
-  title?: string;
+  title?: string | null;
   /** The catalogue asks to give the page the account from the start. */
   needInjectWeb3?: boolean;
+  /** Given by some callers and not read: every page gets the app's language, and its menu. */
+  addLocaleParams?: unknown;
+  disableActionSheet?: unknown;
 }
 
 export const originOf = (url: string): string => (URL.canParse(url) ? new URL(url).origin : '');

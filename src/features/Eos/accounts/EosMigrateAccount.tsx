@@ -59,9 +59,10 @@ const Key = ({ label, value }: { label: string; value?: string }) => (
 function goHistory({ id }: WalletRecord): void {
   const token = selectMainAssetTokenByWallet(id);
   NavigationService.back();
+  if (!token) return;
   NavigationService.navigateWithoutThrottle({
     screen: 'EosAssetTxsScreen',
-    passProps: { title: token?.symbol, assetTokenId: token?.id },
+    passProps: { title: token.symbol, assetTokenId: token.id },
   });
 }
 

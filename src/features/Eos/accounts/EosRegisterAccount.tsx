@@ -6,7 +6,6 @@ import { HelpArticleLink } from '@/features/Identity/HelpArticleLink';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';
-import type { WalletRecord } from '@/store/models/types';
 import { isNewPublicKeysExported } from '@/store/wallets/sources';
 import { selectCreatingEosAccounts } from '@/store/wallets/walletSelectors';
 import { Button, FormAnimated, Image } from '@/ui';
@@ -24,13 +23,18 @@ import { PaymentModal } from './PaymentModal';
 import { PublicKeyRow } from './PublicKeyRow';
 import { QRCodeShare } from './QRCodeShare';
 import { findNameProblem, useAccountName } from './useAccountName';
-import { type Creation, getOwnerKey, leaveRegistration, useRegistration } from './useRegistration';
+import {
+  type Creation,
+  getOwnerKey,
+  type KeyPair,
+  leaveRegistration,
+  useRegistration,
+} from './useRegistration';
 
 interface Params {
-  /** Has keys, but no account yet. */
-  wallet: WalletRecord;
+  wallet: KeyPair;
   /** The screen to return to. */
-  from?: string;
+  from?: 'WalletsManage';
 }
 
 const RESOURCES_ARTICLE = '900000236666';

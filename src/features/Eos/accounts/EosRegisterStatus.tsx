@@ -8,7 +8,6 @@ import { getAllEosAccountNameItems } from '@/features/Wallet/import/eosAccounts'
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toFeedback } from '@/services/support/pages';
-import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteEosPendingAccountCreatingName } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -23,12 +22,12 @@ import {
 } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { PublicKeyRow } from './PublicKeyRow';
-import { type Creation, getOwnerKey, leaveRegistration } from './useRegistration';
+import { type Creation, getOwnerKey, type KeyPair, leaveRegistration } from './useRegistration';
 
 interface Params {
-  wallet: WalletRecord;
+  wallet: KeyPair;
   /** The screen to return to. */
-  from?: string;
+  from?: 'WalletsManage';
   creation: Creation;
 }
 

@@ -42,8 +42,11 @@ function findPayer(): WalletRecord | undefined {
   return selectIdentityWallets().find(({ chainType }) => isEthereum(chainType));
 }
 
+/** Has keys, but no account yet. */
+export type KeyPair = Partial<WalletRecord> & Pick<WalletRecord, 'chainType'>;
+
 interface Options {
-  wallet: WalletRecord;
+  wallet: KeyPair;
   /** Opens the page that follows the registration. */
   showStatus: (creation: Creation) => void;
 }
@@ -153,8 +156,8 @@ export function useRegistration({ wallet, showStatus }: Options) {
 
 /** To where the registration was begun, which lies the given number of screens below. */
 export function leaveRegistration(
-  from: string | undefined,
-  { address }: WalletRecord,
+  from: 'WalletsManage' | undefined,
+  { address }: KeyPair,
   screens: number,
 ): void {
   if (from) {

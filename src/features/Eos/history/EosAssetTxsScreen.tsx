@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { isEos } from '@/base/chainTypes';
+import { type ChainType, isEos } from '@/base/chainTypes';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { AssetActionBar } from '@/features/Assets/asset/AssetActionBar';
 import { AssetTxList } from '@/features/Assets/asset/AssetTxList';
@@ -28,6 +28,9 @@ import { useEosHistory } from './useEosHistory';
 interface Props extends ScreenProps {
   assetTokenId: string;
   title?: string;
+  /** The token itself says so, too. */
+  chainType?: ChainType;
+  symbol?: string;
 }
 
 function EosAssetTxs(account: AssetAccount) {

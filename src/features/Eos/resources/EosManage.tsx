@@ -72,7 +72,7 @@ const Figure = ({ title, amount, testID }: { title: string; amount: Numeric; tes
 );
 
 interface ActionsProps {
-  screen: string;
+  screen: 'Ram' | 'Bandwidth';
   walletId: string;
   actions: [gain: 'buy' | 'stake', loss: 'sell' | 'refund'];
 }

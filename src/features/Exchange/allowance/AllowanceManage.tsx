@@ -149,6 +149,11 @@ function AllowanceList({ wallet, network }: ListProps) {
   );
 }
 
+interface Params {
+  /** There is one, so it isn't read. */
+  protocol?: string;
+}
+
 function Screen() {
   const wallet = useCurrentWallet();
   const network = useSelector(() => selectNetworkByWallet(wallet));
@@ -176,7 +181,7 @@ Screen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
 });
 
 /** Which tokens the exchange may take from the wallet. */
-export const AllowanceManage = withScreenComponent<ScreenProps>(Screen);
+export const AllowanceManage = withScreenComponent<Params>(Screen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

@@ -10,9 +10,9 @@ import { getTrader } from './trader';
 
 /** The exchange's own corner, with a way to what it wants to show. */
 export function BottomArea() {
-  const { entryI18n, entryUrl: url } = useSelector(selectQuandrelUrlConfig);
+  const { entryI18n, entryUrl } = useSelector(selectQuandrelUrlConfig);
   const title = entryI18n ? tt(entryI18n) : '';
-  const open = () => {
+  const open = (url: string) => {
     const { caip2 } = getTrader().currentNetwork;
     track('quandrel_iex_banner', { actionType: 'click', caip2, title, url });
     NavigationService.push({ screen: 'DappView', passProps: { url } });
@@ -21,8 +21,8 @@ export function BottomArea() {
     <View style={styles.area}>
       <View style={styles.line}>
         <Text style={styles.label}>{t('flash_trade')}</Text>
-        {title && url ? (
-          <Pressable accessibilityRole="link" hitSlop={8} onPress={open} style={styles.link}>
+        {title && entryUrl ? (
+          <Pressable accessibilityRole="link" hitSlop={8} onPress={() => open(entryUrl)} style={styles.link}>
             <Image source={icon.quandrelBottomEntry} style={styles.sign} />
             <Text numberOfLines={1} style={styles.linkText}>
               {title}

@@ -11,7 +11,8 @@ import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
-import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 
@@ -60,13 +61,13 @@ function getPage(tx: Tx, { caip2 }: NetworkRecord, from: string): NavTarget {
     isEthereum(chainType) && isEthereumTransactionNeedUpgrade(genEthereumCaip2FromChainId(chainId));
   if (!assetToken) {
     const passProps = { tx, txParams: { caip2, account, txHash } };
-    return { screen: isServed ? 'TransactionDetail' : 'TxDetailScreen', passProps };
+    return isServed ? { screen: 'TransactionDetail', passProps } : { screen: 'TxDetailScreen', passProps };
   }
   const asset = { chainType: assetToken.chainType, symbol: assetToken.symbol };
   analytics.track('token_detail', { ...asset, from, caip2 });
   return isServed
     ? { screen: 'AccountHistory', passProps: { assetToken } }
-    : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: symbol } };
+    : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: String(symbol ?? '') } };
 }
 
 /**

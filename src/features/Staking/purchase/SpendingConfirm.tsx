@@ -101,7 +101,7 @@ function SpendingPage({
   const fiatFee = toBN(token?.price || undefined).times(fee ?? Number.NaN);
 
   const next = () => {
-    if (amount === undefined || fee === undefined) return;
+    if (amount === undefined || fee === undefined || payingDays === undefined) return;
     const message = findPayerProblem({ address, amount, fee }, chainId);
     track('infstones_staking_fee$next', { is_success: !message, ...(message && { message }) });
     if (message) return showAlert(message);

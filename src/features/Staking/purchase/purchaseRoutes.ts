@@ -1,3 +1,4 @@
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import type { PurchasePlan } from '../stakingTypes';
 
 /** Explains how validators are bought. */
@@ -20,7 +21,7 @@ export const toSpendingConfirm = (
   validatorCount: number,
   principal: number,
   plan: PurchasePlan | undefined,
-): { screen: string; passProps: SpendingParams } => ({
+): NavTarget => ({
   screen: 'SpendingConfirm',
   passProps: {
     validatorCount,

@@ -2,12 +2,7 @@ import type { Ref } from 'react';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { FilecoinUnit } from '@/chains/filecoin/fees';
 import { type FeeFamily, FeePreviewBase } from '@/features/Transfer/fee/FeePreviewBase';
-import type {
-  FeePreviewHandle,
-  FilecoinFeeOptions,
-  FilecoinSettingParams,
-  GearPreviewProps,
-} from '@/features/Transfer/fee/types';
+import type { FeePreviewHandle, FilecoinFeeOptions, GearPreviewProps } from '@/features/Transfer/fee/types';
 import type { FeeGears } from '@/store/models/types';
 
 /** What a unit of gas costs at a fee level: its premium above the network's base fee, in FIL. */
@@ -40,14 +35,10 @@ const family: FeeFamily<FilecoinFeeOptions> = {
     gas: currentGas,
     feePerGas: FilecoinUnit.FIL(gasFeeRate).toAttoFIL(),
   }),
-  settingRoute: 'FeeSettingFilecoin',
-  getSettingParams: ({ currentGas, currentGasPrice, gasFeeRate = 0 }, originGas) =>
-    ({
-      originGas,
-      gas: currentGas,
-      gasPrice: currentGasPrice,
-      gasFeeRate,
-    }) satisfies Partial<FilecoinSettingParams>,
+  getSetting: (shared, { currentGas, currentGasPrice, gasFeeRate = 0 }, originGas) => ({
+    screen: 'FeeSettingFilecoin',
+    passProps: { ...shared, originGas, gas: currentGas, gasPrice: currentGasPrice, gasFeeRate },
+  }),
 };
 
 interface Props extends GearPreviewProps {

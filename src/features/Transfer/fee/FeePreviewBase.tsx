@@ -8,10 +8,18 @@ import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { FeePreview } from './FeePreview';
 import { FeeSingle } from './FeeSingle';
 import { fetchFeeGears } from './fetchFeeGears';
-import type { FeeChoice, FeeOptions, FeePreviewHandle, FeeSnapshot, GearPreviewProps } from './types';
+import type {
+  FeeChoice,
+  FeeOptions,
+  FeePreviewHandle,
+  FeeSnapshot,
+  GearPreviewProps,
+  GearSettingParams,
+} from './types';
 import { useFeeTexts } from './useFeeTexts';
 
 /** The choice that holds now, with the form's latest estimate unless the user has typed gas or size. */
@@ -26,9 +34,8 @@ export interface FeeFamily<Options extends FeeOptions> {
   getOptions: (fee: CurrentFee) => Options;
   /** The factors of the fee in base units. */
   getFactors: (fee: CurrentFee) => { gas: Numeric; feePerGas: Numeric };
-  settingRoute: string;
-  /** The route's parameters beside those that all the families share. */
-  getSettingParams: (fee: CurrentFee, estimate: Numeric) => object;
+  /** The screen for another fee, with the parameters that all the families share and its own. */
+  getSetting: (shared: GearSettingParams, fee: CurrentFee, estimate: Numeric) => NavTarget;
 }
 
 /** The coin that the token's wallet pays fees with. */
@@ -117,14 +124,13 @@ export function FeePreviewBase<Options extends FeeOptions>({
 
   const toFeeSetting = () => {
     if (!feeGears) return;
-    const passProps = {
-      ...family.getSettingParams(fee, estimate),
+    const shared: GearSettingParams = {
       feeGears,
       customized: fee.customized,
       gearIndex: fee.gearIndex,
       selectedAssetToken,
       mainAssetToken,
-      onChangeFee: (record: FeeChoice) => {
+      onChangeFee: (record) => {
         isChosenByUser.current = true;
         // An estimate that comes back as it was handed over wasn't typed.
         latest.current.followsEstimate =
@@ -132,7 +138,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
         take(record);
       },
     };
-    NavigationService.navigate({ screen: family.settingRoute, passProps });
+    NavigationService.navigate(family.getSetting(shared, fee, estimate));
     track('transfer_send$gasfee', { symbol, chainType, is_result: false });
   };
 

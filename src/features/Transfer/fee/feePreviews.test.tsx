@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AssetTokenRecord, FeeGears } from '@/store/models/types';
-import type { NavTarget } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { FeeCountdown } from './FeeCountdown';
 import { describeWait } from './FeeGear';
 import { FeePreviewEIP1559 } from './FeePreviewEIP1559';

@@ -2,16 +2,11 @@ import type { Ref } from 'react';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { calcFee as calcNervosFee } from '@/chains/nervos/builder';
 import { type CurrentFee, type FeeFamily, FeePreviewBase } from './FeePreviewBase';
-import type {
-  FeePreviewHandle,
-  FeeRateOptions,
-  FeeRateSettingParams,
-  GasPriceOptions,
-  GasPriceSettingParams,
-  GearPreviewProps,
-} from './types';
+import type { FeePreviewHandle, FeeRateOptions, GasPriceOptions, GearPreviewProps } from './types';
 
-const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> => ({
+const makeGasPriceFamily = (
+  screen: 'FeeSettingEthereum' | 'FeeSettingCosmos',
+): FeeFamily<GasPriceOptions> => ({
   estimateField: 'currentGas',
   readPrice: (gear) => ({ currentGasPrice: gear?.gasPrice ?? 0 }),
   getOptions: ({ currentGas, currentGasPrice, customized, followsEstimate, gearIndex, speed }) => ({
@@ -27,12 +22,15 @@ const makeGasPriceFamily = (settingRoute: string): FeeFamily<GasPriceOptions> =>
     gas: 1,
     feePerGas: toBN(currentGas).times(toBN(currentGasPrice)).integerValue(RoundingMode.ROUND_CEIL),
   }),
-  settingRoute,
-  getSettingParams: ({ currentGas, currentGasPrice }, originGas) =>
-    ({ originGas, gas: currentGas, gasPrice: currentGasPrice }) satisfies Partial<GasPriceSettingParams>,
+  getSetting: (shared, { currentGas, currentGasPrice }, originGas) => ({
+    screen,
+    passProps: { ...shared, originGas, gas: currentGas, gasPrice: currentGasPrice },
+  }),
 });
 
-const makeFeeRateFamily = (settingRoute: string): FeeFamily<FeeRateOptions> => ({
+const makeFeeRateFamily = (
+  screen: 'FeeSettingBitcoinLike' | 'FeeSettingNervos',
+): FeeFamily<FeeRateOptions> => ({
   estimateField: 'currentFeeSize',
   readPrice: (gear) => ({ currentFeePrice: gear?.feePrice ?? 0 }),
   getOptions: ({ currentFeeSize, currentFeePrice, customized, followsEstimate, gearIndex, speed }) => ({
@@ -47,13 +45,10 @@ const makeFeeRateFamily = (settingRoute: string): FeeFamily<FeeRateOptions> => (
     gas: currentFeeSize || 0,
     feePerGas: currentFeePrice,
   }),
-  settingRoute,
-  getSettingParams: ({ currentFeeSize, currentFeePrice }, originFeeSize) =>
-    ({
-      originFeeSize,
-      feeSize: currentFeeSize,
-      feePrice: currentFeePrice,
-    }) satisfies Partial<FeeRateSettingParams>,
+  getSetting: (shared, { currentFeeSize, currentFeePrice }, originFeeSize) => ({
+    screen,
+    passProps: { ...shared, originFeeSize, feeSize: currentFeeSize, feePrice: currentFeePrice },
+  }),
 });
 
 const families = {

@@ -62,7 +62,7 @@ export interface FeePreviewHandle<Options extends FeeOptions> {
   feeOptions: () => Options;
 }
 
-interface GearSettingParams {
+export interface GearSettingParams {
   feeGears: FeeGears;
   customized: boolean;
   gearIndex: number;

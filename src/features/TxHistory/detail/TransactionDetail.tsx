@@ -29,7 +29,7 @@ import { TransactionContent } from './TransactionContent';
 
 interface Props extends ScreenProps {
   /** The record as the opener knows it. */
-  tx?: HistoryTx;
+  tx?: HistoryTx | Tx;
   /** What the service is asked for. */
   txParams: { caip2: string; account: string; txHash: string };
   nonce?: number;
@@ -37,7 +37,7 @@ interface Props extends ScreenProps {
 }
 
 /** Of a transaction that is not final, the device knows more than the service. */
-const isKnownBest = ({ status, isLocal }: HistoryTx) =>
+const isKnownBest = ({ status, isLocal }: HistoryTx | Tx) =>
   Boolean(isLocal) || isNotConfirmed(status) || status === txStatus.replaced;
 
 /** The service's record; without an answer `hasFailed` tells so until `load` is called again. */
@@ -67,10 +67,10 @@ function useServiceRecord({ caip2, account, txHash }: Props['txParams'], isWante
 
 function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, autoRunAction }: Props) {
   // The payment may go on while its page is open.
-  const stored = useSelector((state: RootState) => selectTxById(state, handed?.id)) as HistoryTx | null;
+  const stored = useSelector((state: RootState) => selectTxById(state, handed?.id));
   const isKnown = Boolean(handed && isKnownBest(handed));
   const service = useServiceRecord(txParams, !isKnown);
-  const tx = isKnown ? (stored ?? handed) : service.tx;
+  const tx = (isKnown ? (stored ?? handed) : service.tx) as HistoryTx | undefined;
   const record = tx as Tx | undefined;
 
   const network = useSelector((state: RootState) =>

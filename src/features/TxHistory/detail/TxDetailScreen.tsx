@@ -23,15 +23,17 @@ import { loadTx, type TxParams } from './loadTx';
 import { useShareHeader } from './shareHeader';
 import { TxContent } from './TxContent';
 
-interface Props extends ScreenProps {
-  /** The stored record; without it the transaction is loaded. */
-  tx?: Tx;
-  txParams?: TxParams;
+/** The stored record, or what the transaction is loaded with. */
+type Source = { tx: Tx; txParams?: object } | { tx?: undefined; txParams: TxParams };
+
+interface Params {
   nonce?: number;
   /** Where the screen was opened, for analytics. */
   from?: string;
   autoRunAction?: SpeedAction;
 }
+
+type Props = Source & Params & ScreenProps;
 
 function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, from, autoRunAction }: Props) {
   // The payment may go on while its page is open.

@@ -24,8 +24,8 @@ export interface TxParams {
   contractAddress?: string;
   eventIndex?: number;
   globalActionSeq?: number | string;
-  encXPub?: string;
-  segWit?: string;
+  encXPub?: string | null;
+  segWit?: string | null;
   sender?: string;
   receiver?: string;
   amount?: string;

@@ -20,20 +20,21 @@ export function TxFilterBar({ visibleMonth, selectDate, setDate, ...biz }: Props
   const month = selectDate || visibleMonth || dateLib().format('YYYY-MM');
   const [year, monthOfYear] = (visibleMonth || month).split('-');
   const hasFilter = Object.values(biz.selectBiz).some((chosen) => chosen.length > 0);
-  const open = (sheet: string, params: object) => NavigationService.navigate(withModalName(sheet, params));
   return (
     <View style={styles.bar}>
       <FilterChip
         testID="monthFilter"
         title={month}
         isChosen={Boolean(selectDate)}
-        onPress={() => open('DatePickerModal', { year, month: monthOfYear, setDate })}
+        onPress={() =>
+          NavigationService.navigate(withModalName('DatePickerModal', { year, month: monthOfYear, setDate }))
+        }
       />
       <FilterChip
         testID="bizFilter"
         title={t('filter')}
         isChosen={hasFilter}
-        onPress={() => open('BizPickerModal', biz)}
+        onPress={() => NavigationService.navigate(withModalName('BizPickerModal', biz))}
       />
     </View>
   );

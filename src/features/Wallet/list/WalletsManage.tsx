@@ -33,6 +33,11 @@ const pairTorvi = (from: 'wallet_manage_banner' | 'wallet_manage_tab') => () => 
 const manageTorvi = (id: string) =>
   NavigationService.navigate({ screen: 'HardWalletManage', passProps: { id } });
 
+interface Params {
+  /** Of the wallet whose registration ends here; the list shows all the same. */
+  address?: string;
+}
+
 function WalletsManageScreen() {
   const [active, setActive] = useState(IDENTITY);
   return (
@@ -89,7 +94,7 @@ const BarButton = ({ testID, source, text, onPress }: BarButtonProps) => (
 WalletsManageScreen.navigationOptions = () => ({ title: t('wallet_manage') });
 
 /** All wallets of the user, by kind or by chain. */
-export const WalletsManage = withScreenComponent(WalletsManageScreen);
+export const WalletsManage = withScreenComponent<Params>(WalletsManageScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

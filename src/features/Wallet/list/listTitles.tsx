@@ -73,10 +73,8 @@ export const AddChainsOffer = ({ wallets }: { wallets: WalletRecord[] }) => (
 
 function addDeviceChains(deviceId: string): void {
   track('wallet_manage_torvimanage', { from: 'torvi_add' });
-  NavigationService.navigate({
-    screen: 'HardWalletAppletManage',
-    passProps: { device: selectTorvi(deviceId) },
-  });
+  const device = selectTorvi(deviceId);
+  if (device) NavigationService.navigate({ screen: 'HardWalletAppletManage', passProps: { device } });
 }
 
 export const AddDeviceChainsOffer = ({ deviceId, names }: { deviceId: string; names: string }) => (

@@ -1,12 +1,12 @@
 import { ScrollView, View } from 'react-native';
-import { isEos } from '@/base/chainTypes';
 import { BottomBar } from '@/features/Common/FormPage';
 import { PrimaryActionButton } from '@/features/Common/PrimaryActionButton';
 import { DottedLine, getPlainHeader, PageTitle } from '@/features/Common/pageParts';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { Image } from '@/ui';
-import { NavigationService, type NavTarget } from '@/ui/navigation/NavigationService';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { useSecretParams } from '@/ui/navigation/useSecretParams';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -32,9 +32,11 @@ const texts = {
 } as const;
 
 function getExportScreen({ type, data, wallet }: Params): NavTarget {
-  if (type === 'keystore') return { screen: 'ExportKeystore', passProps: { keystore: data } };
-  return isEos(wallet.chainType)
-    ? { screen: 'EosExportPrivateKeys', passProps: { keyPairs: data, walletId: wallet.id } }
+  if (typeof data !== 'string') {
+    return { screen: 'EosExportPrivateKeys', passProps: { keyPairs: data, walletId: wallet.id } };
+  }
+  return type === 'keystore'
+    ? { screen: 'ExportKeystore', passProps: { keystore: data } }
     : { screen: 'ExportPrivateKey', passProps: { privateKey: data } };
 }
 

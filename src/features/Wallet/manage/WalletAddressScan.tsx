@@ -121,13 +121,10 @@ function exportSubKey(wallet: WalletRecord, { address, derivedPath }: SubAddress
       const request = { id: wallet.fileId ?? '', password, address, derivedPath };
       const answer = await page.during(t('exporting'), () => legacyKeyStore.exportPrivateKey(request));
       if (!('privateKey' in answer) || !page.isOpen()) return;
-      const passProps = {
-        type: 'privatekey',
-        data: answer.privateKey,
-        wallet,
-        comeFrom: 'WalletAddressScan',
-      };
-      NavigationService.navigateWithoutThrottle({ screen: 'BackupGuide', passProps });
+      NavigationService.navigateWithoutThrottle({
+        screen: 'BackupGuide',
+        passProps: { type: 'privatekey', data: answer.privateKey, wallet, comeFrom: 'WalletAddressScan' },
+      });
     } catch (error) {
       if (page.isOpen()) tellFailure(error);
     }

@@ -17,6 +17,7 @@ import { selectIdentity, selectWalletById } from '@/store/wallets/walletSelector
 import { Image } from '@/ui';
 import { defaultAvatars } from '@/ui/icon/avatars';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 import { type Page, usePage } from '@/ui/navigation/usePage';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
@@ -35,7 +36,7 @@ interface Props {
   page: Page;
 }
 
-const open = (screen: string, passProps?: object) => () => NavigationService.navigate({ screen, passProps });
+const open = (target: NavTarget) => () => NavigationService.navigate(target);
 
 function IdentityHeader() {
   const { name, isBackup } = useSelector(selectIdentity);
@@ -43,7 +44,7 @@ function IdentityHeader() {
     <LinkRow
       testID="identity"
       before={<Image source={defaultAvatars[0]} style={styles.avatar} />}
-      onPress={open('IdentityWalletManage')}
+      onPress={open({ screen: 'IdentityWalletManage' })}
     >
       <Text numberOfLines={1} style={styles.identityName}>
         {getShownName(name)}
@@ -86,7 +87,7 @@ function AdvancedSettings({ wallet, page, exports }: Props & { exports: KeyKind[
               testID="subAddresses"
               title={t('wallet_address')}
               style={smallTitle}
-              onPress={open('WalletAddressScan', { walletId })}
+              onPress={open({ screen: 'WalletAddressScan', passProps: { walletId } })}
             />
           ),
           isOfBitcoin && <AddressTypeRow wallet={wallet} page={page} />,
@@ -105,11 +106,23 @@ function AdvancedSettings({ wallet, page, exports }: Props & { exports: KeyKind[
   );
 }
 
-const eosScreens = [
-  { title: 'resource_management', screen: 'EosManage', more: {} },
-  { title: 'permissions_view', screen: 'EosPermissionsManage', more: {} },
-  { title: 'switch_account', screen: 'EosAccountSwitch', more: { action: 'switch' } },
-] as const;
+const getEosRows = (walletId: string) => [
+  <SettingItem
+    key="resources"
+    title={t('resource_management')}
+    onPress={open({ screen: 'EosManage', passProps: { walletId } })}
+  />,
+  <SettingItem
+    key="permissions"
+    title={t('permissions_view')}
+    onPress={open({ screen: 'EosPermissionsManage', passProps: { walletId } })}
+  />,
+  <SettingItem
+    key="account"
+    title={t('switch_account')}
+    onPress={open({ screen: 'EosAccountSwitch', passProps: { walletId, action: 'switch' } })}
+  />,
+];
 
 function Content({ wallet, page }: Props) {
   const { id: walletId, chainType, source } = wallet;
@@ -145,22 +158,23 @@ function Content({ wallet, page }: Props) {
               <SettingItem
                 testID="biometry"
                 title={t('biometry_auth_setting')}
-                onPress={open('WalletBiometryAuth', { walletId })}
+                onPress={open({ screen: 'WalletBiometryAuth', passProps: { walletId } })}
               />
             ),
             hasOwnPassword(wallet) && (
               <SettingItem
                 testID="changePassword"
                 title={t('change_password')}
-                onPress={open('WalletPasswordChange', { wallet })}
+                onPress={open({ screen: 'WalletPasswordChange', passProps: { wallet } })}
               />
             ),
             !isOfIdentity && wallet.passwordHint && (
-              <SettingItem title={t('password_hint')} onPress={open('WalletPasswordHint', { wallet })} />
+              <SettingItem
+                title={t('password_hint')}
+                onPress={open({ screen: 'WalletPasswordHint', passProps: { wallet } })}
+              />
             ),
-            ...(isEos(chainType) ? eosScreens : []).map(({ title, screen, more }) => (
-              <SettingItem key={screen} title={t(title)} onPress={open(screen, { walletId, ...more })} />
-            )),
+            ...(isEos(chainType) ? getEosRows(walletId) : []),
           ]}
         </Rows>
       </View>

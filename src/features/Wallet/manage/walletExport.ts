@@ -12,7 +12,7 @@ function openBackup(kind: KeyKind, wallet: WalletRecord, data: ExportedKey): voi
   const comeFrom = 'WalletManage';
   NavigationService.navigateWithoutThrottle(
     kind === 'mnemonic'
-      ? { screen: 'MnemonicGuide', passProps: { data, comeFrom } }
+      ? { screen: 'MnemonicGuide', passProps: { data: String(data), comeFrom } }
       : { screen: 'BackupGuide', passProps: { type: kind, data, wallet, comeFrom } },
   );
 }

@@ -15,7 +15,7 @@ import { handleDoublePayment } from '@/features/Transfer/transferRules';
 import { useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
-import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
+import type { FormParams } from '@/features/Zksync/zksyncRoutes';
 import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -78,7 +78,7 @@ function Buttons({ status, isWatching, isReady, isLoading, onApprove, onDeposit 
 }
 
 /** Moves money from Ethereum to the zkSync account of the same address. */
-function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
+function DepositForm({ payParams }: FormParams) {
   const { selectedWallet: wallet, selectedAssetToken: given } = payParams;
   const { address: tokenAddress, symbol } = given;
   const form = useTransferForm(toFormParams(wallet, given), { to: wallet.address, address: wallet.address });
@@ -240,7 +240,7 @@ function DepositForm({ payParams }: { payParams: ZksyncPayParams }) {
 }
 
 DepositForm.navigationOptions = ({ route }: Required<ScreenProps>) =>
-  makeFormHeader((route.params as { title: string }).title, ETHEREUM_PLACE);
+  makeFormHeader((route.params as FormParams).title, ETHEREUM_PLACE);
 
 export const ZkDeposit = withScreenComponent(DepositForm);
 

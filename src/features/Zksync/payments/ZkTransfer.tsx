@@ -36,6 +36,8 @@ import {
 } from './zksyncForm';
 
 interface Props {
+  /** The header has its own. */
+  title?: string;
   token: ZksyncToken;
   wallet: WalletRecord;
 }

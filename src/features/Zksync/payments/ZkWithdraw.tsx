@@ -6,7 +6,7 @@ import { toBN } from '@/base/math';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
 import { getZkConfig } from '@/features/Zksync/zkConfig';
-import type { ZksyncPayParams } from '@/features/Zksync/zksyncRoutes';
+import type { FormParams } from '@/features/Zksync/zksyncRoutes';
 import { addZksyncPendingTx } from '@/features/Zksync/zksyncState';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -35,7 +35,7 @@ import {
 } from './zksyncForm';
 
 /** Moves money from a zkSync account back to Ethereum. */
-function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
+function WithdrawForm({ payParams }: FormParams) {
   const { selectedWallet: wallet, selectedAssetToken: given } = payParams;
   const { address: tokenAddress, symbol, decimal } = given;
   const { address } = wallet;
@@ -182,7 +182,7 @@ function WithdrawForm({ payParams }: { payParams: ZksyncPayParams }) {
 }
 
 WithdrawForm.navigationOptions = ({ route }: Required<ScreenProps>) =>
-  makeFormHeader((route.params as { title: string }).title, ZKSYNC_PLACE);
+  makeFormHeader((route.params as FormParams).title, ZKSYNC_PLACE);
 
 export const ZkWithdraw = withScreenComponent(WithdrawForm);
 

@@ -56,7 +56,7 @@ export const FunctionBarModalItem = ({ title, text, startIcon, onPress }: RowPro
 export const FunctionBarModalBody = memo(
   function FunctionBarModalBody({ title, network, subFunctionBars }: FunctionBarParams) {
     const open = (item: FunctionBarItem) => {
-      const target = { screen: 'SubFunctionBarModal', props: { network } };
+      const target = { screen: 'SubFunctionBarModal', props: { network } } as const;
       navigateWhenHandleFunctionBarExtra(item.extra, item, target);
       handleFunctionBarURL(item, { title });
       handleFunctionBarModal(item.modal);

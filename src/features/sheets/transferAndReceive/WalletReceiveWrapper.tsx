@@ -15,7 +15,7 @@ function WalletReceive() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it hands over once
   useEffect(() => {
-    const token = selectMainAssetTokenByWallet(wallet.id);
+    const token = selectMainAssetTokenByWallet(wallet.id) ?? undefined;
     NavigationService.replaceWithoutThrottle({
       screen: 'WalletReceive',
       passProps: {

@@ -40,7 +40,7 @@ export function goToSpeedPreview(tx: Tx, action: SpeedAction): void {
 
 /** The same for the transactions of the account history. */
 export function goToSpeedPreviewForEthereum(tx: Tx, action: SpeedAction): void {
-  const { caip2, txHash, walletAddress, address } = tx;
+  const { caip2 = '', txHash, walletAddress, address = '' } = tx;
   const txParams = { caip2, txHash, account: walletAddress ?? address };
   NavigationService.navigate({
     screen: 'TransactionDetail',

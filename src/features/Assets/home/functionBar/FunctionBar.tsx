@@ -66,7 +66,7 @@ export const FunctionBar = memo(function FunctionBar({ wallet, network }: Props)
       caip2: network.caip2,
       entryIndex: String(index),
     });
-    const target = { screen: 'FunctionBarModal', props: { network } };
+    const target = { screen: 'FunctionBarModal', props: { network } } as const;
     navigateWhenHandleFunctionBarExtra(item.extra, item, target);
     handleFunctionBarURL(item);
     handleFunctionBarModal(item.modal);

@@ -9,13 +9,14 @@ import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { withModalName } from '@/ui/modal/withModal';
 import { openLink } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import type { NavTarget } from '@/ui/navigation/navTarget';
 
 type Origin = Partial<Pick<FunctionBarItem, 'title' | 'text'>>;
 
 const nameOf = (origin?: Origin) => origin?.title || origin?.text || '';
 
 interface SubListTarget {
-  screen: string;
+  screen: 'FunctionBarModal' | 'SubFunctionBarModal';
   props: { network: NetworkRecord };
 }
 
@@ -59,7 +60,8 @@ export function handleFunctionBarURL({ url, title, text }: FunctionBarItem, from
   else toPostView(url, title ? tt(title) : '');
 }
 
-/** Opens a sheet by its name. */
+/** Opens a sheet by its name, which comes with the remote configuration: one that needs no parameters. */
 export function handleFunctionBarModal(modal?: string): void {
-  if (modal) NavigationService.navigate(withModalName(modal, {}));
+  const target = { screen: 'NavModalStack', childScreen: modal, passProps: {} };
+  if (modal) NavigationService.navigate(target as NavTarget);
 }

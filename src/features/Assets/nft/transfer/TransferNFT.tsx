@@ -9,7 +9,7 @@ import { GasStationTip } from '@/features/Transfer/chains/GasStationTip';
 import { useEIP1559Fee } from '@/features/Transfer/chains/useEIP1559Fee';
 import { FeePreviewEthereum } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
-import { getTransferHeader } from '@/features/Transfer/transferScreen';
+import { getTransferHeader, type TransferHeader } from '@/features/Transfer/transferScreen';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { NetworkRecord } from '@/store/models/types';
@@ -18,8 +18,10 @@ import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScree
 import { NftTransferPage } from './NftTransferPage';
 import { type NftFormProps, useNftTransfer } from './useNftTransfer';
 
-interface Props extends ScreenProps, NftFormProps {
+interface Props extends ScreenProps, NftFormProps, TransferHeader {
   currentNetwork: NetworkRecord;
+  /** How many pieces the wallet holds, which the form asks itself. */
+  balance?: number;
 }
 
 const refill = () => {};
