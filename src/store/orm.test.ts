@@ -137,6 +137,6 @@ test('the stored text holds what the state holds, older tables too, but no excha
 
 test('a number that JSON cannot hold is stored as text', () => {
   const session = orm.session(makeDb(1));
-  for (const nonce of [7n, 8n]) session.Tx.upsert({ id: 'x0', details: { nonce } });
-  expect(JSON.parse(toText(session.state)).Tx.itemsById.x0.details).toEqual({ nonce: '8' });
+  for (const nonce of [7n, 8n]) session.Tx.upsert({ id: 'x0', rawSignParams: { nonce } });
+  expect(JSON.parse(toText(session.state)).Tx.itemsById.x0.rawSignParams).toEqual({ nonce: '8' });
 });

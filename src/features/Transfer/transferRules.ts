@@ -71,7 +71,7 @@ function findSamePayments({ selectedWallet, selectedAssetToken, to, amount }: Pa
       isUnfinished(tx) &&
       compareAddress(tx.direction === 'SEND' ? tx.counterparty : tx.address, to) &&
       isUpperCaseEqual(tx.contractAddress, selectedAssetToken.address) &&
-      fromDecimalToUnit(tx.amount, tx.decimal as number | undefined).eq(toBN(amount)) &&
+      fromDecimalToUnit(tx.amount, tx.decimal).eq(toBN(amount)) &&
       Number(tx.timestamp) > earliest,
   );
 }

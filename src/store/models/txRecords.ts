@@ -1,5 +1,5 @@
 import { isEos, isEthereum, isFilecoin, isSubstrate } from '@/base/chainTypes';
-import { genTxId, type TxKey } from '@/store/models/ids';
+import { genTxId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 
 const parseExt = (ext: string): object => {
@@ -39,7 +39,7 @@ export function updateTx<Records extends TxRecord[]>(
     const { chainType, txHash, contractAddress, direction, chainId } = record;
     const key = { chainType, txHash, contractAddress, direction, chainId };
     const flat = flatExt(record);
-    const id = flat.id || genTxId({ ...key, actionIndex: getActionIndex(record) as TxKey['actionIndex'] });
+    const id = flat.id || genTxId({ ...key, actionIndex: getActionIndex(record) });
     if (isStoredWithoutIndex(record)) {
       const plainId = genTxId(key);
       if (plainId !== id && exists(plainId)) remove(plainId);

@@ -1,7 +1,8 @@
 import type { NetworkKind } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import type { SortType } from '@/store/tokens/sorting';
-import type { TxFee } from '@/store/transactions/historyTx';
+import type { HistoryTx, NftItem, TxFee } from '@/store/transactions/historyTx';
 
 /** Amounts in records are decimal texts in base units unless a field says otherwise. */
 export type Amount = string;
@@ -225,30 +226,126 @@ export interface AssetTokenRecord {
   reservedBalance?: Amount;
 }
 
-export interface TxRecord {
+export interface NftTxContext {
+  isNft?: boolean;
+  nft: {
+    contractAddress: string;
+    tokenId: string;
+    contentType?: string;
+    contentUri?: string;
+    imageUri?: string;
+    name?: string;
+  };
+  nftContract: { logoUrl?: string; symbol?: string; ercType?: NftItem['tokenType'] };
+  /** How many, "1" for ERC-721. */
+  amount?: string;
+  nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
+}
+
+/** What the wallet server's account history tells of a transaction besides. */
+type HistoryFields = Pick<
+  HistoryTx,
+  | 'txType'
+  | 'txFrom'
+  | 'txTo'
+  | 'target'
+  | 'value'
+  | 'tokenFlow'
+  | 'tokenInfo'
+  | 'addressInfo'
+  | 'txEvents'
+  | 'return'
+>;
+
+/** What only the app writes: what it has signed, how speed-ups are linked, and what its trackers count. */
+export interface OwnTxFields {
   id?: string;
+  /** JSON text of further fields. */
+  ext?: string;
+  /** Made by this app. */
+  isLocal?: boolean;
+  nftTxContext?: NftTxContext;
+  /** Signed transaction and sign parameters, kept until the transaction is final. */
+  rawTx?: unknown;
+  rawSignParams?: Record<string, unknown> | null;
+  speedTo?: string;
+  speedFrom?: string;
+  /** Counted rebroadcasts: the height of the first one, and how many there were. */
+  firstRetryBlock?: number;
+  retryCount?: number;
+  /** The final status is that of the node's receipt. */
+  hasReceipt?: boolean;
+  /** How often no receipt was found after the nonce was taken. */
+  noReceiptCount?: number;
+  replacedRecheckTimes?: number;
+  /** The node refused a rebroadcast since the nonce was taken. */
+  _err_nonce_too_low?: boolean;
+}
+
+export interface TxRecord extends HistoryFields, OwnTxFields {
+  txHash: string;
   chainType?: ChainType;
   chainId?: number | string;
   address?: string;
   counterparty?: string;
   direction?: 'SEND' | 'RECEIVE';
   contractAddress?: string;
-  txHash: string;
-  status?: string;
-  amount?: Amount;
-  fee?: Amount | TxFee;
-  timestamp?: number;
-  memo?: string;
-  nonce?: number | string;
-  speedTo?: string;
-  speedFrom?: string;
   /** Records that carry a CAIP-2 id take their key from it. */
   caip2?: string;
   walletAddress?: string;
-  tokenAddress?: string;
-  /** JSON text of further fields. */
-  ext?: string;
-  [field: string]: unknown;
+  tokenAddress?: string | null;
+  status?: string;
+  /** In seconds. */
+  timestamp?: number;
+  /** -1 without a block. */
+  blockNumber?: number | null;
+  /** The height that the wallet server had reached when it told of the transaction. */
+  latestBlockNumber?: number | null;
+  height?: number;
+  memo?: string;
+
+  amount?: Amount;
+  name?: string;
+  symbol?: string;
+  unit?: string;
+  decimal?: number;
+  tokenType?: unknown;
+
+  /** The amount alone, or what it is made up of. */
+  fee?: Amount | TxFee | { amount: { amount: Amount }[] };
+  gas?: Amount | number;
+  gasUsed?: Amount | number;
+  gasLimit?: Amount | number;
+  gasPrice?: Amount | number;
+  baseFeePerGas?: Amount | number;
+  maxFeePerGas?: Amount | number;
+  maxPriorityFeePerGas?: Amount | number;
+  gasPremium?: Amount;
+  gasFeeCap?: Amount;
+  baseFee?: Amount;
+  feeSize?: Numeric;
+  feePrice?: Numeric;
+  vsize?: Amount | number;
+  /** What Tezos has taken for a new account. */
+  burned?: Amount | number;
+
+  /** The order of rows on the wallet server. */
+  rowId?: number | string;
+  /** Which of the events or actions of one transaction it is. */
+  eventIndex?: number | string;
+  actionNumber?: number | string;
+  actionName?: unknown;
+  actionData?: unknown;
+  msgType?: unknown;
+  /** Inputs and outputs on chains of the Bitcoin family. */
+  vin?: unknown[] | null;
+  vout?: unknown[] | null;
+
+  nonce?: number | string;
+  type?: number | string | null;
+  /** The call. */
+  data?: string | null;
+  changeAddress?: string;
 }
 
 export interface ContactRecord {

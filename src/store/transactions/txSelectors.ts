@@ -31,7 +31,7 @@ const getSpellings = (address: string) =>
   ]);
 
 const getTxsOfAddress = ({ Tx }: Session, field: 'address' | 'walletAddress', address: string) =>
-  [...getSpellings(address)].flatMap((spelling) => Tx.where(field, spelling).toRefArray() as Tx[]);
+  [...getSpellings(address)].flatMap((spelling) => Tx.where(field, spelling).toRefArray());
 
 type NetworkKey = Pick<NetworkRecord, 'caip2' | 'chainId' | 'chainType'>;
 
@@ -47,16 +47,14 @@ const getTxsOnNetwork = (session: Session, address: string, network: NetworkKey)
   ].sort(sortByTimestamp);
 };
 
-export const selectAllTxs = newSessionSelector(({ Tx }) =>
-  [...(Tx.all().toRefArray() as Tx[])].sort(sortByTimestamp),
-);
+export const selectAllTxs = newSessionSelector(({ Tx }) => [...Tx.all().toRefArray()].sort(sortByTimestamp));
 
 export const selectTxById = newSessionSelector(
-  ({ Tx }, id: string | null | undefined) => ((id && Tx.withId(id)?.ref) || null) as Tx | null,
+  ({ Tx }, id: string | null | undefined) => (id && Tx.withId(id)?.ref) || null,
 );
 
 export const selectTxsByChain = newSessionSelector(({ Tx }, chainType: ChainType | null | undefined): Tx[] =>
-  chainType ? (Tx.where('chainType', chainType).toRefArray() as Tx[]) : [],
+  chainType ? Tx.where('chainType', chainType).toRefArray() : [],
 );
 
 /** The wallet's transactions on its current network. */
@@ -120,5 +118,5 @@ export const selectPendingTxsByAccount = newSelector(selectTxsByAccount, (txs) =
 
 export const selectTxsByNetwork = newSessionSelector(
   (_state: RootState, network: Pick<NetworkRecord, 'caip2'>) => network.caip2,
-  ({ Tx }, caip2) => [...(Tx.where('caip2', caip2).toRefArray() as Tx[])].sort(sortByTimestamp),
+  ({ Tx }, caip2) => [...Tx.where('caip2', caip2).toRefArray()].sort(sortByTimestamp),
 );

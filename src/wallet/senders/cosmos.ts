@@ -56,8 +56,7 @@ export class CosmosTx extends ResendingSender<'COSMOS'> {
       ...makeTokenRow(hash, this.txParams),
       amount: toBN(amount).toFixed(),
       memo,
-      // The chain's own record of coins and gas.
-      fee: fee as string,
+      fee,
       msgType: msgs?.[0]?.typeUrl,
       rawSignParams,
     });

@@ -10,6 +10,7 @@ import { matchEthSendMsg, reportTransactionErrorToSentry } from '@/chains/failur
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { formatPendingTx, submitTx } from '@/services/api/walletApi';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { NftTxContext } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { type HistoryTx, TokenType, TxDirection, TxType } from '@/store/transactions/historyTx';
 import { isErrorMatchReplaced } from '@/store/transactions/nonce';
@@ -20,7 +21,7 @@ import { broadcastTracked } from './broadcast';
 import { getNodeOf, isHeldBy } from './ethereumNode';
 import { keepRefused } from './refusedPayments';
 import { reportTx } from './report';
-import type { NftTxContext, SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
+import type { SendFailure, SendParams, SignedResult, TxSender } from './sendParams';
 import { getExactTimestamp, keepRow } from './sentRows';
 
 const { ETHEREUM } = chainTypes;
@@ -120,7 +121,7 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
     ...record,
     ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }),
     isLocal: true,
-  } as Tx;
+  };
 }
 
 /** Tells the wallet server of a send and resolves with the record that stands for it in the history. */

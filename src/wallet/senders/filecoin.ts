@@ -67,7 +67,7 @@ export class FilecoinTx implements TxSender<'FILECOIN'> {
       status: this.maybeUnsubmit ? TxStatus.UNSUBMIT : TxStatus.PENDING,
       nonce: Number(nonce),
       gasPremium,
-      gasLimit,
+      gasLimit: Number(gasLimit),
       baseFee,
       fee: calcMessageFee(input, baseFee).toFixed(),
       symbol,

@@ -8,26 +8,9 @@ import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { TezosOperation } from '@/chains/tezos/operations';
 import type { FilecoinMessage, FilecoinTxOutput, TezosTxOutput } from '@/native/keyStore/chains/types';
-import type { AssetTokenRecord } from '@/store/models/types';
-import type { NftItem } from '@/store/transactions/historyTx';
+import type { AssetTokenRecord, NftTxContext } from '@/store/models/types';
 import type { KeptRow } from '@/wallet/senders/sentRows';
 import type { Payment } from '@/wallet/signer/facts/facts';
-
-export interface NftTxContext {
-  isNft?: boolean;
-  nft: {
-    contractAddress: string;
-    tokenId: string;
-    contentType?: string;
-    contentUri?: string;
-    imageUri?: string;
-    name?: string;
-  };
-  nftContract: { logoUrl?: string; symbol?: string; ercType?: NftItem['tokenType'] };
-  /** How many, "1" for ERC-721. */
-  amount?: string;
-  nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
-}
 
 /** What travels with a signature to its chain's sender: the parameters as signed, and what the caller adds. */
 export interface SendParams {

@@ -1,7 +1,7 @@
 import { captureException, doNothing } from '@/base/errorReporter';
 import { keyValueStorage } from '@/platform/keyValueStorage';
 import { selectDiffTime } from '@/store/localData/globalSelectors';
-import { genNextTxId, genTxId, type TxKey } from '@/store/models/ids';
+import { genNextTxId, genTxId } from '@/store/models/ids';
 import { dispatch } from '@/store/storeAccessor';
 import { TxStatus, type TxStatusValue, txStatus } from '@/store/transactions/statuses';
 import { createTx, deleteTx, updateTx } from '@/store/transactions/transactions';
@@ -22,7 +22,7 @@ export const getExactTimestamp = (): number => Date.now() / 1000 + selectDiffTim
 function getRowId({ caip2, walletAddress, tokenAddress, ...row }: Tx): string {
   const { chainType, chainId, txHash, contractAddress, direction } = row;
   if (caip2 && walletAddress) return genNextTxId({ caip2, walletAddress, txHash, tokenAddress });
-  const actionIndex = (row.actionNumber ?? row.rowId) as TxKey['actionIndex'];
+  const actionIndex = row.actionNumber ?? row.rowId;
   return genTxId({ chainType, chainId, txHash, contractAddress, direction, actionIndex });
 }
 

@@ -2,8 +2,7 @@ import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { CosmosFee } from '@/chains/cosmos/encoding';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
-import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
-import type { NftTxContext } from '@/wallet/senders/sendParams';
+import type { AssetTokenRecord, NftTxContext, WalletRecord } from '@/store/models/types';
 
 /** "offline" runs on a cold device, whose signature travels as a QR code. */
 export const signModes = {

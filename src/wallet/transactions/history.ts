@@ -66,8 +66,7 @@ const pickSigned = ({ counterparty, amount, nonce }: Tx): Partial<Tx> => ({
 
 const isEthereumSend = ({ chainType, direction }: Tx) => isEthereum(chainType) && direction === 'SEND';
 
-const toEventId = (tx: Tx) =>
-  genSendEventId({ ...toKey(tx), actionIndex: tx.eventIndex as TxKey['actionIndex'] });
+const toEventId = (tx: Tx) => genSendEventId({ ...toKey(tx), actionIndex: tx.eventIndex });
 
 /** Which of a transaction's sends of one token the stored record is. */
 function findStoredSend(stored: Tx, sends: Tx[]): Tx | undefined {
@@ -76,7 +75,7 @@ function findStoredSend(stored: Tx, sends: Tx[]): Tx | undefined {
   }
   const isOwn = stored.rawTx !== undefined;
   if (!isOwn) return sends[0];
-  const data = stored.data as string | undefined;
+  const { data } = stored;
   // A plain transfer happens once, though some tokens keep a part of it.
   const isTransfer = isERC20TokenTransfer(data);
   const found = sends.find(
@@ -131,7 +130,7 @@ export function insertTxs(
       return tx;
     }
     const { status: _, ...fields } = tx;
-    return { ...fields, ...(stored.rawTx ? pickSigned(stored) : {}) } as Tx;
+    return { ...fields, ...(stored.rawTx ? pickSigned(stored) : {}) };
   };
 
   const adjust = (tx: Tx): Tx => {

@@ -40,10 +40,10 @@ const sources: Partial<Record<ChainType, Ask>> = {
   COSMOS: async ({ wallet: { address }, network, token, direction, status, place }) => {
     const query = { address, rowId: place.rowId ?? null, symbols: [token.address], direction, status };
     const entries = await chainClients.COSMOS.getTxListByAddress(query);
-    return entries.map((entry) => normalizeTx(entry, token, address, network.chainId) as Tx);
+    return entries.map((entry) => normalizeTx(entry, token, address, network.chainId));
   },
   TRON: async ({ wallet: { address }, network: { chainId }, token, place }) => {
-    const answer = await chainClients.TRON.getTransactions({
+    return chainClients.TRON.getTransactions({
       address,
       start: place.pageIndex ?? 0,
       limit: PAGE_SIZE,
@@ -51,15 +51,15 @@ const sources: Partial<Record<ChainType, Ask>> = {
       contractAddress: token.address,
       chainId,
     });
-    return answer as HistoryPage | Tx[];
   },
   FILECOIN: async ({ wallet, network: { chainId }, direction, status, place }) => {
     const query = { addresses: [wallet.address], rowId: place.rowId ?? null, direction, status, chainId };
-    return (await chainClients.FILECOIN.getTxListByAddress(query)) as Tx[];
+    return chainClients.FILECOIN.getTxListByAddress(query);
   },
   TEZOS: async ({ wallet: { address }, network: { chainId }, direction, status, place }) => {
     const query = { address, rowId: place.rowId ?? null, direction, status, chainId };
-    return (await chainClients.TEZOS.getTxListByAddress([query])) as unknown as Tx[];
+    const txs = await chainClients.TEZOS.getTxListByAddress([query]);
+    return txs.map((tx) => ({ ...tx, timestamp: Number(tx.timestamp) }));
   },
 };
 
@@ -78,7 +78,7 @@ const askWalletServer: Ask = async ({ wallet, network, token, direction, status,
   });
   // Not every chain's server repeats what it was asked for.
   const known = { address, decimal: token.decimal, symbol: token.symbol };
-  return txs.filter(({ txHash }) => txHash).map((tx) => ({ ...known, ...tx })) as Tx[];
+  return txs.flatMap(({ txHash, ...tx }) => (txHash ? { ...known, ...tx, txHash } : []));
 };
 
 /** One page of a token's history, newest first. */

@@ -49,7 +49,7 @@ export function useEosHistory(account: AssetAccount, txs: Tx[]) {
       if (run !== memory.run) return;
       if (page.txs.length > 0) {
         const height = selectChainById(wallet.chainType)?.block?.[network.caip2]?.latest;
-        insertTxs(page.txs as Tx[], wallet.chainType, network, wallet.address, height);
+        insertTxs(page.txs, wallet.chainType, network, wallet.address, height);
       }
       memory.rowId = page.rowId;
       const isEnd = page.count < PAGE_SIZE;

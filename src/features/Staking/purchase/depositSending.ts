@@ -55,30 +55,29 @@ export async function findEarlierDeposits({
 }
 
 /** Without the signed bytes: nobody sends the deposit once more after the user may have bought again. */
-const makeRow = ({ signed, wallet, token, chainId }: Deposit): Tx =>
-  ({
-    ...formatPendingTx({
-      txHash: signed.hash,
-      nonce: signed.nonce,
-      gas: signed.gas,
-      fee: signed.fee,
-      from: wallet.address,
-      target: signed.payment.to,
-      value: signed.payment.amount,
-      memo: '',
-      token: token.address,
-      symbol: signed.payment.asset.symbol,
-      decimal: ETHER_DECIMALS,
-      txType: TxType.SEND,
-      direction: 'SEND',
-      status: txStatus.pending,
-      chainType: chainTypes.ETHEREUM,
-      chainId,
-      caip2: selectNetworkByWallet(wallet).caip2,
-      timestamp: getExactTimestamp(),
-    }),
-    isLocal: true,
-  }) as Tx;
+const makeRow = ({ signed, wallet, token, chainId }: Deposit): Tx => ({
+  ...formatPendingTx({
+    txHash: signed.hash,
+    nonce: signed.nonce,
+    gas: signed.gas,
+    fee: signed.fee,
+    from: wallet.address,
+    target: signed.payment.to,
+    value: signed.payment.amount,
+    memo: '',
+    token: token.address,
+    symbol: signed.payment.asset.symbol,
+    decimal: ETHER_DECIMALS,
+    txType: TxType.SEND,
+    direction: 'SEND',
+    status: txStatus.pending,
+    chainType: chainTypes.ETHEREUM,
+    chainId,
+    caip2: selectNetworkByWallet(wallet).caip2,
+    timestamp: getExactTimestamp(),
+  }),
+  isLocal: true,
+});
 
 async function findProblem(
   node: EthereumOperations,

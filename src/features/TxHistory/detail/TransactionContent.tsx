@@ -4,7 +4,7 @@ import { isUpperCaseEqual, toChecksumAddress } from '@/base/addresses/addresses'
 import { CacheImage } from '@/features/Common/CacheImage';
 import { drawQRCode, QRCode } from '@/features/Common/QRCode';
 import { type TextKey, t } from '@/i18n/translate';
-import type { NetworkRecord, TxRecord } from '@/store/models/types';
+import type { NetworkRecord } from '@/store/models/types';
 import { getTxUrl } from '@/store/networks/explorers';
 import type { AddressInfo } from '@/store/transactions/historyTx';
 import { type HistoryTx, TxType } from '@/store/transactions/historyTx';
@@ -46,7 +46,7 @@ const Line = ({ label, children }: { label: TextKey; children: ReactNode }) => (
 );
 
 function StatusSection({ tx }: Props) {
-  const { text, textStyle, source } = getTxStatus(tx as TxRecord);
+  const { text, textStyle, source } = getTxStatus(tx);
   return (
     <View style={styles.status}>
       <TxStatusIcon source={source} />

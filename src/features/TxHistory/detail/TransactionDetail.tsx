@@ -71,7 +71,7 @@ function Screen({ navigation, route, tx: handed, txParams, nonce: knownNonce, au
   const isKnown = Boolean(handed && isKnownBest(handed));
   const service = useServiceRecord(txParams, !isKnown);
   const tx = (isKnown ? (stored ?? handed) : service.tx) as HistoryTx | undefined;
-  const record = tx as Tx | undefined;
+  const record: Tx | undefined = tx;
 
   const network = useSelector((state: RootState) =>
     selectNetworksByCaip2(state, tx?.caip2 ?? txParams.caip2),

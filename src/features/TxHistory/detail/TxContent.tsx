@@ -4,7 +4,7 @@ import { parseCaip2FromVelmora } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes, findByChain, isBitcoinLike, isEos, isEthereum, isTron } from '@/base/chainTypes';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
-import { type Numeric, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
 import { readQuantity } from '@/chains/eos/node';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
@@ -72,7 +72,7 @@ function FeeRows({ tx, isShare }: Props) {
   const coin = getCoin(tx);
   const fee = tx.fee ? formatMinerFee(tx, coin) : undefined;
   const label = isEthereum(tx.chainType) && !tx.gasUsed ? 'estimated_miner_fee' : 'miner_fee';
-  const burned = tx.burned as Numeric;
+  const { burned } = tx;
   return (
     <>
       {fee && (
@@ -93,7 +93,7 @@ function FeeRows({ tx, isShare }: Props) {
           isShare={isShare}
           textComponent={
             <Text style={styles.text}>
-              {`${fromDecimalToUnit(burned, tx.decimal as number).toFixed()} ${coin.symbol}`}
+              {`${fromDecimalToUnit(burned, tx.decimal).toFixed()} ${coin.symbol}`}
             </Text>
           }
         />

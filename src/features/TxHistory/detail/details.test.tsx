@@ -2,9 +2,11 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { storeAccessor } from '@/store/storeAccessor';
+import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
+import { createTx } from '@/store/transactions/transactions';
 import { mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { TransactionDetail } from './TransactionDetail';
 import { TxDetailScreen } from './TxDetailScreen';
 
@@ -114,6 +116,18 @@ test('other chains ask their wallet server', async () => {
   for (const text of ['-1.5 BTC', '0.0000226 BTC', '10.00 sat/b * 226 bytes']) {
     expect(screen.getByText(text)).toBeTruthy();
   }
+});
+
+test("no server can put one of the user's waiting payments in the place of the transaction shown", async () => {
+  const waiting = { status: 'PENDING', nonce: 0, timestamp: 1, rawSignParams: { to: ALICE, gasPrice: '1' } };
+  const own = { chainType: 'ETHEREUM', chainId: 1, address: ME, direction: 'SEND' } as const;
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ME }, network: mainnet }));
+  dispatch(switchCurrentWallet(`ETHEREUM-${ME}`));
+  dispatch(createTx({ ...own, ...waiting, id: 'own', txHash: '0x11' }));
+  app.getTxByHash.mockResolvedValueOnce({ ...own, ...waiting, amount: '0', speedTo: 'own' });
+  await open(<TxDetailScreen route={route({ txParams: { ...own, txHash: '0x12' } })} />);
+  expect(screen.getByText('0x12')).toBeTruthy();
+  expect(screen.queryByText('accelerate_tx')).toBeNull();
 });
 
 test('what a server leaves out is known of the chain', async () => {

@@ -5,13 +5,12 @@ import { AminoType, CosmosMsgType } from '@/chains/cosmos/messageTypes';
 import { type EosNodeAction, normalizeEosTx } from '@/chains/eos/history';
 import { genEosAddress } from '@/chains/eos/node';
 import { txsApi } from '@/services/api/txs';
-import { genAssetTokenId, genTxId, type TxKey } from '@/store/models/ids';
-import { flatExt } from '@/store/models/txRecords';
+import { genAssetTokenId, genTxId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { txStatus } from '@/store/transactions/statuses';
 import { isLagerUTXO } from '@/store/transactions/transactions';
-import type { Tx } from '@/store/transactions/txRecord';
+import { readServerTx, type Tx } from '@/store/transactions/txRecord';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
 export interface TxParams {
@@ -119,7 +118,7 @@ export async function loadTx(params: TxParams): Promise<Tx> {
   const raw = (await load(params)) as Partial<TxRecord> | null | undefined;
   if (!raw?.status) throw new Error('tx_detail_fetch_data_fail');
 
-  const isTooLarge = isBitcoinLike(chainType) && isLagerUTXO(raw as Tx);
+  const isTooLarge = isBitcoinLike(chainType) && isLagerUTXO(raw);
   const { eventIndex, rowId } = raw;
   const index = isEthereum(chainType) || isSubstrate(chainType) ? eventIndex : rowId;
   const id = genTxId({
@@ -128,10 +127,10 @@ export async function loadTx(params: TxParams): Promise<Tx> {
     contractAddress: raw.contractAddress,
     direction,
     chainId,
-    actionIndex: (index ?? globalActionSeq) as TxKey['actionIndex'],
+    actionIndex: index ?? globalActionSeq,
   });
   return {
-    ...flatExt({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
+    ...readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
     chainType,
     txHash,
     address: raw.address || params.address,
@@ -139,5 +138,5 @@ export async function loadTx(params: TxParams): Promise<Tx> {
     timestamp: Number(raw.timestamp),
     direction: direction ?? raw.direction,
     id,
-  } as Tx;
+  };
 }

@@ -26,17 +26,11 @@ const PLACES = 8;
 /** Records of several origins: some hold the amount, others what makes it up. */
 function readAmount({ fee }: Tx): Numeric {
   if (typeof fee !== 'object' || fee === null) return fee;
-  const { total, amount } = fee as { total?: string; amount?: { amount?: string }[] };
-  return total ?? amount?.[0]?.amount ?? '0';
+  return ('amount' in fee ? fee.amount[0]?.amount : fee.total) ?? '0';
 }
 
-type GasFields = Record<
-  'gas' | 'gasUsed' | 'gasPrice' | 'baseFeePerGas' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'type',
-  Numeric
->;
-
 function formatEthereumFee(tx: Tx, coin: FeeCoin): MinerFee {
-  const { gas, gasUsed, gasPrice, type, ...rates } = tx as Tx & GasFields;
+  const { gas, gasUsed, gasPrice, type, ...rates } = tx;
   const { baseFeePerGas, maxFeePerGas, maxPriorityFeePerGas } = rates;
   const isEIP1559 = isEIP1559Tx({ maxFeePerGas, maxPriorityFeePerGas, type });
   if (isEIP1559 && !gasUsed) {
@@ -58,7 +52,7 @@ const inCoin = (amount: BigNumber, { symbol }: FeeCoin) => `${amount.toFixed()} 
 
 const formatBitcoinFee: Formatter = (tx, coin) => {
   const fee = readAmount(tx);
-  const vsize = tx.vsize as Numeric;
+  const { vsize } = tx;
   const rate = vsize && toBN(fee).div(vsize).toFormat(2);
   return {
     value: inCoin(satoshisToBitcoin(fee), coin),
@@ -68,7 +62,7 @@ const formatBitcoinFee: Formatter = (tx, coin) => {
 
 const formatNervosFee: Formatter = (tx, coin) => {
   const fee = readAmount(tx);
-  const vsize = tx.vsize as Numeric;
+  const { vsize } = tx;
   const rate = vsize && shannonsToCkb(toBN(fee).times(1000).div(vsize)).decimalPlaces(PLACES).toFixed();
   return {
     value: inCoin(shannonsToCkb(fee), coin),
@@ -93,7 +87,7 @@ const formatters: Record<WalletChainType, Formatter | null> = {
   KUSAMA: formatSubstrateFee,
   POLKADOT: formatSubstrateFee,
   FILECOIN: (tx, { symbol }) => ({ value: `${readAmount(tx)} ${symbol}` }),
-  TEZOS: (tx, coin) => ({ value: inCoin(fromDecimalToUnit(readAmount(tx), tx.decimal as number), coin) }),
+  TEZOS: (tx, coin) => ({ value: inCoin(fromDecimalToUnit(readAmount(tx), tx.decimal), coin) }),
 };
 
 /** The fee of a transaction for people; nothing for chains without one. */

@@ -28,13 +28,12 @@ interface Props {
 }
 
 /** How far an open payment is, and what the user can do for one that hangs. */
-export function TxProgress({ tx: record, nonce, chain }: Props) {
-  const tx = record as Tx & { id: string };
+export function TxProgress({ tx, nonce, chain }: Props) {
   const resubmission = useResubmission(tx);
   if (!isTxRetryAble(tx) && tx.status !== txStatus.pending && tx.status !== txStatus.confirming) return null;
   return (
     <>
-      <Progress progress={getProgress(tx, chain?.block?.[record.caip2])} style={styles.bar} />
+      <Progress progress={getProgress(tx, chain?.block?.[tx.caip2])} style={styles.bar} />
       <TxActions tx={tx} nonce={nonce} openAction={goToSpeedPreviewForEthereum} {...resubmission} />
     </>
   );

@@ -3,7 +3,6 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isNotConfirmed } from '@/store/transactions/statuses';
 import { getSortedTxs } from '@/store/transactions/transactions';
-import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByAccount } from '@/store/transactions/txSelectors';
 import { readMinedTx } from '@/wallet/trackers/evmTracker';
 import {
@@ -21,7 +20,7 @@ export interface Account {
   network: Pick<NetworkRecord, 'caip2'>;
 }
 
-export const sortListed = (txs: ListedTx[]) => getSortedTxs(txs as Tx[]) as ListedTx[];
+export const sortListed = (txs: ListedTx[]) => getSortedTxs(txs) as ListedTx[];
 
 const selectRecords = ({ wallet, network }: Account) => selectTxsByAccount(wallet, network) as HistoryTx[];
 

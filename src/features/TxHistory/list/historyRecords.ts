@@ -2,7 +2,6 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
 import { formatTxWithTime } from '@/services/api/walletApi';
 import { genNextTxId } from '@/store/models/ids';
-import type { TxRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isInValidNonce } from '@/store/transactions/nonce';
@@ -38,7 +37,7 @@ export function updateNewTxs(oldRecords: HistoryTx[], newRecords: HistoryTx[]): 
   const ids = oldRecords.flatMap(({ id }) => id ?? []);
   forgetRows(ids);
   if (ids.length > 0) dispatch(deleteTx(ids));
-  if (newRecords.length > 0) dispatch(createTx(newRecords as TxRecord[]));
+  if (newRecords.length > 0) dispatch(createTx(newRecords));
 }
 
 const isOpen = ({ status }: HistoryTx) => isNotConfirmed(status);

@@ -1,7 +1,7 @@
 import { decodeFromCAIP2 } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import type { NetworkRecord } from '@/store/models/types';
-import type { TokenInfo } from '@/store/transactions/historyTx';
 import { hasAccountNonce } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { isSameChain } from '@/store/wallets/walletNetwork';
@@ -18,6 +18,7 @@ export function toReplaceable(tx: Tx | undefined, network: NetworkRecord): Repla
   if (!tx?.rawSignParams || !chainType || !hasAccountNonce(chainType)) return undefined;
   const chainId = tx.chainId ?? decodeFromCAIP2(tx.caip2)?.chainId ?? network.chainId;
   if (chainType !== network.chainType || !isSameChain(chainId, network.chainId)) return undefined;
-  const { symbol, decimal } = findTokenInfo(tx.tokenInfo as TokenInfo[], tx.contractAddress) ?? {};
-  return { symbol, decimal, ...tx, chainType, chainId };
+  const { symbol, decimal } = findTokenInfo(tx.tokenInfo, tx.contractAddress) ?? {};
+  const token = { symbol, decimal: is.nil(decimal) ? undefined : Number(decimal) };
+  return { ...token, ...tx, chainType, chainId };
 }

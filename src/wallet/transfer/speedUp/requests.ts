@@ -10,7 +10,7 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
-import type { NftTxContext, SendParams, SignedResult } from '@/wallet/senders/sendParams';
+import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams, SignResult } from '@/wallet/signRequest/signRequest';
 import { transferSend } from '@/wallet/transfer/transferSend';
@@ -34,13 +34,12 @@ const toSignParams = (tx: Tx, fields: object): SignParams => ({
 });
 
 export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
-  const { address, contractAddress, decimal, memo, symbol } = tx as Tx & PreviewParams & SendParams;
-  const nftTxContext = tx.nftTxContext as NftTxContext | undefined;
+  const { address, contractAddress, decimal, memo, symbol, nftTxContext } = tx;
   return {
     signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee }),
     previewParams: {
       orderInfo: t('more_fee_rate'),
-      from: address as string,
+      from: address,
       contractAddress,
       decimal,
       memo,

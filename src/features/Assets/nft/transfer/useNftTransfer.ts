@@ -7,7 +7,7 @@ import { useGasEstimate } from '@/features/Transfer/chains/useGas';
 import { addGasBuffer, logSignFlow } from '@/features/Transfer/transferRules';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import type { NftTxContext } from '@/wallet/senders/sendParams';
+import type { NftTxContext } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
 import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
