@@ -28,7 +28,12 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
   const start = () => startApp({ platform, settings: built, belongings, answers, faults: errors, notes });
   let app: App = await start();
   const hand: Hand = {
-    getApp: () => app,
+    getApp() {
+      // Who looks at the app opens it first.
+      if (app.isAway) void app.command('moveToFront', true);
+      app.isAway = false;
+      return app;
+    },
     faults: errors,
     notes,
     at: { x: 0, y: 0 },
@@ -57,7 +62,8 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
     frame: () => makeFrame(() => app.findWebPage()?.window),
     async openLink(link) {
       await pause(HUMAN_PAUSE_MS);
-      await app.command('emit', 'url', { url: link });
+      app.isAway = false;
+      await app.command('openLink', link);
     },
     async scan(code) {
       const data = typeof code === 'string' ? code : readCode(code);
@@ -77,7 +83,7 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
     configure: async (values) => void Object.assign(built, values),
     async reopen(meanwhile) {
       // Who ends an app has left it before, and it stores what it holds.
-      await app.command('emit', 'appStateDidChange', { app_state: 'background' });
+      await app.command('moveToFront', false);
       await pause(HUMAN_PAUSE_MS);
       app.stop();
       await meanwhile?.();

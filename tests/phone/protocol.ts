@@ -85,10 +85,13 @@ export interface HostCalls {
   scrolled(tag: number, x: number, y: number): void;
   refused(tag: number): void;
   alert(alert: SystemAlert): void;
+  /** The app that was open before this one comes back. */
+  giveWay(): void;
   /** The phone's browser opens an address. */
   visit(url: string): void;
   openPage(tag: number): void;
   pageCommand(tag: number, name: string, args: unknown[]): void;
+  answerPage(question: number, mayOpen: boolean): void;
 
   http(id: number, request: HttpRequest): void;
   httpAbort(id: number): void;
@@ -150,6 +153,8 @@ export interface Commands {
   emit(name: string, payload?: unknown): void;
   /** Away and back again, while the clock moves on. */
   leave(seconds: number): void;
+  moveToFront(isInFront: boolean): void;
+  openLink(url: string): void;
   answerAlert(button: string): void;
 }
 

@@ -18,7 +18,7 @@ import { cryptography, slowCryptography } from './cryptography';
 import { Layout } from './layout';
 import { type Answer, askTests, makeFetch, serveNetwork } from './network';
 import { Disk, serveSqlite } from './sqlite';
-import { WebPage } from './webPage';
+import { answerPage, WebPage } from './webPage';
 
 /** What stays on the phone while the app isn't running. */
 export interface Belongings {
@@ -48,6 +48,8 @@ export interface App {
   /** Modals that iOS doesn't show. */
   refused: Set<number>;
   alerts: OpenAlert[];
+  /** The app has given way to the one that was open before. */
+  isAway: boolean;
   command<Name extends keyof Commands>(name: Name, ...args: Parameters<Commands[Name]>): Promise<void>;
   /** The page in front. */
   findWebPage(): WebPage | undefined;
@@ -162,6 +164,9 @@ export async function startApp(options: AppOptions): Promise<App> {
       };
       alerts.push(open);
     },
+    giveWay() {
+      app.isAway = true;
+    },
     visit: (url) => void askTests(answers, url),
     openPage(tag) {
       let last: Props = {};
@@ -173,6 +178,7 @@ export async function startApp(options: AppOptions): Promise<App> {
       pages.set(tag, new WebPage({ tag, platform, cookies, fetch: request, tell, readProps }));
     },
     pageCommand: (tag, name, args) => pages.get(tag)?.command(name, args),
+    answerPage,
     picture: () => belongings.picture,
     secrets: () => belongings.secrets,
     keepSecret(key, value) {
@@ -226,6 +232,7 @@ export async function startApp(options: AppOptions): Promise<App> {
     scrolled,
     refused,
     alerts,
+    isAway: false,
     command,
     findWebPage() {
       const shown = new Set([...layout.nodes.values()].map(({ tag }) => tag));

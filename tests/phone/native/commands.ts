@@ -1,7 +1,7 @@
 import type { Commands } from '../protocol';
 import { call } from './host';
 import { emit } from './modules/registry';
-import { answerAlert, leave } from './modules/toolkit';
+import { answerAlert, leave, moveToFront, openLink } from './modules/toolkit';
 import { blur, focus, scroll, touch, write } from './touch';
 import { dispatch } from './views';
 
@@ -35,5 +35,7 @@ export const commands: Commands = {
   event: dispatch,
   emit,
   leave,
+  moveToFront,
+  openLink,
   answerAlert,
 };

@@ -1,5 +1,5 @@
 /** The event loop: one task a turn and microtasks after each, as a phone does it. */
-import { call, now } from './host';
+import { call, isAndroid, now } from './host';
 
 interface Timer {
   due: number;
@@ -69,8 +69,15 @@ Object.assign(globalThis, {
   requestAnimationFrame: (callback: (time: number) => void) => startTimer(() => callback(now()), FRAME_MS),
 });
 
+let areTimersAtRest = false;
+/** Android's timers rest while another app is in front; what comes from outside is heard. */
+export const restTimers = (isAway: boolean): void => {
+  areTimersAtRest = isAndroid && isAway;
+};
+
 function findNextTimer(): [number, Timer] | undefined {
   let next: [number, Timer] | undefined;
+  if (areTimersAtRest) return next;
   for (const entry of timers) if (!next || entry[1].due < next[1].due) next = entry;
   return next;
 }

@@ -45,7 +45,7 @@ export function makePage(hand: Hand): Page {
     async screenshot({ path } = { path: '' }) {
       const app = hand.getApp();
       if (path) writeFileSync(path.replace(/\.png$/, '.txt'), [describe(app), ...hand.notes].join('\n'));
-      return drawPicture(...readScreen(app).filter((view) => isVisible(view) && view.props.d));
+      return drawPicture(...readScreen(app).filter((view) => isVisible(view) && /SvgView/.test(view.name)));
     },
     mouse: {
       async move(x, y, { steps = 1 } = {}) {

@@ -1,5 +1,5 @@
 /** Native modules of the libraries. */
-import { device } from '../host';
+import { call, device } from '../host';
 import { later } from '../loop';
 import { installNitro } from '../nitro';
 import { dispatch, whenMounted } from '../views';
@@ -28,7 +28,11 @@ provide({
       return true;
     },
   },
-  RNCWebViewModule: { isFileUploadSupported: async () => true },
+  RNCWebViewModule: {
+    isFileUploadSupported: async () => true,
+    shouldStartLoadWithLockIdentifier: (mayOpen: boolean, question: number) =>
+      call('answerPage', question, mayOpen),
+  },
   QuickBase64: { install: () => true },
   WorkletsModule: { installTurboModule: installWorklets, toggleSlowAnimationsOnUIRuntime: () => false },
   ReanimatedModule: { installTurboModule: installReanimated },

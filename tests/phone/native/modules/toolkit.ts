@@ -1,7 +1,7 @@
 /** The toolkit's own modules. */
 import type { SystemAlert } from '../../protocol';
 import { call, device, isAndroid, now, reportFault } from '../host';
-import { later, run } from '../loop';
+import { later, restTimers, run } from '../loop';
 import { contentOf, measuring, type Node } from '../views';
 import { emit, provide } from './registry';
 
@@ -157,6 +157,9 @@ interface AndroidAlert extends Partial<Record<AndroidButton, string>> {
   message?: string;
 }
 
+/** Whether another app has opened this one: the way back leads there. */
+let hasCaller = false;
+
 provide({
   DialogManagerAndroid: {
     getConstants: () => ({ buttonClicked: 'buttonClicked', dismissed: 'dismissed', ...ANDROID_BUTTONS }),
@@ -186,16 +189,36 @@ provide({
     },
   },
   DeviceEventManager: {
-    invokeDefaultBackPressHandler: () => reportFault('The way back leads out of the app'),
+    invokeDefaultBackPressHandler() {
+      if (!hasCaller) return reportFault('The way back leads out of the app');
+      call('giveWay');
+      later(() => moveToFront(false));
+    },
   },
 });
 
-/** The app goes to the background and comes back, while the clock moves on. */
-export function leave(seconds: number): void {
+let isInFront = true;
+export function moveToFront(comes: boolean): void {
+  if (comes === isInFront) return;
+  isInFront = comes;
   const tell = (state: string) => emit('appStateDidChange', { app_state: state });
   if (!isAndroid) tell('inactive');
-  tell('background');
+  tell(comes ? 'active' : 'background');
+  restTimers(!comes);
+}
+
+/** The app goes to the background and comes back, while the clock moves on. */
+export function leave(seconds: number): void {
+  moveToFront(false);
   const { now: real } = Date;
   Date.now = () => real() + seconds * 1000;
-  tell('active');
+  moveToFront(true);
+}
+
+/** Another app opens a link in this one. */
+export function openLink(url: string): void {
+  hasCaller = true;
+  moveToFront(false);
+  emit('url', { url });
+  moveToFront(true);
 }

@@ -1,0 +1,4 @@
+/** What lies behind the objects that scripts see. */
+declare module 'jsdom/lib/generated/idl/utils.js' {
+  export function implForWrapper(wrapper: object): object;
+}
