@@ -1,8 +1,13 @@
 import { act, render, screen } from '@testing-library/react';
 import { Text } from 'react-native';
 import { Provider } from 'react-redux';
-import { createStore } from 'redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
+import { getReadableVersion } from '@/base/device';
+import type { AppStore } from '@/store/configureStore';
+import { UPDATE_GESTURE_PASSWORD, updateEnabledTouchID } from '@/store/deviceActions';
+import { featureToggleDb } from '@/store/localData/configStates';
+import { syncDBToReduce } from '@/store/localData/localData';
 import { Modal, OverlayContainer, Toast, ToastContainer } from '@/ui';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { lockNavigation, NavigationService } from '@/ui/navigation/NavigationService';
@@ -11,10 +16,6 @@ import type { ScreenNavigation, ScreenProps } from '@/ui/navigation/withScreenCo
 import { RootNavigator } from './RootNavigator';
 
 const app = vi.hoisted(() => ({
-  identifier: 'me',
-  lock: null as string | null,
-  isInReview: false,
-  unread: [{}, {}, {}],
   views: [] as string[],
   navigations: {} as Record<string, ScreenNavigation>,
 }));
@@ -26,20 +27,16 @@ const { TestScreen } = vi.hoisted(() => ({
   },
 }));
 vi.mock('./lazyScreen', () => ({ lazyScreen: () => TestScreen }));
-vi.mock('@/app/lifecycle/lifecycle', () => ({ getEnabledLockScreen: () => app.lock }));
-vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => app.isInReview }));
-vi.mock('@/services/notifications/selectors', () => ({ selectUnreadNotifications: () => app.unread }));
-vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectIdentity: () => ({ identifier: app.identifier }),
-}));
-vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
 vi.mock('@/services/analytics/analytics', () => ({
   track: () => {},
   trackScreenView: async (name: string) => void app.views.push(name),
 }));
 
+let store: AppStore;
+const gestureLock = { type: UPDATE_GESTURE_PASSWORD, password: 'gesture' };
+
 const tree = (isStartApp: boolean) => (
-  <Provider store={createStore(() => app)}>
+  <Provider store={store}>
     <RootNavigator isStartApp={isStartApp} />
   </Provider>
 );
@@ -63,23 +60,21 @@ const lock = () =>
 
 beforeEach(() => {
   vi.useFakeTimers();
-  Object.assign(app, { identifier: 'me', lock: null, isInReview: false, views: [], navigations: {} });
+  Object.assign(app, { views: [], navigations: {} });
+  store = startStore();
+  store.dispatch({ type: 'UPDATE_IDENTITY', payload: { identifier: 'me' } });
 });
 afterEach(() => vi.useRealTimers());
 
 describe('the first screen', () => {
   it.each([
-    [
-      'without an identity, even with a lock',
-      { identifier: '', lock: 'DoorGesture' },
-      true,
-      'IdentityLanding',
-    ],
-    ['with a lock', { lock: 'DoorTouchID' }, true, 'DoorTouchID'],
-    ['without a lock', {}, true, 'AssetsTab'],
-    ['after a restart, even with a lock', { lock: 'DoorGesture' }, false, 'AssetsTab'],
-  ])('%s', async (_, settings, isStartApp, name) => {
-    Object.assign(app, settings);
+    ['without an identity, even with a lock', '', gestureLock, true, 'IdentityLanding'],
+    ['with a lock', 'me', updateEnabledTouchID(true), true, 'DoorTouchID'],
+    ['without a lock', 'me', updateEnabledTouchID(false), true, 'AssetsTab'],
+    ['after a restart, even with a lock', 'me', gestureLock, false, 'AssetsTab'],
+  ])('%s', async (_, identifier, lockSetting, isStartApp, name) => {
+    store.dispatch({ type: 'UPDATE_IDENTITY', payload: { identifier } });
+    store.dispatch(lockSetting);
     start(isStartApp);
     expect(current()).toBe(name);
   });
@@ -129,7 +124,7 @@ describe('navigation', () => {
   });
 
   it('ignores unknown names, and the market while the version is in review', () => {
-    app.isInReview = true;
+    store.dispatch(syncDBToReduce(featureToggleDb.key, { hidden: [`web:${getReadableVersion()}`] }));
     start();
     expect(screen.getAllByRole('tab')).toHaveLength(3);
     open('MarketTab');
@@ -262,7 +257,7 @@ describe('while the lock covers the app', () => {
   });
 
   it('comes back after a restart of the tree', () => {
-    app.lock = 'DoorGesture';
+    store.dispatch(gestureLock);
     const { rerender } = start();
     const restart = () => {
       rerender(<div />);

@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { createRef } from 'react';
+import { createRef, type ReactElement } from 'react';
+import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import type { AssetTokenRecord, FeeGears } from '@/store/models/types';
 import type { NavTarget } from '@/ui/navigation/navTarget';
 import { FeeCountdown } from './FeeCountdown';
@@ -11,21 +13,13 @@ import { FeePreviewTezos } from './FeePreviewTezos';
 import { FeePreviewBitcoinLike, FeePreviewEthereum, FeePreviewNervos } from './gearPreviews';
 import type { FeeChoice, FeePreviewHandle, GasPriceOptions, GasPriceSettingParams } from './types';
 
-const { getFeeGears, navigate, entries, currency } = vi.hoisted(() => ({
+const { getFeeGears, navigate, entries } = vi.hoisted(() => ({
   getFeeGears: vi.fn<() => Promise<FeeGears>>(),
   navigate: vi.fn<(target: NavTarget) => void>(),
   entries: new Map<string, string>(),
-  currency: { unit: 'USD', symbol: '$' },
 }));
-vi.mock('react-redux', async (load) => ({
-  ...(await load<object>()),
-  useSelector: (select: (state: object) => unknown) => select({}),
-}));
-vi.mock('@/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => currency }));
-vi.mock('@/store/tokens/tokenSelectors', () => ({ selectMainAssetTokenByWallet: () => null }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateFeeGears: () => {} }));
 vi.mock('@/chains/fees/feeGears', () => ({ feeGearsHub: { getFeeGears } }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
 vi.mock('@/i18n/translate', () => ({
   t: (key: string, options?: object) => [key, ...Object.values(options ?? {})].join(' '),
@@ -47,6 +41,10 @@ const makeGears = (defaultGear: number, ...rates: string[]): FeeGears => ({
   defaultGear,
 });
 
+function draw(row: ReactElement) {
+  const store = startStore();
+  return render(row, { wrapper: (props) => <Provider store={store} {...props} /> });
+}
 const settle = () => act(async () => {});
 
 beforeEach(() => {
@@ -118,7 +116,7 @@ test.each([
   ],
   ['a fixed fee', <FeePreviewTezos key="6" fee="420" selectedAssetToken={tokenOf('TEZOS')} />, '0.00042 XTZ'],
 ])('the row shows %s', async (_case, preview, expected) => {
-  const { container } = render(preview);
+  const { container } = draw(preview);
   await settle();
   expect(container.textContent).toBe(`miner_fee${expected}`);
 });
@@ -130,7 +128,7 @@ function renderEthereum(feeGears?: FeeGears) {
     const fee = ref.current?.feeOptions();
     return `${fee?.currentGas} x ${fee?.currentGasPrice} ${fee?.speed} ${fee?.gearIndex}`;
   };
-  const draw = (gas: string, gears = feeGears) => (
+  const getRow = (gas: string, gears = feeGears) => (
     <FeePreviewEthereum
       ref={ref}
       chainId={1}
@@ -140,8 +138,8 @@ function renderEthereum(feeGears?: FeeGears) {
       onChangeFee={() => seen.push(readFee())}
     />
   );
-  const { rerender } = render(draw('21000'));
-  return { seen, readFee, update: (gas: string, gears?: FeeGears) => rerender(draw(gas, gears)) };
+  const { rerender } = draw(getRow('21000'));
+  return { seen, readFee, update: (gas: string, gears?: FeeGears) => rerender(getRow(gas, gears)) };
 }
 
 const chooseFee = (choice: FeeChoice) => {
@@ -199,7 +197,7 @@ test('a row without levels waits and opens nothing', async () => {
 const GWEI = 1_000_000_000;
 const coin = { symbol: 'ETH', decimal: 18, price: 1000 };
 const renderRange = (base: number | undefined, max: number | undefined) =>
-  render(
+  draw(
     <FeePreviewEIP1559
       gas="21000"
       baseFeePerGas={base && base * GWEI}
