@@ -386,10 +386,10 @@ test('thunks get dispatch and getState, and reducers may read the last finished 
   });
   expect(answer).toBe('w1');
   const payload = {
-    get currentWalletId() {
+    get wethContractAddress() {
       return storeAccessor.getState().wallet.currentWalletId;
     },
   };
   store.dispatch({ type: 'UPDATE_QUANDREL_CONFIG', payload });
-  expect(store.getState().quandrel.currentWalletId).toBe('w1');
+  expect(store.getState().quandrel.wethContractAddress).toBe('w1');
 });

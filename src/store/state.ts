@@ -1,6 +1,6 @@
 import type { Action } from 'redux';
 import type { ThunkAction, ThunkDispatch } from 'redux-thunk';
-import type { IdentityRecord, NetworkRecord } from '@/store/models/types';
+import type { IdentityRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { DbState } from '@/store/tables';
 
 type Environment = 'DEVELOPMENT' | 'STAGING' | 'PRODUCTION';
@@ -12,13 +12,11 @@ export interface TorviDevice {
   name?: string;
   /** Of its firmware. */
   version?: string;
-  [field: string]: unknown;
 }
 
-export interface EosPendingAccount {
-  id?: string;
+/** An EOS wallet that has its keys, but no account yet. */
+export interface EosPendingAccount extends Partial<WalletRecord> {
   fileId: string;
-  [field: string]: unknown;
 }
 
 export interface CreatingEosAccount {
@@ -31,7 +29,8 @@ export interface CreatingEosAccount {
   txHash?: string;
   payer?: string;
   nonce?: number | string;
-  [field: string]: unknown;
+  /** What it is paid with. */
+  payment?: string;
 }
 
 export interface WalletState {
@@ -88,7 +87,6 @@ export interface DeviceState {
 
 export interface SearchEntry {
   keyword: string;
-  [field: string]: unknown;
 }
 
 export interface DappRow {
@@ -163,7 +161,7 @@ export interface QuandrelState {
   showFeeFactor?: boolean;
   slippageValue: number;
   slippageConfig: { min: number; max: number; step: number; default: number };
-  userSetSlippageConfig: { default: number; [field: string]: unknown };
+  userSetSlippageConfig: { default: number };
   counts: number;
   newFeatures: Record<string, boolean>;
   defaultGas: number;
@@ -188,7 +186,6 @@ export interface QuandrelState {
     publisher: string;
     referralPool: string;
   };
-  [field: string]: unknown;
 }
 
 export interface QuandrelToken {

@@ -1,7 +1,7 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { type OneOrMore, toList } from '@/base/lists';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import type { EosPendingAccount, TorviDevice } from '@/store/state';
+import type { CreatingEosAccount, EosPendingAccount, TorviDevice } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteWalletTokens } from '@/store/tokens/tokenRecords';
 import { checkEosPermissions } from '@/store/wallets/eosPermissions';
@@ -88,7 +88,11 @@ export const deleteEosPendingAccount = (fileId: string) => ({ type: DELETE_EOS_P
 export const deleteEosPendingAccounts = () => ({ type: DELETE_EOS_PENDING_ACCOUNTS });
 export const deleteOldEosPendingAccount = () => ({ type: DELETE_OLD_EOS_PENDING_ACCOUNT });
 
-export const addEosPendingAccountCreatingName = (accountName: string, fileId: string, more: object = {}) => ({
+export const addEosPendingAccountCreatingName = (
+  accountName: string,
+  fileId: string,
+  more: Partial<CreatingEosAccount> = {},
+) => ({
   ...more,
   type: ADD_EOS_PENDING_ACCOUNT_CREATING_NAME,
   accountName,

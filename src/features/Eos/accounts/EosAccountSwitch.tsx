@@ -145,7 +145,7 @@ function Content({ holder, form, action, navigation, route }: ContentProps) {
   });
 
   const toEosRegister = () => {
-    const wallet = holder as object as EosPendingAccount;
+    const wallet = holder as EosPendingAccount;
     const { result, callback } = needLegacyPublicKeyHandle(wallet, close);
     if (result) callback(wallet);
     else NavigationService.navigate({ screen: 'EosRegisterAccount', passProps: { wallet: holder } });
@@ -212,7 +212,7 @@ function Content({ holder, form, action, navigation, route }: ContentProps) {
 function EosAccountSwitchScreen(props: Props) {
   const form = useLoadingForm();
   const wallet = useWallet(props.walletId ?? '');
-  const holder = props.action === 'landing' ? (props.eosPendingAccount as object as KeyHolder) : wallet;
+  const holder = props.action === 'landing' ? (props.eosPendingAccount as KeyHolder) : wallet;
   if (!holder || !isEos(holder.chainType)) return <Placeholder type="NoData" />;
   return <Content {...props} key={holder.id} holder={holder} form={form} />;
 }

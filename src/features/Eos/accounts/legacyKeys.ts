@@ -63,7 +63,7 @@ export function needLegacyPublicKeyHandle(
   return {
     result: true,
     callback: address
-      ? (wallet) => goMigrate(wallet as object as WalletRecord)
+      ? (wallet) => goMigrate(wallet as WalletRecord)
       : (account) => migrateEOSPendingAccountDerivingPath(account, onReady),
   };
 }

@@ -251,7 +251,8 @@ test.each([
   [0.3, 0.3],
   [2, 0.5],
 ])('a slippage default of %s becomes %s', (own, expected) => {
-  run(store.updateTokenSlippageConfig({ default: own, max: 90 }));
+  const given = { default: own, max: 90 };
+  run(store.updateTokenSlippageConfig(given));
   const config = { min: 0.1, max: 1, step: 0.1, default: expected };
   expect(store.selectQuandrelLatestOrUserUpdatedSlippageConfig()).toEqual(config);
 });

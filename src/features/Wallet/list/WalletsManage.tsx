@@ -20,7 +20,7 @@ function openWallet(wallet: WalletRecord): void {
     NavigationService.navigate({ screen: 'WalletManage', passProps: { walletId: wallet.id } });
     return;
   }
-  const account = wallet as object as EosPendingAccount;
+  const account = wallet as EosPendingAccount;
   const { result, callback } = needLegacyPublicKeyHandle(account, goAccountSwitch);
   (result ? callback : goAccountSwitch)(account);
 }

@@ -7,8 +7,5 @@ import { selectAllWallets, selectEosPendingAccounts } from '@/store/wallets/wall
 export function useListedWallets(): WalletRecord[] {
   const wallets = useSelector(selectAllWallets);
   const pendingAccounts = useSelector(selectEosPendingAccounts);
-  return useMemo(
-    () => [...wallets, ...(pendingAccounts as object[] as WalletRecord[])],
-    [wallets, pendingAccounts],
-  );
+  return useMemo(() => [...wallets, ...(pendingAccounts as WalletRecord[])], [wallets, pendingAccounts]);
 }

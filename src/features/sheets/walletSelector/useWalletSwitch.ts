@@ -96,7 +96,7 @@ export function useWalletSwitch(options: Options) {
     // The user may have left while the caller made up its mind.
     if ((await isRefused(wallet)) || !exit.isOpen()) return;
     try {
-      if (isEos(chainType) && !address) return openEosAccount(wallet as unknown as EosPendingAccount, exit);
+      if (isEos(chainType) && !address) return openEosAccount(wallet as EosPendingAccount, exit);
       dispatch(switchCurrentWallet(genWalletId(chainType, address)));
     } catch {
       return exit.leave();

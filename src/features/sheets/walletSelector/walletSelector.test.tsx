@@ -180,7 +180,7 @@ describe('the wallet selector', () => {
   it('opens the account screen for EOS keys without an account', async () => {
     const keys = {
       fileId: 'keys',
-      chainType: 'EOS',
+      chainType: 'EOS' as const,
       name: 'waiting',
       source: 'NEW_IDENTITY',
       publicKeys: [{ publicKey: 'EOS1', derivedMode: 'PATH_DIRECTLY' }],
