@@ -1,14 +1,17 @@
+import type { ComponentProps } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
 import { ask } from '@/features/Dapp/flows/questions';
+import type { ContactList } from '@/features/Setting/contacts/ContactList';
 import type { AlertButton } from '@/platform/alertTypes';
 import { DOMAINS } from '@/platform/gateway';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { ContactRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { DAppMessageManager } from './DAppMessageManager';
 import { PagePreloadOptions } from './pageOptions';
-import type { DAppScreen, MessageId } from './types';
+import { DAPP_ERROR_CODES, type DAppScreen, type MessageId } from './types';
 
 const showAlert = vi.hoisted(() =>
   vi.fn((..._alert: [string, string, AlertButton[]?]) => () => {}),
@@ -244,6 +247,31 @@ it("shows a page's notices neither over a sheet nor in the place of the app's ow
   );
   await Toast.hide();
   eventBus.removeListener('ToastShow', note);
+});
+
+it('answers a page that asks for a contact, also when the user leaves the list without one', async () => {
+  const { post, readAnswers } = openPage({ getOriginHost: () => 'friends.example' });
+  const navigate = vi.spyOn(NavigationService, 'navigate').mockImplementation(() => {});
+  const openList = async (messageId: string) => {
+    post('user.selectContact', { chainType: 'ETHEREUM' }, messageId);
+    await vi.waitFor(() => expect(showAlert).toHaveBeenCalledOnce());
+    showAlert.mock.lastCall?.[2]?.[1]?.onPress?.();
+    await vi.waitFor(() => expect(navigate).toHaveBeenCalledOnce());
+    const { passProps } = navigate.mock.lastCall?.[0] ?? {};
+    showAlert.mockClear();
+    navigate.mockClear();
+    return passProps as ComponentProps<typeof ContactList>;
+  };
+  const alice = { id: 'c1', name: 'Alice', chainType: 'ETHEREUM', address: '0xa' } as ContactRecord;
+  const list = await openList('a1');
+  list.handleContactSelect?.(alice);
+  list.onClosed?.();
+  (await openList('a2')).onClosed?.();
+  expect(readAnswers()).toMatchObject([
+    { messageId: 'a1', err: null, result: { address: '0xa' } },
+    { messageId: 'a2', err: { code: DAPP_ERROR_CODES.USER_CANCELED }, result: null },
+  ]);
+  navigate.mockRestore();
 });
 
 it('refuses a page that misuses the screen with the reason', () => {

@@ -4,9 +4,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toFields, toOptionalText } from './payload';
 import { DAPP_ERROR_CODES, type DAppHandler } from './types';
 
-/** The list of contacts needs this long to leave. */
-const CLOSING_TIME = 300;
-
 const makeRefusal = () => ({ message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED });
 
 const showAccountSwitch: DAppHandler = (bridge, messageId, payload) => {
@@ -26,18 +23,24 @@ const showAccountSwitch: DAppHandler = (bridge, messageId, payload) => {
 };
 
 const selectContact: DAppHandler = (bridge, messageId, payload) => {
-  const handleContactSelect = (contact: unknown) => {
-    NavigationService.pop();
-    setTimeout(() => bridge.invokeAPICallback({ messageId, err: null, result: contact }), CLOSING_TIME);
-  };
   // Of a chain that the app doesn't know there are no contacts.
   const chainType = toOptionalText(toFields(payload).chainType) as ChainType | undefined;
-  bridge.permissionControl(
-    t('dapp_access_wallet_contacts'),
-    () =>
-      NavigationService.navigate({ screen: 'ContactList', passProps: { chainType, handleContactSelect } }),
-    () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: null }),
-  );
+  const refuse = () => bridge.invokeAPICallback({ messageId, err: makeRefusal(), result: null });
+  let chosen: unknown;
+  const openList = () =>
+    NavigationService.navigate({
+      screen: 'ContactList',
+      passProps: {
+        chainType,
+        handleContactSelect: (contact) => {
+          chosen = contact;
+          NavigationService.pop();
+        },
+        onClosed: () =>
+          chosen ? bridge.invokeAPICallback({ messageId, err: null, result: chosen }) : refuse(),
+      },
+    });
+  bridge.permissionControl(t('dapp_access_wallet_contacts'), openList, refuse);
 };
 
 /** What a page may ask the user for. */

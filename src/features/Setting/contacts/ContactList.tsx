@@ -25,6 +25,8 @@ interface Params {
   chainType?: ChainType;
   /** Makes the list a picker, which its caller closes. */
   handleContactSelect?: (contact: ContactRecord) => void;
+  /** The list has left the screen, whether a contact was chosen or not. */
+  onClosed?: () => void;
 }
 
 interface ItemProps {
@@ -49,14 +51,17 @@ function ContactItem({ contact, onPress }: ItemProps) {
   );
 }
 
-function ContactListScreen({ chainType, handleContactSelect }: Params & ScreenProps) {
+function ContactListScreen({ chainType, handleContactSelect, onClosed }: Params & ScreenProps) {
   const contacts = useSelector((state: RootState) =>
     chainType ? selectContactsByChain(state, chainType) : selectAllContacts(state),
   );
   const sheet = useRef<ActionSheetHandle>(null);
   const chosen = useRef<ContactRecord>(undefined);
 
+  const closed = useRef(onClosed);
+
   useEffect(syncContactsOnline, []);
+  useEffect(() => () => closed.current?.(), []);
   useScreenHandlers({
     add: () => NavigationService.navigate({ screen: 'ContactNew', passProps: { chainType } }),
   });
