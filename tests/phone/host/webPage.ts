@@ -3,6 +3,7 @@ import dns from 'node:dns';
 import { type CookieJar, type DOMWindow, JSDOM, VirtualConsole } from 'jsdom';
 import { implForWrapper } from 'jsdom/lib/generated/idl/utils.js';
 import type { HostEvent, Platform, Props } from '../protocol';
+import { loadPictures } from './pictures';
 
 interface Source {
   uri?: string;
@@ -149,6 +150,7 @@ export class WebPage {
           ReactNativeWebView: bridge,
           ...(platform === 'ios' && { webkit: { messageHandlers: { ReactNativeWebView: bridge } } }),
         });
+        loadPictures(fresh, fetch);
         fresh.addEventListener('click', (event) => this.#follow(event, fresh));
         onLeave(fresh, (address) => void this.#open({ uri: address }, { isFromPage: true }));
         this.window = fresh;
