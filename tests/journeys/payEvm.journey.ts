@@ -3,7 +3,7 @@ import type { EthereumChain } from '../../local/ethereum/chains';
 import type { LocalNetwork } from '../../local/network';
 import { backHome, toBaseUnits } from './chains';
 import { journey, type Phone, picture } from './phone';
-import { find, findButton, findText, findToken, readPayments, recoverIdentity, sign } from './steps';
+import { find, findButton, findText, readPayments, recoverIdentity, sign, switchNetwork } from './steps';
 
 interface Network {
   name: string;
@@ -44,18 +44,6 @@ const networks: Network[] = [
     canSendAll: false,
   },
 ];
-
-async function switchNetwork(phone: Phone, { name, symbol }: Network): Promise<void> {
-  if (name === 'Ethereum') return;
-  await findButton(phone, /^Network:/).click();
-  await findText(phone, name).click();
-  const introduction = findText(phone, 'Continue');
-  const home = findButton(phone, `Network: ${name}`);
-  await introduction.or(home).first().waitFor();
-  if (await introduction.isVisible()) await introduction.click();
-  await home.waitFor();
-  await findToken(phone, symbol).filter({ hasText: '10\u202f000' }).waitFor();
-}
 
 async function openForm(phone: Phone, symbol: string): Promise<void> {
   await findButton(phone, 'Transfer').click();
@@ -139,7 +127,7 @@ async function pay(phone: Phone, { symbol, getChain }: Network, { amount, fee }:
 journey.for(networks)('$name', async (network, { phone }) => {
   const { symbol, level, typed, canSendAll } = network;
   await recoverIdentity(phone);
-  await switchNetwork(phone, network);
+  if (network.name !== 'Ethereum') await switchNetwork(phone, network.name, symbol);
 
   await openForm(phone, symbol);
   await find(phone, 'amount').fill('10000.1');

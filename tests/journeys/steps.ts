@@ -80,6 +80,16 @@ export async function recoverIdentity(phone: Phone): Promise<void> {
 export const findToken = (phone: Phone, symbol: string): Locator =>
   inFront(phone.page.getByRole('button').filter({ has: phone.page.getByText(symbol, { exact: true }) }));
 
+/** On the home page, to another network of the same wallet. */
+export async function switchNetwork(phone: Phone, name: string, symbol: string): Promise<void> {
+  await findButton(phone, /^Network:/).click();
+  await findText(phone, name).click();
+  // Networks above another one are explained first.
+  if (name === 'Optimism') await findText(phone, 'Continue').click();
+  await findButton(phone, `Network: ${name}`).waitFor();
+  await findToken(phone, symbol).filter({ hasText: '10\u202f000' }).waitFor();
+}
+
 export interface Payment {
   symbol: string;
   to: string;

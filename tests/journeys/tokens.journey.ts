@@ -11,6 +11,7 @@ import {
   readTables,
   recoverIdentity,
   sign,
+  switchNetwork,
 } from './steps';
 
 const TO = '0x00000000000000000000000000000000000A11cE';
@@ -21,17 +22,6 @@ const OTHER = '0x00000000000000000000000000000000000075d1';
 const NEW_TOKEN =
   '0x60003560e01c63313ce567146028576020600052600360205262' +
   '4e455760e81b60405260606000f35b600860005260206000f3';
-
-async function switchToBnb(phone: Phone): Promise<void> {
-  await findButton(phone, /^Network:/).click();
-  await findText(phone, 'BNB Smart Chain').click();
-  const introduction = findText(phone, 'Continue');
-  const home = findButton(phone, 'Network: BNB Smart Chain');
-  await introduction.or(home).first().waitFor();
-  if (await introduction.isVisible()) await introduction.click();
-  await home.waitFor();
-  await findToken(phone, 'BNB').filter({ hasText: '10\u202f000' }).waitFor();
-}
 
 async function goHome(phone: Phone): Promise<void> {
   for (let page = 0; page < 2; page += 1) {
@@ -64,7 +54,7 @@ journey('tokens are added, put in order and hidden, and the home page follows', 
   await network.bnb.request('anvil_setCode', [OTHER, NEW_TOKEN]);
   await network.bnb.request('anvil_setCode', [SILENT, '0x00']);
   await recoverIdentity(phone);
-  await switchToBnb(phone);
+  await switchNetwork(phone, 'BNB Smart Chain', 'BNB');
 
   await find(phone, 'addAsset').click();
   await picture(page, 'manage-bnb');
@@ -171,7 +161,7 @@ journey('a finger on the chart tells what was held on its day', async ({ phone }
 journey('a payment shows on the page of its coin until it is final', async ({ phone }) => {
   const { page, network } = phone;
   await recoverIdentity(phone);
-  await switchToBnb(phone);
+  await switchNetwork(phone, 'BNB Smart Chain', 'BNB');
   await findToken(phone, 'BNB').click();
   await find(phone, 'chartBalance').filter({ hasText: '10\u202f000' }).waitFor();
   await picture(page, 'coin');
