@@ -64,13 +64,20 @@ export function write(tag: number, text: string): void {
 }
 
 const offsets = new Map<number, { x: number; y: number }>();
+const offsetOf = (tag: number) => offsets.get(tag) ?? { x: 0, y: 0 };
 
-function scrollTo(tag: number, x: number, y: number): void {
+/** What a list tells of a scroll by the app, and of one by a finger. */
+const BY_APP = isAndroid ? ['topScroll'] : ['topScroll', 'topMomentumScrollEnd'];
+const BY_FINGER = ['topScrollBeginDrag', 'topScroll', 'topScrollEndDrag', 'topMomentumScrollEnd'];
+
+function scrollTo(tag: number, x: number, y: number, types = BY_APP): void {
   const [, , width, height] = rectOf(tag);
   const content = findNode(tag)?.children.find(({ family }) => !/Refresh/.test(family.name));
   const [, , innerWidth, innerHeight] = rectOf(content?.family.tag ?? 0);
   const within = (value: number, most: number) => Math.max(0, Math.min(value, most));
   const contentOffset = { x: within(x, innerWidth - width), y: within(y, innerHeight - height) };
+  const before = offsetOf(tag);
+  if (before.x === contentOffset.x && before.y === contentOffset.y) return;
   offsets.set(tag, contentOffset);
   call('scrolled', tag, contentOffset.x, contentOffset.y);
   const event = {
@@ -81,13 +88,12 @@ function scrollTo(tag: number, x: number, y: number): void {
     zoomScale: 1,
     velocity: { x: 0, y: 0 },
   };
-  for (const type of ['topScrollBeginDrag', 'topScroll', 'topScrollEndDrag', 'topMomentumScrollEnd'])
-    dispatch(tag, type, event);
+  for (const type of types) dispatch(tag, type, event);
 }
 
 export function scroll(tag: number, distance: number): void {
-  const { x, y } = offsets.get(tag) ?? { x: 0, y: 0 };
-  scrollTo(tag, x, y + distance);
+  const { x, y } = offsetOf(tag);
+  scrollTo(tag, x, y + distance, BY_FINGER);
 }
 
 onCommand('focus', focus);
