@@ -71,7 +71,7 @@ journey(
       await find(phone, 'remove').click();
       await enterPassword(phone);
       await findButton(phone, 'Switch wallet').waitFor();
-      expect((await readTables(phone)).Wallet.items).toHaveLength(2);
+      await expect.poll(async () => (await readTables(phone)).Wallet.items).toHaveLength(2);
 
       await openWalletCreate(phone, chain);
       await find(phone, 'importPRIVATE').click();

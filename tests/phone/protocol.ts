@@ -145,6 +145,7 @@ export interface HostQuestions {
 export interface Commands {
   start(): void;
   touch(tag: number, type: string, x: number, y: number): void;
+  tap(tag: number, x: number, y: number): Promise<void>;
   focus(tag: number): void;
   blur(tag: number): void;
   write(tag: number, text: string): void;

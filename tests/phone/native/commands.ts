@@ -2,7 +2,7 @@ import type { Commands } from '../protocol';
 import { call } from './host';
 import { emit } from './modules/registry';
 import { answerAlert, leave, moveToFront, openLink } from './modules/toolkit';
-import { blur, focus, scroll, touch, write } from './touch';
+import { blur, focus, scroll, tap, touch, write } from './touch';
 import { dispatch } from './views';
 
 interface AppGlobals {
@@ -28,6 +28,7 @@ export const commands: Commands = {
     app.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {}, fabric: true }, 0);
   },
   touch,
+  tap,
   focus,
   blur,
   write,

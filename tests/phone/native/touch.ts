@@ -1,5 +1,6 @@
 /** What a finger does on the screen. */
 import { call, device, isAndroid, now } from './host';
+import { startTimer } from './loop';
 import { emit } from './modules/registry';
 import { dispatch, findNode, onCommand, rectOf } from './views';
 
@@ -17,6 +18,19 @@ export function touch(tag: number, type: string, x: number, y: number): void {
   };
   const touches = type === 'topTouchEnd' ? [] : [finger];
   dispatch(tag, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches });
+}
+
+const PRESS_MS = 20;
+
+/** The finger leaves by the app's own clock: a slow machine would make a long press of a tap. */
+export function tap(tag: number, x: number, y: number): Promise<void> {
+  touch(tag, 'topTouchStart', x, y);
+  return new Promise((resolve) =>
+    startTimer(() => {
+      touch(tag, 'topTouchEnd', x, y);
+      resolve();
+    }, PRESS_MS),
+  );
 }
 
 const KEYBOARD_HEIGHT = 300;

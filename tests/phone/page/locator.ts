@@ -6,7 +6,7 @@ import { isField } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
 import { finders, fits, inside, type Select } from './finders';
-import { findCover, middleOf, type Point, touchView } from './places';
+import { findCover, middleOf, type Point, tapView } from './places';
 import { contentOf, describe, isDisabled, isVisible, linesOf, readScreen, textIn, type View } from './screen';
 
 export interface Hand {
@@ -149,7 +149,8 @@ export class ViewLocator implements Locator {
     const app = this.hand.getApp();
     const view = await this.#reach(timeout);
     if (view.press) return view.press();
-    await tapView(app, view, position);
+    const [, , , , left, top] = view.rect;
+    await tapView(app, view, position && { x: left + position.x, y: top + position.y });
     if (isField(view) && view.tag !== undefined) await app.command('focus', view.tag);
   }
   tap = (options?: Options<'tap'>) => this.click(options);
@@ -198,16 +199,6 @@ export class ViewLocator implements Locator {
     return { x, y, width, height };
   }
   screenshot = async () => drawPicture(await this.#find());
-}
-
-const PRESS_MS = 20;
-
-async function tapView(app: App, view: View, position?: Point): Promise<void> {
-  const { rect } = view;
-  const point = position ? { x: rect[4] + position.x, y: rect[5] + position.y } : middleOf(view);
-  await touchView(app, view, 'topTouchStart', point);
-  await pause(PRESS_MS);
-  await touchView(app, view, 'topTouchEnd', point);
 }
 
 function selectOf(locator: Locator): Select {

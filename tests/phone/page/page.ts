@@ -4,7 +4,7 @@ import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
 import { type Hand, HUMAN_PAUSE_MS, pause, ViewLocator } from './locator';
-import { findTouched, touchView } from './places';
+import { findTouched, tapView, touchView } from './places';
 import { describe, isVisible, readScreen, type View } from './screen';
 
 export function makePage(hand: Hand): Page {
@@ -33,8 +33,7 @@ export function makePage(hand: Hand): Page {
       async tap(x, y) {
         hand.at = { x, y };
         const view = findBelow();
-        for (const type of ['topTouchStart', 'topTouchEnd'])
-          if (view) await touchView(hand.getApp(), view, type, hand.at);
+        if (view) await tapView(hand.getApp(), view, hand.at);
       },
     },
     keyboard: { press: goBack },

@@ -40,11 +40,12 @@ export function findCover(all: View[], view: View): View | undefined {
 }
 
 /** The app counts the place of a finger as if nothing were scrolled. */
-export async function touchView(
-  app: App,
-  { tag, scrolled: [byX, byY] }: View,
-  type: string,
-  { x, y }: Point,
-) {
-  if (tag !== undefined) await app.command('touch', tag, type, x + byX, y + byY);
+const withoutScroll = ({ scrolled: [byX, byY] }: View, { x, y }: Point) => [x + byX, y + byY] as const;
+
+export async function touchView(app: App, view: View, type: string, point: Point): Promise<void> {
+  if (view.tag !== undefined) await app.command('touch', view.tag, type, ...withoutScroll(view, point));
+}
+
+export async function tapView(app: App, view: View, point = middleOf(view)): Promise<void> {
+  if (view.tag !== undefined) await app.command('tap', view.tag, ...withoutScroll(view, point));
 }
