@@ -311,8 +311,8 @@ export interface TxRecord extends HistoryFields, OwnTxFields {
   decimal?: number;
   tokenType?: unknown;
 
-  /** The amount alone, or what it is made up of. */
-  fee?: Amount | TxFee | { amount: { amount: Amount }[] };
+  /** The amount alone, or what it is made up of; Cosmos writes null for no coins. */
+  fee?: Amount | TxFee | { amount: { amount: Amount }[] | null };
   gas?: Amount | number;
   gasUsed?: Amount | number;
   gasLimit?: Amount | number;

@@ -19,6 +19,7 @@ test.each([
   ['bitcoin', { chainType: 'BITCOIN', fee: 2260, vsize: 226 }, '0.0000226 COIN', '10.00 sat/b * 226 bytes'],
   ['nervos', { chainType: 'NERVOS', fee: '1000', vsize: 500 }, '0.00001 COIN', '0.00002 CKB/KB * 0.5 KB'],
   ['cosmos', { chainType: 'COSMOS', fee: { amount: [{ amount: '2500' }] } }, '0.0025 COIN', undefined],
+  ['cosmos without coins', { chainType: 'COSMOS', fee: { amount: null, gas: '0' } }, '0 COIN', undefined],
   ['filecoin', { chainType: 'FILECOIN', fee: '0.0001' }, '0.0001 COIN', undefined],
   ['tezos', { chainType: 'TEZOS', fee: '1', decimal: 7 }, '0.0000001 COIN', undefined],
 ])('the fee of %s', (_case, tx, value, formula) => {

@@ -26,7 +26,7 @@ const PLACES = 8;
 /** Records of several origins: some hold the amount, others what makes it up. */
 function readAmount({ fee }: Tx): Numeric {
   if (typeof fee !== 'object' || fee === null) return fee;
-  return ('amount' in fee ? fee.amount[0]?.amount : fee.total) ?? '0';
+  return ('amount' in fee ? fee.amount?.[0]?.amount : fee.total) ?? '0';
 }
 
 function formatEthereumFee(tx: Tx, coin: FeeCoin): MinerFee {
