@@ -1,6 +1,7 @@
 import { isOmniToken, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { genAccountId, parseCaip2FromVelmora } from '@/base/caip2';
 import { type ChainType, findByChain, isBitcoin, type WalletChainType } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -18,7 +19,7 @@ import { color } from '@/ui/theme/color';
 
 type ChainId = NetworkRecord['chainId'];
 
-/** What is to be sent; further members reach the transfer form unchanged. */
+/** What is to be sent. What else a link says reaches the transfer form, too, but isn't read there. */
 interface Payment {
   chainType: ChainType;
   chainId?: ChainId;
@@ -26,7 +27,10 @@ interface Payment {
   /** In whole units. */
   amount?: string;
   memo?: string;
-  [member: string]: unknown;
+  /** The forms find these out themselves. */
+  gas?: Numeric;
+  gasPrice?: Numeric;
+  symbol?: string;
 }
 
 /** What a caller asks for. */
@@ -35,9 +39,6 @@ export interface TransferRequest extends Payment {
   from?: string;
   /** The page that asks. */
   pageFrom: string;
-  gas?: string;
-  gasPrice?: string;
-  symbol?: string;
 }
 
 /** What a transfer form receives. */

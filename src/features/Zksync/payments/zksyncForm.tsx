@@ -25,15 +25,17 @@ export const makeFormHeader = (title: string, place: typeof ZKSYNC_PLACE) => ({
 });
 
 /** What the transfer forms build on: neither balance nor decimals of Ethereum replace those of zkSync. */
-export const toFormParams = (wallet: WalletRecord, token: ZksyncToken): TransferFormProps['payParams'] =>
-  ({
-    selectedWallet: wallet,
-    selectedAssetToken: {
-      ...toAssetToken(token, wallet, selectNetworkByWallet(wallet)),
-      id: '',
-      isDecimalConfirmed: true,
-    },
-  }) as TransferFormProps['payParams'];
+export const toFormParams = (wallet: WalletRecord, token: ZksyncToken): TransferFormProps['payParams'] => ({
+  chainType: wallet.chainType,
+  from: wallet.address,
+  decimal: token.decimal,
+  selectedWallet: wallet,
+  selectedAssetToken: {
+    ...toAssetToken(token, wallet, selectNetworkByWallet(wallet)),
+    id: '',
+    isDecimalConfirmed: true,
+  },
+});
 
 export const toBaseUnits = (amount: Numeric, { decimal }: ZksyncToken): string =>
   fromUnitToDecimal(amount, decimal).toFixed(0);
