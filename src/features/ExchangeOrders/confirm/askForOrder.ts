@@ -134,14 +134,22 @@ async function makeOffer(
   const { slippage, sendOrderMode, payeeAddress } = params;
   const seals = sealOffer({
     makerOrder: order,
-    ...{ makerToken, slippage, wallet, network, sendOrderMode, fees },
+    makerToken,
+    slippage,
+    wallet,
+    network,
+    sendOrderMode,
+    fees,
     receiver: payeeAddress || wallet.address,
     gas: getGasLimit(order, needApprove, params),
     approveFees: needApprove ? approveFees : undefined,
   });
   return {
     ...costs,
-    ...{ order, makerToken, takerToken, seals },
+    order,
+    makerToken,
+    takerToken,
+    seals,
     rate: calcRate(order, params).toFixed(),
     approval: seals.approval && (await readFacts(seals.approval)),
     contracts: describeContracts(),

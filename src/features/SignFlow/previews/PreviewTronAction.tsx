@@ -78,9 +78,11 @@ export function PreviewTronAction(preview: PreviewProps) {
   const { facts = { deeds: [] } } = preview;
   const [deed] = facts.deeds;
   const coins = findCoins(facts.deeds);
-  if (coins && deed?.kind === 'right')
-    return <PreviewTronApprove {...{ preview, facts, coins }} right={deed} />;
-  if (coins && deed?.kind === 'payment')
-    return <PreviewTronTransfer {...{ preview, facts, coins }} payment={deed} />;
+  if (coins && deed?.kind === 'right') {
+    return <PreviewTronApprove preview={preview} facts={facts} coins={coins} right={deed} />;
+  }
+  if (coins && deed?.kind === 'payment') {
+    return <PreviewTronTransfer preview={preview} facts={facts} coins={coins} payment={deed} />;
+  }
   return <PreviewOther preview={preview} facts={facts} />;
 }

@@ -112,8 +112,14 @@ function TransferForm({ token: given, wallet }: Props) {
     };
     const { chainId } = getZkConfig(network.chainId);
     const sealed = sealZksync({
-      ...{ type: 'Transfer', chainId, from: wallet.address, to, token },
-      ...{ amount: toBaseUnits(amount, token), fee: transferFee, keyFee: setUpFee },
+      type: 'Transfer',
+      chainId,
+      from: wallet.address,
+      to,
+      token,
+      amount: toBaseUnits(amount, token),
+      fee: transferFee,
+      keyFee: setUpFee,
     });
     payment.show({
       preview: {

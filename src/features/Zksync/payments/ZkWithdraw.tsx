@@ -86,8 +86,14 @@ function WithdrawForm({ payParams }: FormParams) {
     }
     const { chainId } = getZkConfig(network.chainId);
     const sealed = sealZksync({
-      ...{ type: 'Withdraw', chainId, from: address, to: address, token: given },
-      ...{ amount: toBaseUnits(amount, given), fee, keyFee: setUpFee },
+      type: 'Withdraw',
+      chainId,
+      from: address,
+      to: address,
+      token: given,
+      amount: toBaseUnits(amount, given),
+      fee,
+      keyFee: setUpFee,
     });
     const report = {
       caip2: network.caip2,
