@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { genAccountId, isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
-import { t, tt } from '@/i18n/translate';
+import { t } from '@/i18n/translate';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -66,7 +66,7 @@ function HomeTokens(props: ListProps) {
   return (
     <>
       <Pressable accessibilityRole="button" testID="sortTokens" onPress={openSheet} style={styles.sort}>
-        <Text style={styles.sortText}>{tt(`sort_by_${sortType}`)}</Text>
+        <Text style={styles.sortText}>{t(`sort_by_${sortType}`)}</Text>
         <Image source={icon.sort} style={styles.sortIcon} />
       </Pressable>
       <SortableAssetTokenList

@@ -67,7 +67,7 @@ function getPage(tx: Tx, { caip2 }: NetworkRecord, from: string): NavTarget {
   analytics.track('token_detail', { ...asset, from, caip2 });
   return isServed
     ? { screen: 'AccountHistory', passProps: { assetToken } }
-    : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: String(symbol ?? '') } };
+    : { screen: 'AssetTxsScreen', passProps: { assetTokenId, title: symbol } };
 }
 
 /**
