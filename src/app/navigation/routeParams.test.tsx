@@ -10,6 +10,7 @@ it('knows what each screen and sheet is opened with', () => {
   const { navigate, pushWithoutThrottle: push, replace } = NavigationService;
 
   navigate({ screen: 'AssetsTab' });
+  navigate({ screen: 'IdentityLanding' });
   navigate({ screen: 'DappView', passProps: { url: 'https://a.b' } });
   push({ screen: 'SubFunctionBarModal', passProps: { network, title: 'more', subFunctionBars: [] } });
   navigate({ screen: 'ScreenLockStack', childScreen: 'DoorGesture', passProps: { isCover: true } });
@@ -31,6 +32,8 @@ it('knows what each screen and sheet is opened with', () => {
   // @ts-expect-error another sheet's
   navigate(withModalName('TermsModal', { url: 'https://a.b' }));
 
+  // @ts-expect-error a link may leave it out, the app may not
+  navigate({ screen: 'EosManage' });
   // @ts-expect-error no page without its address
   push({ screen: 'DappView', passProps: { title: 'page' } });
   // @ts-expect-error whose?

@@ -7,7 +7,9 @@ import type { ROUTES } from './routes';
 import type { SHEETS } from './sheets';
 import type { tabScreens } from './TabNavigator';
 
-type Loaded<Entry> = Entry extends LazyScreen<infer Screen> ? Screen : Entry;
+/** A screen of the first script stands in the table itself. */
+type Loaded<Entry> =
+  Entry extends LazyScreen<infer Screen> ? (unknown extends Screen ? Entry : Screen) : Entry;
 
 type ParamsOfScreen<Screen> = Screen extends ScreenWithParams<infer Params> ? Params : never;
 

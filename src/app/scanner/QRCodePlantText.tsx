@@ -52,4 +52,4 @@ const styles = StyleSheet.create({
 });
 
 /** Shows a scanned text that the app can do nothing else with. */
-export const QRCodePlantText = withScreenComponent(QRCodePlantTextScreen);
+export const QRCodePlantText = withScreenComponent<Params & { text: string }>(QRCodePlantTextScreen);

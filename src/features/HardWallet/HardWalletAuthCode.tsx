@@ -29,7 +29,7 @@ Screen.displayName = 'HardWalletAuthCode';
 Screen.navigationOptions = () => ({ title: t('auth_code') });
 
 /** Shows the code that ties a device to this phone. */
-export const HardWalletAuthCode = withScreenComponent(Screen);
+export const HardWalletAuthCode = withScreenComponent<{ authCode: string }>(Screen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

@@ -85,7 +85,7 @@ function ExportMnemonicScreen({ mnemonic = '', comeFrom, callback, route }: Phra
 
 ExportMnemonicScreen.navigationOptions = getPhraseHeader;
 
-export const ExportMnemonic = withScreenComponent(ExportMnemonicScreen);
+export const ExportMnemonic = withScreenComponent<PhraseParams & { mnemonic: string }>(ExportMnemonicScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

@@ -24,7 +24,7 @@ interface Params {
 
 const isNewIdentity = (comeFrom?: BackupOrigin) => comeFrom === 'identityBackup';
 
-function MnemonicGuideScreen({ data, comeFrom, callback, navigation, route }: Params & ScreenProps) {
+function MnemonicGuideScreen({ data = '', comeFrom, callback, navigation, route }: Params & ScreenProps) {
   useSecretParams({ route });
   const { top } = useSafeAreaInsets();
   const isNew = isNewIdentity(comeFrom);
@@ -100,7 +100,7 @@ MnemonicGuideScreen.navigationOptions = ({ route }: Required<ScreenProps>) =>
     ? { headerShown: false, gestureEnabled: false }
     : getPlainHeader(color.white);
 
-export const MnemonicGuide = withScreenComponent(MnemonicGuideScreen);
+export const MnemonicGuide = withScreenComponent<Params & { data: string }>(MnemonicGuideScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

@@ -172,7 +172,7 @@ const Word = ({ word, isUsed = false, isWrong = false, style, onPress, onLayout 
 
 MnemonicValidScreen.navigationOptions = getPhraseHeader;
 
-export const MnemonicValid = withScreenComponent(MnemonicValidScreen);
+export const MnemonicValid = withScreenComponent<PhraseParams & { mnemonic: string }>(MnemonicValidScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

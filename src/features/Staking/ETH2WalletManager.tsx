@@ -28,8 +28,8 @@ function checkWallet(wallet: WalletRecord): void {
   if (!isAllowStaking(wallet.source)) throw new Error(t('mnemonic_source_required_wallet'));
 }
 
-function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
-  const address = managingWallet?.address ?? '';
+function ManagerPage({ managingWallet }: { managingWallet: WalletRecord }) {
+  const { address } = managingWallet;
   const related = useSelector((state: RootState) => selectWalletByRelatedAddress(state, address));
   const [isBusy, setIsBusy] = useState(false);
   const publicKey = related?.publicKey;
@@ -49,7 +49,6 @@ function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
   };
 
   const generate = () => {
-    if (!managingWallet) return;
     try {
       checkWallet(managingWallet);
     } catch (error) {
@@ -82,7 +81,7 @@ function ManagerPage({ managingWallet }: { managingWallet?: WalletRecord }) {
             testID="generateEth2Wallet"
             title={t('generate_eth2_wallet')}
             color={color.stakingETH2}
-            disabled={isBusy || !managingWallet}
+            disabled={isBusy}
             onPress={generate}
             style={styles.button}
             textStyle={styles.buttonText}

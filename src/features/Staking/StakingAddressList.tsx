@@ -41,7 +41,9 @@ function AddressesPage({ onAddressSelected }: { onAddressSelected?: (address: st
 AddressesPage.navigationOptions = () => ({ title: t('address_list') });
 
 /** The addresses that can pay for staking. */
-export const StakingAddressList = withScreenComponent(AddressesPage);
+export const StakingAddressList = withScreenComponent<{ onAddressSelected: (address: string) => void }>(
+  AddressesPage,
+);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.ground },

@@ -215,7 +215,7 @@ function EosMigrateAccountScreen({ wallet }: { wallet?: WalletRecord }) {
 EosMigrateAccountScreen.navigationOptions = () => ({ title: '' });
 
 /** Hands an EOS account over to the keys of the standard path. */
-export const EosMigrateAccount = withScreenComponent(EosMigrateAccountScreen);
+export const EosMigrateAccount = withScreenComponent<{ wallet: WalletRecord }>(EosMigrateAccountScreen);
 
 const styles = StyleSheet.create({
   content: { padding: 12, gap: 12 },

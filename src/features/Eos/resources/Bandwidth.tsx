@@ -92,4 +92,4 @@ function BandwidthScreen({ walletId, action }: Props) {
 BandwidthScreen.navigationOptions = () => ({ title: t('cpu_and_net') });
 
 /** Stakes EOS for CPU and bandwidth, and takes stakes back. */
-export const Bandwidth = withScreenComponent(BandwidthScreen);
+export const Bandwidth = withScreenComponent<Props & { walletId: string }>(BandwidthScreen);

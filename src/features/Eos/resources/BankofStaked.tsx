@@ -98,7 +98,7 @@ function BankofStakedScreen({ walletId, cpuAvailable, cpuLimit }: Props) {
 BankofStakedScreen.navigationOptions = () => ({ title: '' });
 
 /** Lends resources to an account that is short of them. */
-export const BankofStaked = withScreenComponent(BankofStakedScreen);
+export const BankofStaked = withScreenComponent<Props & { walletId: string }>(BankofStakedScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },

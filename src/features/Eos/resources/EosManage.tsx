@@ -163,7 +163,7 @@ function EosManageScreen({ walletId }: { walletId?: string }) {
 EosManageScreen.navigationOptions = () => ({ title: t('resource_management') });
 
 /** What an EOS account owns, and the resources that it pays its transactions with. */
-export const EosManage = withScreenComponent(EosManageScreen);
+export const EosManage = withScreenComponent<{ walletId: string }>(EosManageScreen);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },

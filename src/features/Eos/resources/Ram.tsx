@@ -139,4 +139,4 @@ function RamScreen({ walletId, action }: Props) {
 RamScreen.navigationOptions = () => ({ title: t('ram') });
 
 /** Buys RAM with EOS, and sells the account's own. */
-export const Ram = withScreenComponent(RamScreen);
+export const Ram = withScreenComponent<Props & { walletId: string }>(RamScreen);

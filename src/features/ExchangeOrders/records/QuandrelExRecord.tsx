@@ -187,7 +187,7 @@ function Details({ navigation, route, record }: ScreenProps & { record: TradeRec
 }
 
 /** One order of the exchange's history. */
-export const QuandrelExRecord = withScreenComponent(
+export const QuandrelExRecord = withScreenComponent<{ record: TradeRecord }>(
   Object.assign(
     (props: ScreenProps & { record?: TradeRecord }) =>
       props.record ? <Details {...props} record={props.record} /> : null,

@@ -108,7 +108,7 @@ ContactDetailScreen.navigationOptions = ({ route }: Required<ScreenProps>) => ({
     }),
 });
 
-export const ContactDetail = withScreenComponent(ContactDetailScreen);
+export const ContactDetail = withScreenComponent<{ id: string }>(ContactDetailScreen);
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 15, paddingVertical: 20 },

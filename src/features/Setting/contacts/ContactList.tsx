@@ -76,7 +76,8 @@ function ContactListScreen({ chainType, handleContactSelect, onClosed }: Params 
     () => {
       void copyText(chosen.current?.address ?? '', t('copy_success'));
     },
-    () => NavigationService.navigate({ screen: 'ContactDetail', passProps: { id: chosen.current?.id } }),
+    () =>
+      NavigationService.navigate({ screen: 'ContactDetail', passProps: { id: chosen.current?.id ?? '' } }),
   ];
 
   if (contacts.length === 0) return <Placeholder />;
