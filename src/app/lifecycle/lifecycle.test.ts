@@ -107,5 +107,5 @@ it('tells the user when the device refuses to store changes', () => {
   lifecycle.init();
   app.done = [];
   eventBus.emit(STORAGE_REFUSED_EVENT);
-  expect(app.done).toEqual([expect.stringContaining('changes not stored')]);
+  expect(app.done).toEqual(['changes_not_stored']);
 });

@@ -31,7 +31,6 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: spies.alert }));
 vi.mock('@/services/analytics/analytics', () => ({ track: spies.track }));
 vi.mock('@/wallet/transfer/transfer', () => spies);
 vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: spies }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0', getDeviceLocale: () => 'en-US' }));
 
 const toWallet = (chainType: WalletRecord['chainType'], address: string, network: { id: string }) =>

@@ -29,7 +29,6 @@ vi.mock('@/base/codes/scheme', () => ({
 }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({ id: 'current' }) }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 const route = { key: 'Scanner-1', name: 'Scanner' };
 const navigation = { addListener: () => () => {}, isFocused: vi.fn(() => true), setOptions: () => {} };

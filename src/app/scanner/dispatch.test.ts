@@ -28,9 +28,6 @@ vi.mock('@/wallet/transfer/transfer', () => app);
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => '' }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options: object = {}) => [key, ...Object.values(options)].join(' '),
-}));
 vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0', getDeviceLocale: () => 'en-US' }));
 
 const BITCOIN_ADDRESS = '1BoatSLRHtKNngkdXEeobR76b53LETtpyT';

@@ -22,7 +22,6 @@ vi.mock('@/wallet/trackers/blockTracker', () => ({
     stop: () => void calls.push('stop'),
   },
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 
 const ADDRESS = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
 const WALLET_ID = `ETHEREUM-${ADDRESS}`;

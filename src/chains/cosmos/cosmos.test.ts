@@ -287,8 +287,8 @@ describe('texts', () => {
   });
 
   test('types, addresses and refusals', () => {
-    expect(formatMsgType('/cosmos.staking.v1beta1.MsgDelegate')).toBe('Delegate');
-    expect(formatMsgType('cosmos-sdk/MsgModifyWithdrawAddress')).toBe('ModifyWithdrawAddress');
+    expect(formatMsgType('/cosmos.staking.v1beta1.MsgDelegate')).toBe('msg_delegate');
+    expect(formatMsgType('cosmos-sdk/MsgModifyWithdrawAddress')).toBe('msg_modify_withdraw_address');
     expect(decode(RECEIVER)).toMatch(/^[0-9a-f]{40}$/);
     expect(() => decode(`${RECEIVER}x`)).toThrow();
     expect(matchSendMsg(new Error('Failed: Not enough shares'))).toEqual({

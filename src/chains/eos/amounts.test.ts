@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { isValidEosAmount } from './amounts';
 
 it.each([
-  ['1.23456', undefined, /unvalid input amount and \$precision/],
-  ['1e-7', undefined, /unvalid input amount and \$precision/],
-  ['1.5', 0, /please input an integer/],
-  ['abc', undefined, /invalid amount/],
-  [-1, undefined, /invalid amount/],
+  ['1.23456', undefined, 'unvalid_input_amount_and_$precision 4'],
+  ['1e-7', undefined, 'unvalid_input_amount_and_$precision 4'],
+  ['1.5', 0, 'please_input_an_integer'],
+  ['abc', undefined, 'invalid_amount'],
+  [-1, undefined, 'invalid_amount'],
 ])('refuses %s EOS', (value, decimals, message) => {
   expect(() => isValidEosAmount(value, decimals)).toThrow(message);
 });

@@ -45,10 +45,6 @@ const app = vi.hoisted(() => ({
   openSignFlow: async (): Promise<unknown> => ({}),
 }));
 
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: { type: string }) => (options ? `${key} ${options.type}` : key),
-  hasTranslation: () => true,
-}));
 vi.mock('@/base/errorReporter', () => ({ captureMessage: (text: string) => app.reports.push(text) }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));

@@ -1,17 +1,12 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { toFailureText } from './failureText';
-
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: object) => [key, ...Object.values(options ?? {})].join(' '),
-  tt: (key: string) => key,
-}));
 
 test.each([
   ["CONNECTION ERROR: Couldn't connect to node rpc.example.", 'invalid_connection'],
   ['CONNECTION TIMEOUT: timeout of 60000 ms reached', 'connection_timeout'],
   ['Provider not set or invalid', 'invalid_provider'],
   ['Network Error', 'network_error'],
-  ['Request failed with status code 502', 'request_failed_with_status_$code 502'],
+  ['Request failed with status code 502', 'request failed with status $code 502'],
   // What a contract says about its refusal is more than the app could.
   ['execution reverted: not the owner', 'execution reverted: not the owner'],
   ['insufficient funds for transfer', 'insufficient funds for transfer'],

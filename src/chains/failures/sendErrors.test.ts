@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { captureMessage } from '@/base/errorReporter';
+import { showEnglish } from '@/i18n/testTexts';
+import { t } from '@/i18n/translate';
 import {
   handleMsg,
   matchBtcSendMsg,
@@ -17,10 +19,6 @@ vi.mock('@/base/errorReporter', () => {
   return { captureMessage: capture, ErrorReporter: { captureMessage: capture } };
 });
 vi.mock('@/store/storeAccessor', () => ({ storeAccessor: { getState: () => ({}) }, dispatch: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: object) => (options ? `${key} ${Object.values(options)}` : `<${key}>`),
-  tt: (key: string) => `<${key}>`,
-}));
 
 const known = (message: string) => ({ isUnknown: false, message });
 const unknown = (message: string) => ({ isUnknown: true, message });
@@ -105,11 +103,14 @@ test.each([
 });
 
 test('the user reads who has failed and why', () => {
+  showEnglish();
   const failure = { scope: 'server', message: 'nonce_too_low' };
-  expect(handleMsg(failure, 'ETHEREUM')).toBe('server: <nonce_too_low>');
-  expect(handleMsg(failure, 'EOS')).toBe('<nonce_too_low>');
-  expect(handleMsg({ message: 'outpoint_dead' }, 'NERVOS')).toBe('$symbol_utxo_in_mempool CKB');
-  expect(handleMsg('refused', 'TRON')).toBe('<refused>');
+  expect(handleMsg(failure, 'ETHEREUM')).toBe(`server: ${t('nonce_too_low')}`);
+  expect(handleMsg(failure, 'EOS')).toBe(t('nonce_too_low'));
+  expect(handleMsg({ message: 'outpoint_dead' }, 'NERVOS')).toBe(
+    t('$symbol_utxo_in_mempool', { symbol: 'CKB' }),
+  );
+  expect(handleMsg('refused', 'TRON')).toBe('refused');
 });
 
 test('a report holds no secret at any depth, and leaves the parameters as they are', () => {

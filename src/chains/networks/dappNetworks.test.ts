@@ -47,14 +47,9 @@ vi.mock('@/ui/toast/Toast', () => {
   const show = (message: string) => void app.toasts.push(message);
   return { Toast: { info: show, warning: show, hide: () => {} } };
 });
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: object) => (options ? `${key} ${JSON.stringify(options)}` : key),
-  tt: (key: string) => key,
-}));
 vi.mock('@/ui/dialog/showAlert', () => ({
   showAlert: (_: null, message: string) => app.alerts.push(message),
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/networks/rpcHealth', () => ({ detectCurrentNetworkHealthStateWithLogger: async () => {} }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => app.wallet }));
 vi.mock('@/store/wallets/walletActions', () => ({
@@ -334,9 +329,9 @@ it('compares the chain id of a form with that of its node', async () => {
   answer = { status: 404 };
   expect(await validateChainIdOnSubmit('42', node.url)).toBe(false);
   expect(app.toasts).toEqual([
-    'chain_id_not_match {"formChainId":"42","endpointChainId":"100000000..."}',
+    'chain_id_not_match 42 100000000...',
     'fail_to_validate_chain_id',
-    'fail_to_validate_chain_id: request_failed_with_status_$code {"code":"404"}',
+    'fail_to_validate_chain_id: request failed with status $code 404',
   ]);
 });
 

@@ -145,7 +145,7 @@ describe('with a node that can’t be trusted', () => {
       'operation that would fail',
       { body: [{ contents: [{ kind: 'transaction' }] }] },
       undefined,
-      'tezos api failed',
+      'tezos_api_failed',
     ],
     ['a hash of the wrong length', { body: [{ contents: [] }] }, { body: '"oo1234"' }, 'oo1234'],
   ])('sending fails with %s', async (_, operations, operation, message) => {

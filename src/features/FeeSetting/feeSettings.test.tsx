@@ -32,12 +32,10 @@ vi.mock('@/features/SignFlow/flows/transactionData', () => ({
   getGearFees: ({ gears: [{ speed: _speed, ...fees } = { speed: '' }] }: FeeGears) => fees,
 }));
 vi.mock('@/chains/filecoin/client', () => ({ getConfiguration: async () => ({ maxFee: '0' }) }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/support/pages', () => ({ toHelpCenter: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { pop } }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { show: () => {} } }));
 vi.mock('./EIP1559OnboardModal', () => ({ onboard: { shouldEmit: async () => false } }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 
 interface Setting {
   name: string;

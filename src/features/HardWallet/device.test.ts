@@ -42,10 +42,6 @@ vi.mock('@/native', () => ({
     callTorviApi: (message: string) => app.device.bridge.call(PHONE, message),
   }),
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: { applets?: string }) => options?.applets ?? key,
-  tt: (key: string) => key,
-}));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
 vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: app.showBottomConfirm }));
 vi.mock('./BackToHomeModal', () => ({ BackToHomeModal: () => {} }));
@@ -120,12 +116,21 @@ interface GateCase {
 
 test.each<[string, GateCase]>([
   ['lets an update of another chain wait', { old: ['Bitcoin'], chainType: 'ETHEREUM', isReady: true }],
-  ['asks for the update of its chain', { old: ['Bitcoin'], chainType: 'BITCOIN', prompt: 'Bitcoin' }],
-  ['asks for any update without a chain', { old: ['Bitcoin'], prompt: 'Bitcoin' }],
-  ['needs the connection applet', { old: ['TRV'], chainType: 'ETHEREUM', prompt: 'TRV' }],
+  [
+    'asks for the update of its chain',
+    { old: ['Bitcoin'], chainType: 'BITCOIN', prompt: 'found_renewable_$applets Bitcoin' },
+  ],
+  ['asks for any update without a chain', { old: ['Bitcoin'], prompt: 'found_renewable_$applets Bitcoin' }],
+  [
+    'needs the connection applet',
+    { old: ['TRV'], chainType: 'ETHEREUM', prompt: 'found_renewable_$applets TRV' },
+  ],
   [
     'names three applets at most',
-    { old: ['Ethereum', 'TRV', 'Bitcoin', 'Cosmos'], prompt: 'Ethereum、TRV、Bitcoin...' },
+    {
+      old: ['Ethereum', 'TRV', 'Bitcoin', 'Cosmos'],
+      prompt: 'found_renewable_$applets Ethereum、TRV、Bitcoin...',
+    },
   ],
   ['asks for a newer app alone', { old: ['TRV'], state: { sdkMode: 'Update' }, prompt: 'please_update_sdk' }],
   ['refuses a device of another phone', { old: ['TRV'], state: { owner: 'another phone' } }],

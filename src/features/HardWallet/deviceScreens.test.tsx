@@ -29,7 +29,6 @@ const app = vi.hoisted(() => ({
   },
 }));
 vi.mock('@/wallet/hardware/torvi', () => app.torvi);
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/ui/navigation/NavigationService', () => ({

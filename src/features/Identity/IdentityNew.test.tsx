@@ -18,7 +18,6 @@ vi.mock('@/services/login/login', () => ({ autoAuthByPassword: app.authenticate 
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: async () => {} } }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateTerms: () => {} }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: () => {}, navigateWithoutThrottle: app.navigate },
 }));

@@ -14,15 +14,10 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
-vi.mock('@/i18n/translate', async (importOriginal) => ({
-  ...(await importOriginal<object>()),
-  tt: (key: string) => key,
-}));
 vi.mock('@/services/login/login', () => ({ autoAuthByPassword: async () => {} }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: async () => {} } }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateTerms: () => {} }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: app.navigate, execDelayTaskSoon: () => {} },
 }));

@@ -16,7 +16,6 @@ vi.mock('@/wallet/accounts/identityWallets', () => ({ deriveWalletByMnemonicUseK
 vi.mock('@/ui/dialog/showPrompt', () => ({ passwordPrompt: app.askPassword, showPrompt: () => {} }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { back: app.back } }));
 
 const answer = (chainType: string, address: string) => ({

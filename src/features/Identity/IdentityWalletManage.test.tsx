@@ -18,7 +18,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/native', () => ({ nativeModule: (name: 'KpxAPI' | 'WalletAPI') => app.native[name] }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ passwordPrompt: app.prompt }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: async () => {} }));
 vi.mock('@/native/biometricMode', () => ({ updateMode: async () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({

@@ -17,7 +17,6 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/native', () => ({ nativeModule: (name: 'KpxAPI' | 'WalletAPI') => app.native[name] }));
 vi.mock('@/ui', () => ({ Toast: { hide: async () => {} } }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/translations/overTheAir', () => ({ initTranslations: async () => {} }));
 vi.mock('@/native/biometricMode', () => ({ updateMode: async () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { restartApp: app.restart } }));

@@ -11,7 +11,6 @@ vi.mock('@/store/deviceSelectors', () => ({
   selectLocale: () => user.locale,
 }));
 vi.mock('./exchangePairStore', () => ({ selectExchangeRates: () => user.rates }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/services/support/pages', () => ({ toHelpCenter: vi.fn() }));
 
 beforeEach(() => Object.assign(user, { locale: 'en', rates: { CNY: 7 } }));

@@ -6,7 +6,6 @@ import type * as Memory from './pairMemory';
 import type * as Queries from './pairQueries';
 import { WETH } from './pairRules';
 
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/store/storeAccessor', () => ({ storeAccessor: {}, dispatch: vi.fn() }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'STAGING' }));
 vi.mock('@/store/selectors', () => ({
@@ -39,6 +38,7 @@ let queries: typeof Queries;
 beforeEach(async () => {
   vi.resetAllMocks();
   vi.resetModules();
+  (await import('@/i18n/testTexts')).showKeys();
   memory = await import('./pairMemory');
   queries = await import('./pairQueries');
 });

@@ -38,7 +38,6 @@ vi.mock('@/services/api/market', () => ({
     },
   ),
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui', () => ({ Toast: { warning: app.warn } }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 

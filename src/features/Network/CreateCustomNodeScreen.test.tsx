@@ -13,7 +13,6 @@ import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions
 import { CreateCustomNodeScreen } from './CreateCustomNodeScreen';
 
 const app = vi.hoisted(() => ({ navigate: vi.fn(), pop: vi.fn(), alert: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 

@@ -5,7 +5,6 @@ import { EnvironmentScreen } from './EnvironmentScreen';
 const app = vi.hoisted(() => ({ steps: [] as string[], alert: vi.fn(), isReachable: true }));
 const step = vi.hoisted(() => (name: string) => () => void app.steps.push(name));
 
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/base/errorReporter', async (importOriginal) => ({
   ...(await importOriginal<object>()),

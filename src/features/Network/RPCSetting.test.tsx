@@ -12,8 +12,6 @@ const app = vi.hoisted(() => ({
   isRightChain: vi.fn(async () => true),
   probes: new Map<string, (blockNumber: number) => void>(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt: app.ask }));
 vi.mock('@/ui/toast/Toast', () => ({

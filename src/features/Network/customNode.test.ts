@@ -13,10 +13,6 @@ import { type NetworkForm, saveNetwork, toForm } from './customNode';
 
 const app = vi.hoisted(() => ({ warnings: [] as string[] }));
 
-vi.mock('@/i18n/translate', async (importOriginal) => ({
-  ...(await importOriginal<object>()),
-  t: (key: string, options?: { field?: string }) => [key, options?.field].filter(Boolean).join(' '),
-}));
 vi.mock('@/ui/modal/withModal', () => ({}));
 vi.mock('@/chains/networks/rpcHealth', () => ({}));
 vi.mock('@/ui/toast/Toast', () => ({
@@ -103,7 +99,7 @@ test.each<[warning: string, fields: () => Partial<NetworkForm>, chainId?: unknow
   ['field_not_filled_correctly network', () => ({ chainName: ' ' })],
   ['field_not_filled_correctly rpc_url', () => ({ rpcUrl: 'HTTPS://node.example' })],
   ['field_not_filled_correctly block_explorer', () => ({ blockExplorerUrl: 'explorer.example' })],
-  ['chain_id_not_match', () => ({}), '0x1'],
+  ['chain_id_not_match 0x38 1', () => ({}), '0x1'],
   ['fail_to_validate_chain_id', () => ({}), { hostile: true }],
   ['field_not_filled_correctly Chain Id', () => ({ chainId: '9007199254740993' }), '0x20000000000001'],
   ['custom_chain_id_node_exists', () => ({ chainId: '1337' }), '0x539'],

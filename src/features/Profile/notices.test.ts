@@ -8,7 +8,6 @@ import { openNoticeTx } from './openNoticeTx';
 
 const navigate = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 
 beforeEach(() => {
   navigate.mockReset();

@@ -42,7 +42,6 @@ const { showAlert, keyStore, device } = vi.hoisted(() => ({
   device: { signMessage: vi.fn<() => Promise<unknown>>() },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/wallet/signer/signingCalls', async (load) => ({ ...(await load<object>()), ...device }));
 vi.mock('@/native', async () => {
   const { testKeyStore } = await import('@/native/keyStore/testKeyStore');

@@ -58,10 +58,6 @@ const { app, NavigationService } = vi.hoisted(() => {
   };
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
-vi.mock('@/i18n/translate', () => {
-  const t = (key: string, options: object = {}) => [key, ...Object.values(options)].join(' ');
-  return { t, tt: t, hasTranslation: () => false };
-});
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: async () => 'sent' }));
 // Sheets close at once.
@@ -357,7 +353,7 @@ const onOtherChains: Attack[] = [
         ...{ fromAddress: own('COSMOS'), toAddress: COSMOS_THIEF, amount: COINS, refundTo: WORDS },
       }),
     thief: COSMOS_THIEF,
-    facts: [`to_address${COSMOS_THIEF}`, 'amount1.5 ATOM'],
+    facts: [`to address${COSMOS_THIEF}`, 'amount1.5 ATOM'],
     signed: { data: has(toHex(COSMOS_THIEF)) },
   },
   {

@@ -13,7 +13,6 @@ const { ethereumSignTransaction } = vi.hoisted(() => ({
   ethereumSignTransaction: vi.fn(async (..._: unknown[]) => {}),
 }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { ethereumSignTransaction } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));
 
 const request: OfflineRequest = {

@@ -3,10 +3,6 @@ import type { ChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_ETH } from '@/base/constants';
 import { readScannedPayment } from './scannedPayment';
 
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, { chainType = '' } = {}) => `${key}${chainType}`,
-}));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/app/links/userCases', () => ({ userCaseTask: {} }));
 
 const BOB = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
@@ -56,7 +52,7 @@ test('reads the memo, by which an exchange knows its customer', () => {
 });
 
 test.each([
-  ['of another chain', ether, `cosmos:${COSMOS}`, 'invalid_$chaintype_qrcodeCOSMOS'],
+  ['of another chain', ether, `cosmos:${COSMOS}`, 'invalid_$chaintype_qrcode COSMOS'],
   ['of another network', ether, `ethereum:${BOB}@137?value=1`, 'network_not_match'],
   ["with another chain's address", ether, COSMOS, 'invalid_address'],
   ['that is none', ether, 'hello', 'invalid_address'],

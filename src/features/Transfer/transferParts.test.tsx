@@ -23,8 +23,6 @@ vi.mock('@/base/storage', () => ({
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { pop } }));
 vi.mock('@/services/support/pages', () => ({ toHelpCenter: () => {} }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 beforeEach(() => {
   vi.clearAllMocks();

@@ -19,7 +19,6 @@ vi.mock('@/store/transactions/txSelectors', () => ({
     { txHash: '0x2', status: txStatus.unsubmit },
   ],
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/localData/configHooks', () => ({
   createConfigHooks: () => ({ syncNameServiceConfig: async (services: object) => services }),
   getFallbackData: () => ({

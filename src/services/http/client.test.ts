@@ -78,7 +78,6 @@ vi.mock('@/platform/gateway', async (load) => ({
   ...(await load<object>()),
   getEndpoint: async () => ({ purge: (url: string) => url.replace('127.0.0.1', 'localhost') }),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 type Server = Awaited<ReturnType<typeof startServer>>;
 

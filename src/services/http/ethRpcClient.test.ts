@@ -6,7 +6,6 @@ const app = vi.hoisted(() => ({ isOffline: false }));
 
 vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => app.isOffline }));
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: () => {} }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 interface Payload {
   id: number;

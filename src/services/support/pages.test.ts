@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
+import { showEnglish } from '@/i18n/testTexts';
+import { t } from '@/i18n/translate';
 import * as pages from '@/services/support/pages';
 import { setLocale } from '@/store/deviceActions';
 import { dispatch } from '@/store/storeAccessor';
@@ -15,7 +17,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: object) => app.opened.push(target) },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...texts: string[]) => app.alerts.push(texts) }));
-vi.mock('@/i18n/translate', async (load) => ({ ...(await load<object>()), t: (key: string) => `t:${key}` }));
 vi.mock('@/services/http/hosts', () => ({
   getSupportHost: () => 'https://help',
   getTokenProfileHost: () => 'https://tokens',
@@ -32,6 +33,7 @@ vi.mock('@/platform/supportChat', () => ({
   },
 }));
 
+showEnglish();
 beforeEach(() => {
   Object.assign(app, { opened: [], alerts: [], chat: [], hasChat: true });
   startStore();
@@ -56,11 +58,11 @@ it.each([
   pages.toHelpSection('4');
   pages.toHelpCategories('5', '');
   expect(app.opened).toEqual([
-    page(`https://help/hc/${language}/articles/1`, 't:help_center'),
+    page(`https://help/hc/${language}/articles/1`, t('help_center')),
     page(`https://help/hc/${language}/articles/1`, 'How'),
-    page(`EXCHANGE_HELP_HOST/hc/${language}/articles/2`, 't:help_center'),
-    page(`TORVI_HELP_HOST/hc/${language}/articles/3`, 't:help_center'),
-    page(`https://help/hc/${language}/sections/4`, 't:help_center'),
+    page(`EXCHANGE_HELP_HOST/hc/${language}/articles/2`, t('help_center')),
+    page(`TORVI_HELP_HOST/hc/${language}/articles/3`, t('help_center')),
+    page(`https://help/hc/${language}/sections/4`, t('help_center')),
     page(`https://help/hc/${language}/categories/5`, ''),
   ]);
   expect(pages.getTokenOfficialUrl('https://a.b')).toBe(`https://a.b?locale=${language}`);
@@ -97,7 +99,7 @@ it('tells when a token has no profile, and warns of a risky one', () => {
   expect(app.opened).toEqual([]);
 
   expect(pages.goTokenProfile({ ...token, risk: 1 }, null)).toBe(false);
-  expect(app.opened).toEqual([page('https://help/hc/en-us/articles/360039457914', 't:help_center')]);
+  expect(app.opened).toEqual([page('https://help/hc/en-us/articles/360039457914', t('help_center'))]);
 });
 
 it('opens the support chat of the product in the language of the user, or the form where there is none', () => {

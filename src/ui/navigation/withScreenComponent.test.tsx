@@ -150,7 +150,7 @@ it('shows a text in place of a screen that fails, which any header button leaves
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   start(Broken);
   open('First');
-  expect(screen.getByText(/unexpected error/)).toBeTruthy();
+  expect(screen.getByText(/unexpected_error/)).toBeTruthy();
   expect(seen.reports[0]?.[0]).toBe('componentDidCatch  Broken: Error: broken');
   press('help');
   expect(current()).toBe('Home');

@@ -14,7 +14,6 @@ import {
 
 const showAlert = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 
 beforeEach(() => {

@@ -441,7 +441,7 @@ describe('a payment of unknown fate', () => {
 
   it.each([
     ['{"message":"insufficient delegation shares"}', 0, 'insufficient_delegation_shares', 1],
-    ['not JSON', 0, expect.stringMatching(/^not JSON .*network is unstable/), 4],
+    ['not JSON', 0, expect.stringMatching(/^not JSON .*network_is_unstable/), 4],
     ['insufficient fee', 13, 'insufficient fee', 1],
   ])('is told by a Cosmos node as %s with the code %i', async (raw_log, code, key, count) => {
     const sendTo = await send('COSMOS');

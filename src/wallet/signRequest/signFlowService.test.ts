@@ -149,7 +149,7 @@ test('a request that the next one replaces ends as cancelled and keeps its hands
   const first = send({ throwError: true });
   TransactionQueueService.getInstance().clear();
   // One that never opens leaves the sheet to the request that it shows.
-  await expect(send({ throwError: true }, { chainId: 56 })).rejects.toThrow('invalid chainId');
+  await expect(send({ throwError: true }, { chainId: 56 })).rejects.toThrow('invalid_chainId');
   expect(await Promise.race([first, 'open'])).toBe('open');
   const second = send();
   await expect(first).rejects.toThrow('user_canceled');
@@ -172,7 +172,7 @@ test('a transaction is tied to the network that it names', async () => {
   };
   expect(await start('ethereumSignTransaction', request({ chainId: '0x89' }))).toEqual(['opened', 137]);
   expect(await start('ethereumSignTransaction', request({ chainId: 56 }))).toEqual([
-    expect.stringContaining('invalid chainId'),
+    'invalid_chainId',
     undefined,
   ]);
   expect(await start('ethereumSignTransaction', request({ chainId: 56 }), BOB)).toEqual(['opened', 56]);
@@ -181,7 +181,7 @@ test('a transaction is tied to the network that it names', async () => {
     '195',
   ]);
   expect(await start('tronSignTransaction', { chainType: 'TRON', chainId: 1 }, 'T1')).toEqual([
-    expect.stringContaining('network not match'),
+    'network_not_match',
     undefined,
   ]);
 });

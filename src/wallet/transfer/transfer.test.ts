@@ -32,7 +32,6 @@ vi.mock('@/ui/toast/Toast', () => ({
   },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => alerts.push(alert) }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, hasTranslation: () => true }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: never) => visited.push(target) },
 }));

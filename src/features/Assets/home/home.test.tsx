@@ -29,9 +29,7 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/platform/clipboard', () => app);
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('./list/defiPortfolio', () => app);
 vi.mock('./list/useAssetRefresh', () => ({
   useAssetRefresh({ waitingTxCount }: { waitingTxCount: number }) {

@@ -17,7 +17,6 @@ const app = vi.hoisted(() => ({
   getCurrentScreenName: () => 'TokenSelectorModal',
   showAlert: vi.fn(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/platform/clipboard', () => app);
 vi.mock('@/ui/dialog/showPrompt', () => app);
 vi.mock('@/features/sheets/tokenSelector/TokenSelectorModal', () => app);
@@ -27,7 +26,6 @@ vi.mock('@/store/deviceSelectors', async (load) => ({
   ...(await load<object>()),
   selectCurrencyWithUnit: () => ({ unit: 'USD', symbol: '$' }),
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 
 beforeEach(() => {
   vi.useFakeTimers();

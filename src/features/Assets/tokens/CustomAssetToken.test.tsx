@@ -12,7 +12,6 @@ const app = vi.hoisted(() => ({
   warning: vi.fn(),
   getTokenDecimals: vi.fn(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/store/storeHooks', () => ({
   useCurrentWallet: () => ({ id: 'w', chainType: 'ETHEREUM', address: '0xme' }),
   useCurrentNetwork: () => ({ chainId: 56 }),

@@ -9,7 +9,6 @@ vi.mock('react-redux', async (load) => ({
   ...(await load<object>()),
   useSelector: (select: () => unknown) => select(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/store/localData/configStates', () => ({ grayScalesState: { get: () => app.rules } }));
 vi.mock('@/store/selectors', () => ({ newSelector: (read: () => unknown) => read }));
 vi.mock('@/ui', async (load) => ({ ...(await load<object>()), Toast: { show: app.show } }));

@@ -12,7 +12,6 @@ const app = vi.hoisted(() => ({
 
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate: app.navigate } }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => app.current,
   selectWalletsByChain: (chain: string) => app.wallets.filter(({ chainType }) => chainType === chain),

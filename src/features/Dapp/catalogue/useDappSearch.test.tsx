@@ -12,7 +12,6 @@ const app = vi.hoisted(() => ({
 }));
 
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate: app.navigate } }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/dapps/dappActions', () => ({ addSearchHistory: app.remember }));
 vi.mock('@/ui', () => ({ Toast: { info: app.toast } }));
 vi.mock('@/services/api/api', () => ({

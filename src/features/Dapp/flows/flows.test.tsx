@@ -82,7 +82,7 @@ function openPage(host: string, network = mainnet) {
   return { page, ask, request };
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
-const refused = { message: expect.stringContaining('not approved') };
+const refused = { message: expect.stringContaining('not_approved') };
 
 test('the user is asked once for each site, one after the other', async () => {
   const [shop, game] = [openPage('shop.com'), openPage('game.com')];

@@ -3,10 +3,6 @@ import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { DAppApproveAddress } from './DAppApproveAddress';
 
-vi.mock('@/i18n/translate', () => {
-  const t = (key: string, options: object = {}) => [key, ...Object.values(options)].join(' ');
-  return { t, tt: t };
-});
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));
 
 test('a page with an endless name leaves room for the answer', () => {

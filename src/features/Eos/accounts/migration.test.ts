@@ -11,7 +11,6 @@ import { createEosAccount } from '../../../../local/services/eosAccounts';
 import { getMigration, settleMigration } from './migration';
 
 const app = vi.hoisted(() => ({ dispatched: [] as object[] }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/store/storeAccessor', () => ({ dispatch: (action: object) => app.dispatched.push(action) }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/store/wallets/walletActions', () => ({

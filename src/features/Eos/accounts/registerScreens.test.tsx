@@ -36,7 +36,6 @@ vi.mock('@/chains/eos/node', () => ({
 }));
 vi.mock('@/features/Common/ShareImageView', () => ({ ShareImageView: () => null }));
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/support/pages', () => ({ getHelpCenterUrl: () => '', toFeedback: () => {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('./registration', () => ({ getEOSCreation: async (terms: object) => terms, pay: app.pay }));

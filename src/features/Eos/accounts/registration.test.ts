@@ -14,7 +14,6 @@ const app = vi.hoisted(() => ({
   info: vi.fn(),
 }));
 vi.mock('@/base/buildConfig', async (load) => ({ ...(await load<object>()), ULMET_ADDRESS: 'ulmet' }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/services/api/eos', () => ({ eosApi: app }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({
   getAssetBalanceBN: (address: string) => toBN(app.balances[address] ?? 0),

@@ -1,16 +1,10 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { toBN } from '@/base/math';
 import { isValidAmount, isValidRefundAmounts } from './amounts';
 import { getAsset } from './figures';
 import { checkSoldBytes, getSellPayload } from './ramTrade';
 import { arrangeRows, findStakingRow, getDefaultStakingRow, getStakePayload } from './staking';
 import { formatCpu, formatRam } from './units';
-
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options: object = {}) => [key, ...Object.values(options)].join(' '),
-  tt: (key: string) => key,
-  hasTranslation: () => true,
-}));
 
 const ALICE = 'alice1234512';
 const BOB = 'bob123451234';

@@ -29,7 +29,6 @@ vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
   useSelector: (select: () => unknown) => select(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/store/tokens/tokenSelectors', () => {
   const getBalance = (address: string) => toBN(world.balances[address] ?? 0);
   return { getAssetBalanceBN: getBalance, getSourceTokenBalanceBN: getBalance };

@@ -26,9 +26,6 @@ vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
   useSelector: (select: (state: object) => unknown) => select({}),
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, values?: { symbol?: string }) => [key, values?.symbol].filter(Boolean).join(' '),
-}));
 vi.mock('@shopify/flash-list', async () => ({ FlashList: (await import('react-native')).FlatList }));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({ selectQuandrelTokens: () => tokens }));
 vi.mock('@/features/Market/exchangeUtils', () => ({
@@ -37,7 +34,6 @@ vi.mock('@/features/Market/exchangeUtils', () => ({
 vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => ({ id: 'w', address: '0xa' }) }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({ chainId: 5 }) }));
 vi.mock('@/base/errorReporter', () => ({ captureQuandrelException: () => {} }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/support/pages', () => ({ toHelpCenter: () => {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({
   showAlert: (_: null, text: string) => app.alerts.push(text),

@@ -22,7 +22,6 @@ const shared = vi.hoisted(() => ({
   pending: null as null | { tx: string; operateType: string; timestamp: number },
 }));
 
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
   selectQuandrelStore: () => ({ addressBookV5: { AllowanceTarget: shared.spender } }),

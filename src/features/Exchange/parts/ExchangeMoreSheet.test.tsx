@@ -13,8 +13,6 @@ vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
   useSelector: (select: (state: object) => unknown) => select({}),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => 'de-DE' }));
 vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => ({ chainType: app.chainType }) }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateQuandrelGuideVisible: () => {} }));

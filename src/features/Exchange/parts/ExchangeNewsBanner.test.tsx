@@ -13,7 +13,6 @@ vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
   useSelector: (select: (state: object) => unknown) => select({}),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/platform/keyValueStorage', () => ({
   keyValueStorage: {
     getItem: async (key: string) => app.stored.get(key) ?? null,

@@ -13,7 +13,6 @@ const app = vi.hoisted(() => ({
   warnings: [] as string[],
   contacts: undefined as undefined | { handleContactSelect: (contact?: { address?: string }) => void },
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/features/Transfer/receiver/receiverTips', () => ({
   listDisplayTips: () => [],
   checkReceiver: ({ text }: { text: string }) =>

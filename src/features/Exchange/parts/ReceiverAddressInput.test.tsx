@@ -8,7 +8,6 @@ const app = vi.hoisted(() => ({
   asked: [] as string[],
   resolve: async (_name: string): Promise<string> => '',
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui', () => ({ Toast: { info: (text: string) => app.toasts.push(text) } }));
 vi.mock('@/services/api/address', () => ({
   addressApi: {

@@ -42,8 +42,6 @@ vi.mock('@/platform/keyValueStorage', () => ({
     setItem: async (key: string, value: string) => world.stored.set(key, value),
   },
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/wallet/tokens/refresh', () => ({
   updateWalletTokenListAndBalance: async () => {
     world.refreshed += 1;

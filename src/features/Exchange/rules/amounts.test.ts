@@ -17,10 +17,6 @@ import { validateAll } from './validateAmounts';
 
 const balance = vi.hoisted(() => ({ current: '0' }));
 vi.mock('./toastInfo', () => ({ toastInfo: vi.fn() }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options: object = {}) => [key, ...Object.values(options)].join(' '),
-}));
 vi.mock('@/store/tokens/tokenSelectors', () => ({ getSourceTokenBalanceBN: () => toBN(balance.current) }));
 
 beforeEach(() => void vi.mocked(toastInfo).mockClear());
@@ -91,7 +87,7 @@ test.each<Typed>([
     '2000',
     '4',
     ['4', '8000'],
-    'more_than_sell_maximum_$value ETH 4',
+    'more_than_sell_maximum_$value 4 ETH',
   ],
   ['the other side', 'taker', '100.999', '2000', '', ['0.050495', '100.99']],
   [
@@ -101,7 +97,7 @@ test.each<Typed>([
     '2000',
     '500',
     ['0.25', '500'],
-    'more_than_buy_maximum_$value USDT 500',
+    'more_than_buy_maximum_$value 500 USDT',
   ],
   [
     'too much to buy and to sell',
@@ -110,7 +106,7 @@ test.each<Typed>([
     '2000',
     '800000',
     ['100', '200000'],
-    'more_than_sell_maximum_$value ETH 100',
+    'more_than_sell_maximum_$value 100 ETH',
   ],
 ])('%s', (_name, operateInputMode, typed, rate, maxAmountFromMM, [sold, bought], notice) => {
   const isSelling = operateInputMode === 'maker';
@@ -167,14 +163,14 @@ test.each<Checked>([
   ['maker', '', '', {}, 'pls_input_a_valid_amount'],
   ['maker', '1.1234567', '', {}, 'unvalid_input_amount'],
   ['maker', '0', '', {}, 'unvalid_input_amount'],
-  ['maker', '0', '', { rate: '~' }, 'quandrel_$token_less_than_sell_minimum_$value ETH 0.01'],
-  ['maker', '5', '', { maxAmountFromMM: '4' }, 'quandrel_$token_more_than_sell_maximum_$value ETH 4'],
+  ['maker', '0', '', { rate: '~' }, 'quandrel_$token_less_than_sell_minimum_$value 0.01 ETH'],
+  ['maker', '5', '', { maxAmountFromMM: '4' }, 'quandrel_$token_more_than_sell_maximum_$value 4 ETH'],
   ['maker', '5', '', { maxAmountFromMM: '0' }, ''],
-  ['maker', '5', '', { minAmountFromMM: '6' }, 'quandrel_$token_less_than_sell_minimum_$value ETH 6'],
-  ['taker', '101', '1.234', {}, 'quandrel_$token_more_than_sell_maximum_$value ETH 100'],
+  ['maker', '5', '', { minAmountFromMM: '6' }, 'quandrel_$token_less_than_sell_minimum_$value 6 ETH'],
+  ['taker', '101', '1.234', {}, 'quandrel_$token_more_than_sell_maximum_$value 100 ETH'],
   ['taker', '1', '1.234', {}, 'unvalid_input_amount'],
-  ['taker', '1', '5', { maxAmountFromMM: '4' }, 'quandrel_$token_more_than_buy_maximum_$value USDT 4'],
-  ['taker', '1', '5', { minAmountFromMM: '6' }, 'quandrel_$token_less_than_buy_minimum_$value USDT 6'],
+  ['taker', '1', '5', { maxAmountFromMM: '4' }, 'quandrel_$token_more_than_buy_maximum_$value 4 USDT'],
+  ['taker', '1', '5', { minAmountFromMM: '6' }, 'quandrel_$token_less_than_buy_minimum_$value 6 USDT'],
 ])('%s amounts %s and %s with %o', (operateInputMode, sold, bought, limits, message) => {
   const amounts = { makerTokenAmountUnit: sold, takerTokenAmountUnit: bought };
   const result = validateAll({ ...pair, ...amounts, rate: '2000', operateInputMode, ...limits });

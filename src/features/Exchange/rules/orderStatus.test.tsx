@@ -1,7 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { getStatusContent } from './orderStatus';
-
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 test('a status reads the same in either case', () => {
   expect(getStatusContent('success')).toEqual(getStatusContent('SUCCESS'));

@@ -12,7 +12,6 @@ import type { MakerOrder } from './types';
 import { findReceiverProblem, isOrderMatchTokens, validateMakerOrderAsync } from './validateOrder';
 
 vi.mock('./toastInfo', () => ({ toastInfo: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const WETH = `0x${'c0'.repeat(20)}`;
 const USDT = `0x${'Da'.repeat(20)}`;

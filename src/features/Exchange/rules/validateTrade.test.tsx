@@ -16,11 +16,9 @@ import {
 const balances = vi.hoisted(() => ({ ether: '1', dollars: '100' }));
 const pending = vi.hoisted(() => ({ nonce: '7' }));
 vi.mock('./toastInfo', () => ({ toastInfo: vi.fn() }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/features/SignFlow/flows/pendingTransactions', () => ({ goToSpeedTx: vi.fn() }));
 vi.mock('@/store/networks/networkSelectors', () => ({ selectNetworksByCaip2: vi.fn() }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/store/transactions/nonce', () => ({
   getPendingTxWithSameNonce: ({ nonce }: { nonce: string }) => (nonce === pending.nonce ? {} : undefined),
 }));
@@ -60,7 +58,7 @@ test.each<Own>([
   ['dollars', {}, {}],
   ['dollars without a known fee', { getMinerFee: async () => Number.NaN }, {}],
   ['dollars without any ether', { getMinerFee: async () => Number.NaN }, { ether: '0' }, 'ETH fee'],
-  ['too many dollars', { makerTokenAmountUnit: '100.000001' }, {}, '$symbol_insufficient_balance'],
+  ['too many dollars', { makerTokenAmountUnit: '100.000001' }, {}, '$symbol_insufficient_balance USDT'],
   ['all ether but the fee', { makerToken: ETH, makerTokenAmountUnit: '0.99' }, {}],
   ['all ether', { makerToken: ETH, makerTokenAmountUnit: '1' }, {}, 'ETH fee'],
   ['dollars that wait for an approval', { allowanceArea: makeWatcher('wait') }, {}, 'wait'],
@@ -81,7 +79,7 @@ test.each<Own>([
     ...fields,
   });
   expect(isValid).toBe(!notice);
-  const expected = notice === 'ETH fee' ? '$symbol_insufficient_balance_and_miner_fee' : notice;
+  const expected = notice === 'ETH fee' ? '$symbol_insufficient_balance_and_miner_fee ETH' : notice;
   expect(vi.mocked(toastInfo).mock.lastCall?.[0]).toBe(expected);
 });
 
@@ -100,7 +98,7 @@ test.each<Relayed>([
   ['for a coin nobody receives', { takerToken: { ...ETH, xChainType: 'BITCOIN' } }, {}, 'input_btc_address'],
   ['without a connection', {}, { isSubscribeErr: true }, 'internet_disconnect_without_rate_updated'],
   ['nothing', { makerTokenAmountUnit: '0' }, {}, 'unvalid_input_amount'],
-  ['too much', { makerTokenAmountUnit: '101' }, {}, '$symbol_insufficient_balance'],
+  ['too much', { makerTokenAmountUnit: '101' }, {}, '$symbol_insufficient_balance USDT'],
   ['what nobody buys', {}, { exchangeable: false }, 'can_not_solve_current_exchange'],
   [
     'beside a waiting send, with an approval',

@@ -8,8 +8,6 @@ const app = vi.hoisted(() => ({
   config: { min: 0.1, max: 1, step: 0.1, default: 0.5 },
   stored: [] as unknown[],
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('./SendOrderModesIntroModal', () => ({ sendOrderModesIntroModal: {} }));
 vi.mock('@/store/storeAccessor', () => ({ dispatch: (payload: unknown) => app.stored.push(payload) }));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({

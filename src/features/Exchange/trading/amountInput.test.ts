@@ -35,7 +35,6 @@ vi.mock('@/features/Exchange/rules/tradeAmounts', async (original) => ({
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({
   currentWalletNotMatchForQuandrel: () => false,
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 
 const token = (symbol: string): TradableToken => {
   return { symbol, contractAddress: symbol, decimal: 18, precision: 4, logo: '' };

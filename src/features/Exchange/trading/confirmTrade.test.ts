@@ -43,8 +43,6 @@ vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({
   currentWalletNotMatchForQuandrel: () => false,
 }));
 vi.mock('@/features/SignFlow/flows/pendingTransactions', () => ({ goToSpeedTx: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => app.isOffline,
   selectQuandrelAgreeTerms: () => true,
@@ -93,10 +91,10 @@ beforeEach(() => {
   app.balances = { [ADDRESS_ETH]: '0.6', '0xa': '1' };
 });
 
-const TOO_LITTLE_ETHER = '$symbol_insufficient_balance_and_miner_fee';
+const TOO_LITTLE_ETHER = '$symbol_insufficient_balance_and_miner_fee ETH';
 type Refusal = [name: string, state: Partial<TradeState>, ether: string, notice: string, prices?: object];
 test.each<Refusal>([
-  ['more than the wallet has', { makerTokenAmountUnit: '0.7' }, '0.6', '$symbol_insufficient_balance'],
+  ['more than the wallet has', { makerTokenAmountUnit: '0.7' }, '0.6', '$symbol_insufficient_balance ETH'],
   ['the fee on top', {}, '0.5', TOO_LITTLE_ETHER],
   ['the fee of a legacy price', {}, '0.5', TOO_LITTLE_ETHER, { gasPrice: '2e11' }],
   ['no ether for the fee', SELLS_USDT, '0', TOO_LITTLE_ETHER, {}],

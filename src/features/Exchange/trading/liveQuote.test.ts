@@ -22,7 +22,6 @@ vi.mock('@/features/Exchange/quotes/quotes', async (original) => ({
   updateRateAndPriceByStomp: vi.fn(),
 }));
 vi.mock('@/features/Exchange/rules/toastInfo', () => ({ toastInfo: vi.fn() }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/store/storeAccessor', async (original) => ({
   ...(await original<object>()),
   storeAccessor: { getState: () => ({ quandrel: { wethContractAddress: `0x${'e'.repeat(40)}` } }) },

@@ -19,7 +19,10 @@ const app = vi.hoisted(() => ({
   stopPrices: vi.fn(),
   loadContracts: vi.fn(),
 }));
-vi.mock('react-redux', () => ({ useSelector: (select: () => unknown) => select() }));
+vi.mock('react-redux', async (load) => ({
+  ...(await load<object>()),
+  useSelector: (select: () => unknown) => select(),
+}));
 vi.mock('./trader', () => ({
   getTrader: () => app.trader,
   useTrader: () => app.trader,
@@ -38,12 +41,10 @@ vi.mock('./options', () => ({
   setPayeeInputVisible: (trade: Trade, payeeInputVisible: boolean) => trade.setState({ payeeInputVisible }),
 }));
 vi.mock('@/ui', () => ({ Toast: { show: vi.fn() } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/base/errorReporter', () => ({ addQuandrelBreadcrumb: vi.fn() }));
 vi.mock('@/base/storage', () => ({
   storage: { KEYS: {}, getItem: async () => '1', setItem: async () => undefined },
 }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/store/deviceSelectors', () => ({ selectIsNewInstalled: () => false }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => app.isOffline }));
 vi.mock('@/features/Exchange/rules/gasLimits', () => ({ getEstimatedGasLimit: async () => 1 }));

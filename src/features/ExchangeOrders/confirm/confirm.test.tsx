@@ -38,12 +38,10 @@ vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt: app.prompt }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { execDelayTaskSoon: () => {}, pop: app.pop, popStack: app.pop },
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/chains/ethereum/client', () => {
   const node = { getTokenDecimals: app.getDecimals, getTokenSymbol: app.getSymbol };
   return { ethereumClient: node, createEthereumClient: () => node };
 });
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/features/Exchange/quotes/quotes', () => ({ getLastOrderAsync: app.getLastOrder }));
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
   getNonceAndGasPrice: () => ({
@@ -200,7 +198,7 @@ test('an order from its preview to the chain', async () => {
 });
 
 test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>?]>([
-  ['no trade', { exchangeable: false, reason: 'too_little' }, 'too_little'],
+  ['no trade', { exchangeable: false, reason: 'too little' }, 'too little'],
   ['no order', { order: null }, 'quandrel_network_request_failed'],
   [
     'another token',

@@ -30,8 +30,6 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }))
 vi.mock('@/ui/toast/successToast', () => ({}));
 vi.mock('@/ui/dialog/showAlert', () => ({}));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));
-vi.mock('@/services/analytics/analytics', () => ({}));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, hasTranslation: () => true }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { loading: vi.fn(), hide: vi.fn() } }));
 
 const at = (digits: string) => `0x${digits.repeat(20)}`;

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import {
   type ContactDraft,
@@ -9,9 +9,6 @@ import {
   toDraft,
   validateContact,
 } from './contactDraft';
-
-vi.mock('@/i18n/translate', async (load) => ({ ...(await load<object>()), t: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 
 const ANNA = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
 const BITCOIN = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
@@ -33,13 +30,13 @@ it.each<[string, Partial<ContactDraft>[], string]>([
   ['an address with blanks around it', [{ address: ` ${ANNA}\n` }], ''],
   ['a name that is still looked up', [{ address: 'anna.eth' }], 'cant_resolve_address'],
   ['a name with an address', [{ address: 'anna.eth' }, { mappingAddress: ANNA }], ''],
-  ['a name without one', [{ address: 'x.eth' }, { mappingAddress: 'x.eth' }], 'invalid_$chain_address'],
+  ['a name without one', [{ address: 'x.eth' }, { mappingAddress: 'x.eth' }], 'invalid_$chain_address ETH'],
   [
     'a name found for another chain',
     [{ address: 'anna.eth' }, { mappingAddress: ANNA }, { chainType: 'BITCOIN' }],
     'cant_resolve_address',
   ],
-  ['an address of another chain', [{ chainType: 'BITCOIN' }], 'invalid_$chain_address'],
+  ['an address of another chain', [{ chainType: 'BITCOIN' }], 'invalid_$chain_address BTC'],
   ['an unknown chain', [{ chainType: 'NEWER' as ContactDraft['chainType'] }], 'empty_chain'],
 ])('judges %s', (_title, changes, problem) => {
   expect(validateContact(changes.reduce(changeDraft, toDraft(anna)))).toBe(problem);

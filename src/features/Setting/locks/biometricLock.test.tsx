@@ -21,7 +21,6 @@ vi.mock('@/platform/biometrics', () => ({
   cancelBiometricPrompt: app.release,
 }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { execDelayTaskSoon() {} },
   lockNavigation: app.lock,

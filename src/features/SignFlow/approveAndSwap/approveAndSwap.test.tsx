@@ -39,7 +39,6 @@ const { app, node, showAlert, NavigationService } = vi.hoisted(() => {
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),

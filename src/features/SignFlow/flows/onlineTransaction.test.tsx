@@ -48,7 +48,6 @@ const { app, showAlert, NavigationService } = vi.hoisted(() => {
 });
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/services/http/hosts', async (load) => {
   const { buildEnvConfig } = await import('@/base/buildConfig');

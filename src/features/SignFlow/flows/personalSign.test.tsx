@@ -44,7 +44,6 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/ui/navigation/toScanner', () => ({
   toScanner: ({ scanCallback }: { scanCallback: (text: string) => void }) => scanCallback(app.scanned),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/native', () => import('@/native/keyStore/testNative'));
 vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ execTask: (task: () => unknown) => task() }) },

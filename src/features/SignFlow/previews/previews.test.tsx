@@ -14,12 +14,6 @@ import { describeFee } from './fees';
 import { getLabelWidth } from './labelWidth';
 import { PreviewTransfer } from './PreviewTransfer';
 
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => key,
-  tt: (key: string) => key,
-  hasTranslation: () => false,
-}));
-
 const network = { ...mainnet, chainName: 'Ethereum' } as NetworkRecord;
 const props = (fields: object) =>
   ({

@@ -30,10 +30,6 @@ const { showPrompt, toPostView, buildApproval } = vi.hoisted(() => {
     buildApproval: vi.fn<(approval: { amount: unknown }) => Promise<object>>(),
   };
 });
-vi.mock('@/i18n/translate', () => {
-  const t = (key: string, options: object = {}) => [key, ...Object.values(options)].join(' ');
-  return { t, tt: t, hasTranslation: () => false };
-});
 vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt }));
 vi.mock('@/services/support/pages', () => ({ toPostView, toHelpCenter: vi.fn() }));
 vi.mock('@/chains/tron/client', async (load) => ({
@@ -458,7 +454,7 @@ test('other Tron transactions are listed member by member', async () => {
     buildTron('FreezeBalanceContract', { frozen_balance: 5, frozen_duration: 3, resource: 'ENERGY' }),
   );
   expect(screen.getByText('FreezeBalanceContract')).toBeTruthy();
-  expect([read('frozen_balance'), read('resource')]).toEqual(['5', 'ENERGY']);
+  expect([read('frozen balance'), read('resource')]).toEqual(['5', 'ENERGY']);
 });
 
 const header = { expiration: '2026-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 1 };
@@ -510,7 +506,7 @@ test('Cosmos messages are shown as the chain reads them, with their coins', () =
   const msgs = [{ typeUrl: '/cosmos.bank.v1beta1.MsgSend', value }];
   const signParams = { chainType: 'COSMOS', chainId: 'c', msgs, fee: { amount: [], gas: '1' }, memo: '42' };
   show('PreviewCosmosMsg', signParams);
-  expect([read('amount'), read('to_address'), read('memo'), read('fee')]).toEqual([
+  expect([read('amount'), read('to address'), read('memo'), read('fee')]).toEqual([
     '1.5 ATOM',
     'r',
     '42',

@@ -14,7 +14,6 @@ import { useSecurityGate } from './useSecurityGate';
 const { isPersonalAddress } = vi.hoisted(() => ({
   isPersonalAddress: vi.fn<(address: string) => Promise<boolean>>(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
   createEthereumClient: () => ({ isPersonalAddress }),

@@ -1,8 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { formatApproveValue } from './formatApproveValue';
-
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 test.each([
   [UNLIMITED_APPROVE_VALUE, 18, 'unlimited'],

@@ -29,7 +29,6 @@ const { showPrompt, showAlert, info } = vi.hoisted(() => ({
 vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 beforeEach(() => {
   vi.clearAllMocks();

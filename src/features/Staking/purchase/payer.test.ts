@@ -7,7 +7,6 @@ import { ALICE, BOB, mainnet, polygon, startWalletStore } from '@/store/wallets/
 import { createWallet } from '@/store/wallets/walletActions';
 import { findPayer, findPayerProblem } from './payer';
 
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/platform/alert', () => ({ alert: () => {} }));
 
 beforeEach(() => void startWalletStore());

@@ -16,7 +16,6 @@ import { getPubkey, verifyIdentityWallet } from './eth2Wallet';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, gears: [] as Partial<FeeGear>[] }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/fees/feeGears', () => ({ getFeeGears: async () => ({ gears: app.gears }) }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),

@@ -19,7 +19,6 @@ const HASH = `0x${'12'.repeat(32)}`;
 const node = vi.hoisted(() => ({ send: vi.fn(), isHeld: false as boolean | undefined, nonce: 7 }));
 const askToPayAgain = vi.hoisted(() => vi.fn());
 vi.mock('@/features/Transfer/transferRules', () => ({ askToPayAgain }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
   createEthereumClient: () => ({
@@ -76,9 +75,9 @@ describe('waits for validators', () => {
 
   it.each([
     ['all are there', [[], [one], [one, two]], undefined],
-    ['there are too many', [[one, two, three]], 'invalid response'],
-    ['one is named twice', [[one, one]], 'invalid response'],
-    ['one belongs to somebody else', [[one, foreign]], 'withdrawal credentials dosent match'],
+    ['there are too many', [[one, two, three]], 'invalid_response'],
+    ['one is named twice', [[one, one]], 'invalid_response'],
+    ['one belongs to somebody else', [[one, foreign]], 'withdrawal_credentials_dosent_match'],
   ])('until %s', async (_case, answers, problem) => {
     vi.useFakeTimers();
     const ask = vi.spyOn(provider, 'queryOrderById').mockReset();

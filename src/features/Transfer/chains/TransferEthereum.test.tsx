@@ -39,7 +39,6 @@ vi.mock('@/ui/navigation/toScanner', () => ({ toScanner }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign, holdSheet: () => hide },
 }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/chains/ethereum/client', async (load) => {
   const client = await load<typeof import('@/chains/ethereum/client')>();
   const createEthereumClient = (url: string) => {
@@ -326,10 +325,10 @@ test('where all ether would not pay the fee, the whole balance shows', async () 
 });
 
 test.each([
-  ['more than there is', '10000000', '$symbol_insufficient_balance'],
-  ['digits that the token lacks', '0.1234567890123456789', 'amount_decimals_cannot_more_than_$max'],
+  ['more than there is', '10000000', '$symbol_insufficient_balance ETH'],
+  ['digits that the token lacks', '0.1234567890123456789', 'amount_decimals_cannot_more_than_$max 18'],
   ['no number', '1.2.3', 'invalid_amount'],
-  ['a comma that may separate thousands', '1,000', 'ambiguous_$amount'],
+  ['a comma that may separate thousands', '1,000', 'ambiguous_$amount 1,000'],
 ])('an amount is refused: %s', async (_, amount, message) => {
   await open(4, { to: RECEIVER });
   type('amount', amount);
@@ -389,7 +388,7 @@ test('on a network with one gas price all leaves exactly nothing too', async () 
 
 test('on a layer-2 network the coins must also cover the fee for layer 1', async () => {
   await open(6, { chainId: LAYER_2, to: RECEIVER, amount: '10000' });
-  expect(await pressNextInVain()).toBe('$symbol_insufficient_balance');
+  expect(await pressNextInVain()).toBe('$symbol_insufficient_balance ETH');
   type('amount', '9999.9');
   const [{ gas, gasPrice, type: txType, chainId }, { fee }] = await pressNext();
   expect([txType, chainId, toBigint(gas)]).toEqual([undefined, LAYER_2, PLAIN_GAS]);

@@ -44,11 +44,6 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({
 vi.mock('@/native/bridges/kpx', () => ({
   callKeyStore: async () => ({ publicKey: 'edpkvGfYw3LyB1UcCahKQk4rF2tvbMUk8GFiTuMjL75uGXrpvKXhjn' }),
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options = {}) => [key, ...Object.values(options)].join(' '),
-  tt: (key: string) => key,
-  hasTranslation: () => false,
-}));
 vi.mock('@/services/http/hosts', async (load) => ({
   ...(await load<object>()),
   getBlockchainHost: (name: ChainType) => `${app.url}/hosts/${name}`,
@@ -280,7 +275,7 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
   await open('TRON', dollar, { accountInfo: { ...tronAccount, balance: 1_464_999 } });
   type('transferReceiver', receiver);
   type('transferAmount', '1');
-  expect(await nextInVain()).toBe('$symbol_insufficient_miner_fee TRX');
+  expect(await nextInVain()).toBe('$symbol insufficient miner fee TRX');
 
   cleanup();
   vi.clearAllMocks();

@@ -35,7 +35,6 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: new Proxy({}, { get: () => sign }),
 }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/services/http/client', async (load) => ({
   ...(await load<object>()),
   jsonrpc: { get: async (_url: string, method: string, [params]: never[]) => server(method, params) },
@@ -221,7 +220,7 @@ test.each([
     'less than the nodes of Litecoin relay',
     TransferLitecoin,
     { ...litecoins, amount: '0.00005459' },
-    '$amount_less_than_minimum',
+    '$amount_less_than_minimum 0.0000546 LTC',
   ],
   [
     'a rest that no node relays',
@@ -303,11 +302,11 @@ test('CKB are not sent while the size of the transaction is unknown', async () =
   answer({ ...cellAnswers, 'wallet.getFeeSize': new Error('size_unknown') });
   await open(TransferNervos as never, { ...cells, amount: '100' });
   await pressNext();
-  expect([getProblem(), sign.mock.calls]).toEqual(['size_unknown', []]);
+  expect([getProblem(), sign.mock.calls]).toEqual(['size unknown', []]);
 });
 
-test.each<[string, ComponentType<never>, Opening, FeeChoice]>([
-  ['Nervos', TransferNervos, { ...cells, amount: '100' }, { currentFeePrice: '999' }],
+test.each<[string, ComponentType<never>, Opening, FeeChoice, lowest: string]>([
+  ['Nervos', TransferNervos, { ...cells, amount: '100' }, { currentFeePrice: '999' }, '0.00001 CKB/KB'],
   [
     'Cosmos',
     TransferCosmos,
@@ -316,15 +315,16 @@ test.each<[string, ComponentType<never>, Opening, FeeChoice]>([
       ...{ to: 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu', decimal: 6, amount: '1' },
     },
     { currentGasPrice: '0.00249' },
+    '0.0000000025 ATOM',
   ],
-])('a typed fee below what nodes of %s take is refused', async (_name, Form, opening, choice) => {
+])('a typed fee below what nodes of %s take is refused', async (_name, Form, opening, choice, lowest) => {
   answer(cellAnswers);
   await open(Form, opening);
   await press('toFeeSetting');
   const [{ passProps }] = navigate.mock.lastCall as [{ passProps: FeeRateSettingParams }];
   act(() => passProps.onChangeFee({ ...choice, customized: true, gearIndex: 0 }));
   await pressNext();
-  expect([getProblem(), sign.mock.calls]).toEqual(['invalid_fee_price_lt_$min', []]);
+  expect([getProblem(), sign.mock.calls]).toEqual([`invalid_fee_price_lt_$min ${lowest}`, []]);
 });
 
 const rich = { vout: [{ n: 1, value: 5 }] };
@@ -383,7 +383,7 @@ const fil = {
 };
 
 test.each([
-  [-1, '$symbol_insufficient_balance'],
+  [-1, '$symbol_insufficient_balance FIL'],
   [-2, 'amount_less_than_minimum'],
 ])('an estimate of %i is no gas limit', async (gasLimit, problem) => {
   answer({ gasLimit });

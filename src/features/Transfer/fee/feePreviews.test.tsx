@@ -21,10 +21,6 @@ const { getFeeGears, navigate, entries } = vi.hoisted(() => ({
 vi.mock('@/store/localData/globalSetters', () => ({ updateFeeGears: () => {} }));
 vi.mock('@/chains/fees/feeGears', () => ({ feeGearsHub: { getFeeGears } }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate } }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, options?: object) => [key, ...Object.values(options ?? {})].join(' '),
-  tt: (key: string) => key,
-}));
 vi.mock('@/base/storage', () => ({
   storage: {
     KEYS: { EIP1559_FEE_RANGE_STORAGE_KEY: 'seen' },

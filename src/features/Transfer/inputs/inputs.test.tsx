@@ -9,7 +9,6 @@ vi.mock('react-redux', async (load) => ({
   ...(await load<object>()),
   useSelector: () => ({ unit: 'USD', symbol: '$' }),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 test.each([
   ['', 2500, ''],

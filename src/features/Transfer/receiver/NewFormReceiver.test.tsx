@@ -18,7 +18,6 @@ vi.mock('@/services/api/api', () => ({ api: { address: { getInfo } } }));
 vi.mock('@/chains/ethereum/client', () => ({ createEthereumClient: () => ({ isPersonalAddress }) }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/overlay/Tip', () => ({ Tip: { show: showTip, hide: () => {} } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('./resolveName', () => ({ COIN_TYPES: { ETHEREUM: {}, EOS: {} }, getAddressFromDomain }));
 
 const ALICE = '0xd8dA6BF26964aF9D7eEd9e03E53415D37aA96045';

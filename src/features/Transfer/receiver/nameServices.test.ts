@@ -24,7 +24,6 @@ vi.mock('@/store/localData/configHooks', async () => {
     getFallbackData: () => staticConfigByEnv.production,
   };
 });
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 const OWNER = '0xd8dA6BF26964aF9D7eEd9e03E53415D37aA96045';
 const RESOLVER = '0x231b0Ee14048e9dCcD1d247744d114a4EB5E8E63';

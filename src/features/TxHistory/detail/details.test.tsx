@@ -16,14 +16,8 @@ const app = vi.hoisted(() => ({
   setString: vi.fn(),
   showAlert: vi.fn(),
 }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => key,
-  tt: (key: string) => key,
-  hasTranslation: () => true,
-}));
 vi.mock('@/platform/clipboard', () => app);
 vi.mock('@/ui/dialog/showAlert', () => app);
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn() }));
 vi.mock('@/services/api/walletApi', async (load) => ({ ...(await load<object>()), ...app }));
 vi.mock('@/services/api/txs', () => ({ txsApi: app }));
 vi.mock('../speedUp/useAccountNonce', () => ({ useAccountNonce: () => 0 }));

@@ -9,8 +9,6 @@ import { createWallet, SWITCH_CURRENT_WALLET } from '@/store/wallets/walletActio
 import { SpeedUpActionBar } from './SpeedUpActionBar';
 
 const app = vi.hoisted(() => ({ sign: vi.fn() }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn(), analytics: { track: vi.fn() } }));
 vi.mock('@/chains/fees/feeGears', () => ({ feeGearsHub: { getFeeGears: () => Promise.reject() } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: app.sign },

@@ -14,7 +14,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: app.navigate, popToTop: app.popToTop },
 }));

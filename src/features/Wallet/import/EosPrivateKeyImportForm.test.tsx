@@ -15,8 +15,6 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { popToTop: app.popToTop } }));
 

@@ -16,11 +16,6 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, { word = '' } = {}) => key.replace('$word', word),
-  tt: (key: string) => key,
-  hasTranslation: () => true,
-}));
 vi.mock('@/services/analytics/analytics', () => ({ track: app.track }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/ui/navigation/NavigationService', () => ({

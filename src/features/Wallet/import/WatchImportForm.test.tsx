@@ -17,7 +17,6 @@ const { alert, navigate, ethereumSignAddColdWallet } = vi.hoisted(() => ({
 }));
 vi.mock('@/base/buildConfig', async (load) => ({ ...(await load<object>()), BUILD_ENV: 'PRODUCTION' }));
 vi.mock('@/platform/alert', () => ({ alert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: navigate, popToTop: () => {} },

@@ -15,7 +15,6 @@ vi.mock('@/chains/eos/node', () => ({
     return app.names[key];
   },
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const makeKeys = (mode: DerivedMode, ...keys: string[]) =>
   keys.map((publicKey) => ({ publicKey, derivedMode: mode }));

@@ -16,7 +16,6 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/chains/eos/node', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   getAccountNames: app.getAccountNames,

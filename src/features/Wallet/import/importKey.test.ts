@@ -17,7 +17,6 @@ import { importKeystore, importMnemonic, importPrivateKey } from './importKey';
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, showAlert: vi.fn() }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 
 /** The first account of the test phrase. */
 const HEX = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';

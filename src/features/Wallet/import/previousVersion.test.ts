@@ -15,7 +15,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/store/storeAccessor', () => ({ dispatch: app.dispatch }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string, { addr = '' } = {}) => key.replace('$addr', addr) }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: app.syncDevice } }));
 vi.mock('@/native/bridges/legacy', () => ({
   legacyKeyStore: {
@@ -104,7 +103,7 @@ test('keystores, names and wallets are matched by address', () => {
   expect([check([keystore], names), check([], names), check([{ address: BOB }], names)]).toEqual([
     '',
     'v1_migration_wallet_num_invalid',
-    `v1_migration_wallet_${BOB}_invalid`,
+    `v1_migration_wallet_$addr_invalid ${BOB}`,
   ]);
 });
 

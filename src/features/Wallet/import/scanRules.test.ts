@@ -2,9 +2,6 @@ import { expect, it, vi } from 'vitest';
 import { type ImportScreenMode, readScan } from './scanRules';
 
 vi.mock('@/app/links/userCases', () => ({ userCaseTask: {} }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, { type = '' } = {}) => [key, type].filter(Boolean).join(' '),
-}));
 
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const PHRASE = 'test test test test test test test test test test test junk';

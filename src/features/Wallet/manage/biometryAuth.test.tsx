@@ -20,7 +20,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: app.keyStore, walletAPI: app.keyStore }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ passwordPrompt: app.askPassword, showPrompt: () => {} }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate: app.navigate } }));
 vi.mock('@/store/localData/globalSelectors', async (importOriginal) => ({
   ...(await importOriginal<object>()),

@@ -20,7 +20,6 @@ const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, served: []
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/services/push/push', () => ({ firebaseMessage: { syncDevice: async () => {} } }));
 vi.mock('@/features/HardWallet/hardWalletService', () => ({}));
-vi.mock('@/services/analytics/analytics', () => ({ track: () => {} }));
 vi.mock('@/chains/bitcoin/walletServer', () => ({
   bitcoinClient: { getWalletAddresses: async () => app.served },
 }));

@@ -16,8 +16,6 @@ const ETHER = `1${'0'.repeat(18)}`;
 const deposit = { to: BOB, value: ETHER, data: '0x2d2da806' };
 
 const app = vi.hoisted(() => ({ show: vi.fn(), showAlert: vi.fn(), nonce: 7 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
-vi.mock('@/services/analytics/analytics', () => ({ track: vi.fn(), analytics: { track: vi.fn() } }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { showEnglish } from '@/i18n/testTexts';
 import type { NetworkRecord } from '@/store/models/types';
 import type { FunctionBarItem } from '@/store/remoteConfig/types';
 import { FunctionBarModal } from './FunctionBarModal';
@@ -23,15 +24,11 @@ vi.mock('@/services/support/pages', () => ({
 }));
 vi.mock('@/services/analytics/analytics', () => ({ track: (name: string) => steps.push(name) }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string) => `t ${key}`,
-  tt: (key: string) => `t ${key}`,
-  hasTranslation: (key: string) => key === 'more',
-}));
 
 const network = { chainType: 'ETHEREUM', caip2: 'eip155:1' } as NetworkRecord;
 const items: FunctionBarItem[] = [{ text: 'deeper' }];
 
+showEnglish();
 beforeEach(() => {
   steps.length = 0;
 });
@@ -40,8 +37,8 @@ it.each<[string, Partial<FunctionBarItem>, unknown[]]>([
   ['nothing', {}, []],
   [
     'a web page',
-    { url: 'https://a.b', title: 'page' },
-    ['wallet_functionbar_convert', ['https://a.b', 't page']],
+    { url: 'https://a.b', title: 'help_center' },
+    ['wallet_functionbar_convert', ['https://a.b', 'Support Center']],
   ],
   [
     'all it names, in this order',
@@ -59,9 +56,9 @@ it.each<[string, Partial<FunctionBarItem>, unknown[]]>([
     ],
   ],
 ])('an entry opens %s', (_, item, expected) => {
-  const params = { network, title: 'more', subFunctionBars: [{ text: 'entry', desc: 'about', ...item }] };
+  const params = { network, title: 'more', subFunctionBars: [{ text: 'receive', desc: 'about', ...item }] };
   render(<FunctionBarModal route={{ key: 'own', params }} />);
-  fireEvent.click(screen.getByText('t entry'));
+  fireEvent.click(screen.getByText('Receive'));
   expect(steps).toEqual(expected);
 });
 
@@ -71,7 +68,7 @@ it('a deeper level looks up its title where that is a text key', () => {
       route={{ key: 'own', params: { network, title: 'more', subFunctionBars: items } }}
     />,
   );
-  expect(screen.getByText('t more')).toBeTruthy();
+  expect(screen.getByText('More')).toBeTruthy();
   unmount();
   render(
     <SubFunctionBarModal
@@ -83,9 +80,9 @@ it('a deeper level looks up its title where that is a text key', () => {
 
 it('each deeper level is one more sheet', () => {
   screens.current = 'SubFunctionBarModal';
-  const subFunctionBars = [{ text: 'entry', extra: { title: 'deepest', items } }];
+  const subFunctionBars = [{ text: 'receive', extra: { title: 'deepest', items } }];
   render(<SubFunctionBarModal route={{ key: 'own', params: { network, title: 'more', subFunctionBars } }} />);
-  fireEvent.click(screen.getAllByText('t entry')[0] as HTMLElement);
+  fireEvent.click(screen.getAllByText('Receive')[0] as HTMLElement);
   expect(steps.at(-1)).toEqual([
     'one more',
     'SubFunctionBarModal',

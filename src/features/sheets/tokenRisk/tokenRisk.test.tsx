@@ -7,7 +7,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { back: () => answers.push('back') },
 }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const press = (name: string) => () => {
   fireEvent.click(screen.getByRole('button', { name }));

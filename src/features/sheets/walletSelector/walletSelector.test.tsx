@@ -25,7 +25,6 @@ vi.mock('@/ui/dialog/showAlert', () => app);
 vi.mock('@/services/analytics/analytics', () => app);
 vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => 'en-US' }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/store/deviceSelectors', async (load) => ({
   ...(await load<object>()),
   selectLocale: () => 'en-US',

@@ -24,7 +24,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: navigate },
 }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 
 const confirm = () => {
   const [, text, buttons] = showAlert.mock.lastCall ?? [];

@@ -75,8 +75,8 @@ test('priority fees take the place of a gas price', () => {
 });
 
 test('broken token calls are refused and other requests left alone', () => {
-  expect(() => normalize({ to: 'nobody', data: transfer })).toThrow(/invalid address/);
-  expect(() => normalize({ to: USDC, data: transfer.slice(0, 80) })).toThrow(/invalid data/);
+  expect(() => normalize({ to: 'nobody', data: transfer })).toThrow('invalid_address');
+  expect(() => normalize({ to: USDC, data: transfer.slice(0, 80) })).toThrow('invalid_data');
   expect(normalize({ chainType: 'BITCOIN' }).signParams).toEqual({ chainType: 'BITCOIN', chainId: 1 });
   expect(normalize({}, {}, 'onlinePersonalSign').previewParams).toEqual({ from: ALICE });
 });

@@ -22,9 +22,6 @@ import { validateSignFields, validateSignRequest } from './validate';
 
 const { track } = vi.hoisted(() => ({ track: vi.fn() }));
 vi.mock('@/services/analytics/analytics', () => ({ analytics: { track } }));
-vi.mock('@/i18n/translate', () => ({
-  t: (key: string, { symbol }: { symbol?: string } = {}) => (symbol ? `${key} ${symbol}` : key),
-}));
 
 const SATOSHI = '1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfNa';
 const ADAM = '12c6DSiU4Rq3P4ZxziKxzrL5LmMBrzjrJX';

@@ -9,7 +9,6 @@ const app = vi.hoisted(() => ({
   dispatch: vi.fn(),
   currency: { unit: 'USD', symbol: '$' },
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/features/Assets/home/list/defiPortfolio', () => app);
 vi.mock('@/store/tokens/fiatValues', () => ({ watchCurrency: () => () => true }));
 vi.mock('react-redux', async (load) => ({ ...(await load<object>()), useSelector: () => app.currency }));

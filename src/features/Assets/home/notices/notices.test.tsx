@@ -11,7 +11,6 @@ const app = vi.hoisted(() => ({
   dispatch: vi.fn(),
   migrateEOSDerivingToMnemonicPath: vi.fn(),
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('@/ui/dialog/showPrompt', () => app);
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/store/storeAccessor', async (load) => ({ ...(await load<object>()), dispatch: app.dispatch }));

@@ -10,7 +10,6 @@ const app = vi.hoisted(() => ({
   writes: 0,
   set: (_change: (tips: object) => object): void => {},
 }));
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/base/device', () => ({ getVersion: () => app.version }));
 vi.mock('@/store/wallets/walletSelectors', () => ({

@@ -24,7 +24,6 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign },
 }));
 vi.mock('@/platform/webView', () => ({ WebView: () => null }));
-vi.mock('@/i18n/translate', () => import('@/i18n/testTexts'));
 vi.mock('@/services/http/hosts', async (load) => {
   const { buildEnvConfig } = await import('@/base/buildConfig');
   const hosts = () => buildEnvConfig(app.url).requestHost;

@@ -11,7 +11,6 @@ import { createWallet } from '@/store/wallets/walletActions';
 import type { NftContract } from '../NftService';
 import { encodeTransferTx, findAmountProblem, refuseCoins } from './nftMove';
 
-vi.mock('@/i18n/translate', () => ({ t: (key: string) => key, tt: (key: string) => key }));
 vi.mock('../NftService', () => ({ ABIStand: { ERC721: 'ERC721', ERC1155: 'ERC1155', NONE: 'NONE' } }));
 
 const BOAT = 'safeTransferFrom(address,address,uint256)';
@@ -96,8 +95,8 @@ test.each([
   ['1.5', 'invalid_amount'],
   ['abc', 'invalid_amount'],
   ['1e1', 'invalid_amount'],
-  ['0', 'symbol_transaction_amount_should_be_gt_amount'],
-  ['11', '$symbol_insufficient_balance'],
+  ['0', 'symbol_transaction_amount_should_be_gt_amount Can 0'],
+  ['11', '$symbol_insufficient_balance Can'],
   ['10', undefined],
 ])('of ten units, %s can be sent unless: %s', (amount, problem) => {
   expect(findAmountProblem(amount, 10, 'Can')).toBe(problem);
