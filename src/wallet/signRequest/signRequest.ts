@@ -161,7 +161,6 @@ export interface SignFlowOptions {
   i18Text?: { onlineQRCode?: StepText; onlineQRReader?: StepText; offlineQRCode?: StepText };
   /** Ends the request with an error. */
   _rejectFn?: (error?: unknown) => unknown;
-  [option: string]: unknown;
 }
 
 /** Both fields are absent for a request that a cold device has signed. */
