@@ -25,14 +25,12 @@ vi.mock('@/i18n/locales', () => ({
   getDefaultDistributionInfo: (locale: string) => ({ locale }),
   getDefaultCurrency: () => 'USD',
 }));
-vi.mock('@/base/format/text', () => ({ textOverflow: (text: string) => text }));
 vi.mock('@/base/caip2', () => ({ genAccountId: vi.fn() }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: vi.fn() }));
 vi.mock('@/store/networks/networkStore', () => ({
   getNetworksDb: () => networks,
   getAndCreateNetworks: vi.fn(async () => [{ id: 'built-in' }]),
 }));
-vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 1700 }));
 vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: vi.fn() }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({ genTokenKey: vi.fn() }));
 vi.mock('@/store/transactions/txSelectors', () => ({ selectTxsByWalletId: () => [] }));

@@ -1,5 +1,5 @@
 import { Wallet } from 'ethers';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { createEthClient } from '@/services/http/ethRpcClient';
 import { startServer } from '@/services/http/testServer';
@@ -12,8 +12,6 @@ import {
   formatTxInput,
   getTransferDataFromBuildData,
 } from './client';
-
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 
 let network: LocalNetwork;
 let node: EthereumOperations;

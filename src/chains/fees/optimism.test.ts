@@ -1,9 +1,7 @@
 import { decodeRlp, Interface } from 'ethers';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { startServer } from '@/services/http/testServer';
 import { calcTotalFee, getL1Fee, getL1FeeWithBuffer, isOptimistic } from './optimism';
-
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 
 it('knows the networks by chain type and id', () => {
   const known = ['0xa', 420, '0x2105', 84532, 11155420, 130, 480, 1868, 34443, 57073, 81457, 7777777];

@@ -13,7 +13,6 @@ import { startNetworkStore } from './testStore';
 const { wallets } = vi.hoisted(() => ({ wallets: [] as Partial<WalletRecord>[] }));
 
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
 vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
 vi.mock('@/store/wallets/walletActions', () => ({

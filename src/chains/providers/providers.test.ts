@@ -3,7 +3,6 @@ import { type Answer, type Received, startServer } from '@/services/http/testSer
 import { tokenTransfer } from './eosContracts';
 import { eosApi, providerRegistry, tronWebHolder } from './providers';
 
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => `${node.url}/wallets` }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 

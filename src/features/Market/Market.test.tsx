@@ -19,10 +19,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
 }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/ui', () => ({ Toast: { show: app.warn }, Modal: { MODAL_VISIBLE_CHANGED_EVENT: 'modal' } }));
-vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectCurrentWallet: () => ({ chainType: 'ETHEREUM' }),
-}));
-vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({ chainId: 5 }) }));
 vi.mock('./marketRules', () => ({ isNetworkSupported: () => app.isSupported }));
 vi.mock('@/features/Common/grayScale/GrayScalesGate', () => ({
   GrayScalesGate: ({ children }: { children: unknown }) => children,

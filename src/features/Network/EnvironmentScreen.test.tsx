@@ -10,7 +10,6 @@ vi.mock('@/base/errorReporter', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   captureException: ({ message }: Error) => app.steps.push(message),
 }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateEnv: (env: string) => app.steps.push(env) }));
 vi.mock('@/services/remoteConfig/remoteConfig', () => ({
   updateHotConfig: async () => {

@@ -35,10 +35,6 @@ vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => settings.
 vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
 vi.mock('@/store/wallets/walletActions', () => ({ updateWallet: vi.fn() }));
-vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectAllWallets: () => [],
-  selectCurrentWallet: () => undefined,
-}));
 
 const custom = (fields: Partial<NetworkRecord> = {}) => ({
   ...(networks[0] as (typeof networks)[number]),

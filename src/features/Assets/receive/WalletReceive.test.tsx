@@ -22,10 +22,6 @@ vi.mock('@/ui/dialog/showPrompt', () => app);
 vi.mock('@/features/sheets/tokenSelector/TokenSelectorModal', () => app);
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/dialog/showAlert', () => app);
-vi.mock('@/store/deviceSelectors', async (load) => ({
-  ...(await load<object>()),
-  selectCurrencyWithUnit: () => ({ unit: 'USD', symbol: '$' }),
-}));
 
 beforeEach(() => {
   vi.useFakeTimers();

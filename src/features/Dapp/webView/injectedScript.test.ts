@@ -1,11 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { dispatch } from '@/store/storeAccessor';
 import { eos, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { makeInjectedScript } from './injectedScript';
-
-vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => 'en-US' }));
 
 beforeEach(() => {
   startWalletStore();

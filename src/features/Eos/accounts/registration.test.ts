@@ -18,7 +18,6 @@ vi.mock('@/services/api/eos', () => ({ eosApi: app }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({
   getAssetBalanceBN: (address: string) => toBN(app.balances[address] ?? 0),
 }));
-vi.mock('@/store/wallets/walletSelectors', () => ({ selectWalletsByAddress: () => [] }));
 vi.mock('@/ui', () => ({ Toast: { info: app.info } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: app.sign, holdSheet: () => async () => {} },

@@ -13,7 +13,6 @@ vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
   useSelector: (select: (state: object) => unknown) => select({}),
 }));
-vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => 'de-DE' }));
 vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => ({ chainType: app.chainType }) }));
 vi.mock('@/store/localData/globalSetters', () => ({ updateQuandrelGuideVisible: () => {} }));
 vi.mock('@/store/storeAccessor', () => ({

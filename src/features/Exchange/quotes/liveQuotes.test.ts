@@ -19,7 +19,6 @@ const host = vi.hoisted(() => ({ url: '' }));
 vi.mock('@/services/http/hosts', () => ({
   getQuandrelPublisherHost: () => `${host.url}/hosts/quandrel/publisher/rpc`,
 }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'PRODUCTION' }));
 vi.mock('@/base/device', () => ({ getDeviceToken: () => 'device' }));
 
 let network: LocalNetwork;

@@ -22,10 +22,6 @@ vi.mock('@/features/Exchange/quotes/quotes', async (original) => ({
   updateRateAndPriceByStomp: vi.fn(),
 }));
 vi.mock('@/features/Exchange/rules/toastInfo', () => ({ toastInfo: vi.fn() }));
-vi.mock('@/store/storeAccessor', async (original) => ({
-  ...(await original<object>()),
-  storeAccessor: { getState: () => ({ quandrel: { wethContractAddress: `0x${'e'.repeat(40)}` } }) },
-}));
 
 const token = (symbol: string, contractAddress: string, decimal: number): TradableToken => {
   return { symbol, contractAddress, decimal, precision: 4, logo: '' };

@@ -23,12 +23,7 @@ const app = vi.hoisted(() => ({
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/dialog/showAlert', () => app);
 vi.mock('@/services/analytics/analytics', () => app);
-vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => 'en-US' }));
 vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-vi.mock('@/store/deviceSelectors', async (load) => ({
-  ...(await load<object>()),
-  selectLocale: () => 'en-US',
-}));
 
 const BTC = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 const idOf = (address: string) => `ETHEREUM-${address}`;
