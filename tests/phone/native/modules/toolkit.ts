@@ -202,7 +202,7 @@ export function moveToFront(comes: boolean): void {
   if (comes === isInFront) return;
   isInFront = comes;
   const tell = (state: string) => emit('appStateDidChange', { app_state: state });
-  if (!isAndroid) tell('inactive');
+  if (!(isAndroid || comes)) tell('inactive');
   tell(comes ? 'active' : 'background');
   restTimers(!comes);
 }
