@@ -1,4 +1,5 @@
 import { writeFileSync } from 'node:fs';
+import { expect } from 'vitest';
 import type { Page } from '../../journeys/page';
 import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
@@ -16,6 +17,7 @@ export function makePage(hand: Hand): Page {
   };
   const findBelow = () => findTouched(readScreen(hand.getApp()), hand.at);
   const goBack = async () => {
+    expect(process.env.PHONE, 'the phone that has a back button').toBe('android');
     await pause(HUMAN_PAUSE_MS);
     const app = hand.getApp();
     // The window in front is asked first.
