@@ -34,14 +34,22 @@ export type ChainType = keyof typeof chainTypes;
 /** The chain types of wallets: Ethereum 2 has staking keys alone. Tables of code for every chain have these keys. */
 export type WalletChainType = Exclude<ChainType, 'ETHEREUM2'>;
 
+type ByChain = Record<WalletChainType, unknown>;
+
 /** The entry of a chain type; nothing for one that no wallet has. */
-export const findByChain = <Entry>(
-  table: Record<WalletChainType, Entry>,
+export function findByChain<Table extends ByChain, Chain extends WalletChainType>(
+  table: Table,
+  chainType: Chain,
+): Table[Chain] | undefined;
+export function findByChain<Table extends ByChain>(
+  table: Table,
   chainType: unknown,
-): Entry | undefined =>
-  typeof chainType === 'string' && Object.hasOwn(table, chainType)
+): Table[WalletChainType] | undefined;
+export function findByChain<Table extends ByChain>(table: Table, chainType: unknown) {
+  return typeof chainType === 'string' && Object.hasOwn(table, chainType)
     ? table[chainType as WalletChainType]
     : undefined;
+}
 
 export const ETHEREUM_MAINNET_CHAINID = 1;
 export const ETHEREUM_GOERLI_CHAINID = 5;

@@ -93,6 +93,7 @@ function readTypedData(text: string): object | undefined {
 }
 
 async function signMessage({ chainType, targetAddress, params }: ValidScheme) {
+  if (chainType !== 'ETHEREUM') return showAlert('', t('invalid_chainType'));
   const i18Text = {
     offlineQRCode: { title: t('personal_sign'), content: t('scan_offline_code_or_import_signature') },
   };

@@ -1,5 +1,7 @@
 import { isBitcoinCash } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
+import type { Utxo } from '@/native/keyStore/chains/types';
 import { SEGWIT_P2WPKH } from '@/store/wallets/sources';
 import { askTransaction, type BitcoinFamily } from './family';
 import { bitcoinToSatoshis } from './helpers';
@@ -19,6 +21,18 @@ interface MadeCoin {
 /** A coin that is said to hold another amount makes the signature worthless; one of the older kind doesn't. */
 export const areAmountsSigned = (chainType: BitcoinFamily, segWit: unknown): boolean =>
   isBitcoinCash(chainType) || segWit === SEGWIT_P2WPKH;
+
+const isCoin = (value: unknown): value is Utxo => {
+  const { txHash, vout, address } = (value ?? {}) as Partial<Utxo>;
+  return is.string(txHash) && is.number(vout) && is.string(address);
+};
+
+/** The coins that a page names. */
+export function readCoins(told: unknown): Utxo[] {
+  const coins = Array.isArray(told) ? told : [];
+  if (!coins.every(isCoin)) throw new Error('invalid_outputs');
+  return coins;
+}
 
 /** What coins hold beyond the amounts that are told of them would be lost as a fee that no sheet shows. */
 export async function checkCoins(chainType: BitcoinFamily, told: unknown): Promise<void> {

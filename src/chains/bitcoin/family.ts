@@ -1,6 +1,7 @@
 import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
 import { providerRegistry } from '@/chains/providers/providers';
+import type { Utxo } from '@/native/keyStore/chains/types';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
 import { genWalletId } from '@/store/models/ids';
@@ -24,7 +25,7 @@ export interface RawTransaction {
 
 /** What the server chose to pay an amount with. */
 export interface UnspentAnswer {
-  unspents: unknown[];
+  unspents: Utxo[];
   feeSize: number;
   /** The last of the account's places that has received change; the next one follows it. */
   internalUsed: number;

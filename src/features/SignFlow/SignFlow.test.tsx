@@ -27,6 +27,7 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { sealMessage } from '@/wallet/signer/seal';
 import { getSignMessage } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
 import type { SignFlowOptions, SignResult } from '@/wallet/signRequest/signRequest';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import type { SignFlowProps } from './flowTypes';
@@ -57,7 +58,7 @@ vi.mock('@/native', async () => {
 });
 
 /** The shortest flow with every road of the online ones. */
-function MessageFlow({ request }: SignFlowProps) {
+function MessageFlow({ request }: SignFlowProps<MessageParams>) {
   const flow = useSignFlow(request, ['preview', 'password', 'onlineQRCode', 'onlineQRReader']);
   const { message } = request.signParams;
   const signing = useSigning(flow, {
@@ -87,7 +88,7 @@ function MessageFlow({ request }: SignFlowProps) {
   );
 }
 vi.mock('./flows/flowRegistry', () => ({
-  flowRegistry: { onlinePersonalSign: (props: SignFlowProps) => <MessageFlow {...props} /> },
+  flowRegistry: { onlinePersonalSign: (props: SignFlowProps<MessageParams>) => <MessageFlow {...props} /> },
 }));
 
 const Root = createStackNavigator();

@@ -19,7 +19,8 @@ function UnavailableFlow({ request }: SignFlowProps) {
 }
 
 export const getSignFlowComponent = (signMode: SignMode | ''): SignFlowComponent =>
-  (signMode && flowRegistry[signMode]) || UnavailableFlow;
+  // Each mode has the requests that its flow takes.
+  ((signMode && flowRegistry[signMode]) as SignFlowComponent | undefined) || UnavailableFlow;
 
 const findFlow = ({ signMode, options }: SignFlowRequest) => ({
   Flow: getSignFlowComponent(signMode),

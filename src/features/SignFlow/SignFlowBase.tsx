@@ -12,6 +12,7 @@ import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import type { SignParams } from '@/wallet/signRequest/signParams';
 import { isTransactionMode } from '@/wallet/signRequest/signRequest';
 import { markBiometryTip } from './biometryTip';
 import type { SignFlowHandle, SignFlowRequest, StepRenderer } from './flowTypes';
@@ -36,10 +37,10 @@ function findNetwork(request: SignFlowRequest): NetworkRecord {
 }
 
 /** The sheet of one request: its steps, its wallet, its network and its end. */
-export function useSignFlow<Step extends string>(
-  request: SignFlowRequest,
+export function useSignFlow<Step extends string, Params extends SignParams = SignParams>(
+  request: SignFlowRequest<Params>,
   steps: readonly [Step, ...Step[]],
-): SignFlowHandle<Step> {
+): SignFlowHandle<Step, Params> {
   const [step, setStep] = useState<Step>(steps[0]);
   const [walletId, setWalletId] = useState(() => getSenderId(request));
   const wallet = useSelector((state: RootState) => selectWalletById(state, walletId)) ?? undefined;

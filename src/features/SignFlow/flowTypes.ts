@@ -6,21 +6,24 @@ import type { FilecoinFees } from '@/chains/filecoin/fees';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { OnChangeFee } from '@/features/Transfer/fee/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { SendParams } from '@/wallet/senders/sendParams';
 import type { Facts } from '@/wallet/signer/facts/facts';
 import type { Signature } from '@/wallet/signer/sealed';
 import type { DevicePlace } from '@/wallet/signer/signer';
 import type { Authentication } from '@/wallet/signer/signInput';
-import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
+import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
+import type { SignParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions, SignMode } from '@/wallet/signRequest/signRequest';
 
 /** Texts of a request in place of a QR step's own. */
 export type StepText = NonNullable<NonNullable<SignFlowOptions['i18Text']>['onlineQRCode']>;
 
 /** One request as the entry service hands it to the sheet. Its id is the key of the flow that serves it. */
-export interface SignFlowRequest {
+export interface SignFlowRequest<Params = SignParams> {
   requestId: number;
   /** Empty where a flow signs in several. */
   signMode: SignMode | '';
-  signParams: SignParams;
+  signParams: Params;
   previewParams: PreviewParams;
   options: SignFlowOptions;
 }
@@ -45,16 +48,16 @@ export interface SignFlowRequest {
  *
  * It is registered in `flows/flowRegistry.ts` under its sign mode.
  */
-export interface SignFlowProps {
-  request: SignFlowRequest;
+export interface SignFlowProps<Params = SignParams> {
+  request: SignFlowRequest<Params>;
   Preview: PreviewComponent;
 }
 export type SignFlowComponent = ComponentType<SignFlowProps>;
-export type FlowRegistry = Partial<Record<SignMode, SignFlowComponent>>;
+export type FlowRegistry = { [Mode in SignMode]?: ComponentType<SignFlowProps<SignParams<Mode>>> };
 
 /** What the sheet gives to its flow. `Step` names the steps, the first of which shows first. */
-export interface SignFlowHandle<Step extends string = string> {
-  request: SignFlowRequest;
+export interface SignFlowHandle<Step extends string = string, Params = SignParams> {
+  request: SignFlowRequest<Params>;
   steps: readonly Step[];
   step: Step;
   /** That of the shown step: steps draw a close icon for 0, else a back icon. */
@@ -86,7 +89,7 @@ export type StepRenderer = () => ReactNode;
 /** What the press of the confirm button signs. */
 export interface SigningTask {
   /** Travels with the signature. */
-  signParams: SignParams;
+  signParams: SendParams;
   sign: (authentication: Authentication) => Promise<Signature>;
   signOnDevice: (place: DevicePlace) => Promise<Signature>;
 }
@@ -101,7 +104,7 @@ export interface SigningSource {
   symbol?: string;
   decimal?: number;
   /** Takes the scanned signature of a cold device in place of the request's completion. */
-  onScanned?: (signResult: { sign: string }, signParams: SignParams) => unknown;
+  onScanned?: (signResult: { sign: string }, signed: SendParams) => unknown;
 }
 
 /** The part of the preview's properties that belongs to the confirmation. */
@@ -134,14 +137,14 @@ export interface Signing {
  * Every field of the request, and over them what the flow has loaded or the user has changed. Previews are
  * registered in `previews/previewRegistry.ts` under the `previewType` of the request's options.
  */
-export interface PreviewProps extends ConfirmProps, PreviewParams, FilecoinFees {
+export interface PreviewProps extends ConfirmProps, Omit<PreviewParams, 'mode'>, FilecoinFees {
   /** What the signature will do. Whatever else is known of a request are somebody's words. */
   facts?: Facts;
   /** A page, a peer, a link or a code asks, not the app itself. */
   isForeign?: boolean;
   chainType: ChainType;
   /** The fields that are signed: those above can cover them. */
-  signParams?: Partial<SignParams>;
+  signParams?: SignParams | ApproveAndSwap;
   /** The network that the request is signed for. */
   currentNetwork?: NetworkRecord;
   walletName?: string;

@@ -9,7 +9,8 @@ import { seal } from '@/wallet/signer/seal';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { getCoin } from '@/wallet/signRequest/coin';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 
 /** A scanned transaction that the phone is asked to sign: texts from outside, of which any can be missing. */
 export interface OfflineRequest {
@@ -59,7 +60,7 @@ export const isKnownToken = ({ chainType, chainId, from = '' }: OfflineRequest, 
 /** What the signature would do; nothing for a request that can't be signed. */
 export function readOfflineFacts(request: OfflineRequest): Facts | undefined {
   const decimal = readDecimals(request);
-  if (!isEthereum(request.chainType) || decimal === undefined) return undefined;
+  if (decimal === undefined) return undefined;
   try {
     const [signParams, { from = '' }] = toSignRequest(request);
     const sealed = seal(getEthereumParams(signParams, { address: from }));
@@ -70,14 +71,15 @@ export function readOfflineFacts(request: OfflineRequest): Facts | undefined {
   }
 }
 
-/** What the signing sheet signs of the request, and what it is told besides. */
-export function toSignRequest(request: OfflineRequest): [SignParams, PreviewParams] {
-  const { chainType, chainId, to, value, nonce, type, accessList } = request;
+/** What the signing sheet signs of the request, and what it is told besides. Only Ethereum is signed offline. */
+export function toSignRequest(request: OfflineRequest): [TransactionParams<'ETHEREUM'>, PreviewParams] {
+  if (!isEthereum(request.chainType)) throw new Error('invalid_chainType');
+  const { chainId, to, value, nonce, type, accessList } = request;
   const { gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = request;
   const { from, symbol, memo, feeSymbol, baseFeePerGas, orderInfo, minVersion } = request;
   return [
     {
-      chainType,
+      chainType: 'ETHEREUM',
       chainId,
       to,
       value,

@@ -14,7 +14,6 @@ import { showInfo, showSuccess } from '@/ui/toast/successToast';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { navigate2EthAccountHistory } from '@/wallet/transfer/accountHistoryToast';
 import { transferSend } from '@/wallet/transfer/transferSend';
 
@@ -79,7 +78,7 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
   };
 
   /** Resolves with a failure; rejects with it for a hardware wallet, whose sheet tells it itself and closes. */
-  async function handleSignComplete(signResult?: unknown, signed?: SignParams, isHardware?: true) {
+  async function handleSignComplete(signResult?: unknown, signed?: SendParams, isHardware?: true) {
     if (status.current !== 'open') return;
     status.current = 'sending';
     closeSheet.current = signFlowService.holdSheet();

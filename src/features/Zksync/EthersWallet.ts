@@ -9,7 +9,7 @@ import type { NetworkRecord } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
 import { EthereumTx } from '@/wallet/senders/ethereum';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
-import type { SignParams, SignResult } from '@/wallet/signRequest/signRequest';
+import type { SignResult } from '@/wallet/signRequest/signRequest';
 import {
   type Authorization,
   prepareTransaction,
@@ -84,7 +84,7 @@ export function createEthersWallet(
     { signResult, signParams }: SignResult,
     token: MovedToken,
   ): Promise<SentTransaction> {
-    const { password, derivedKey, fileId, ...signed } = signParams as SignParams;
+    const { fileId, ...signed } = signParams as SendParams;
     const record = {
       ...signed,
       ...token,

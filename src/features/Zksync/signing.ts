@@ -12,7 +12,8 @@ import { signByMode, signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { type SignParams, type SignResult, signModes } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import { type SignResult, signModes } from '@/wallet/signRequest/signRequest';
 
 /** How the user has authorised a payment; kept in memory while it runs. */
 export interface Authorization {
@@ -56,12 +57,11 @@ interface Context {
   network: NetworkRecord;
 }
 
-type TransactionRequest = SignParams & { from: string };
+type TransactionRequest = TransactionParams<'ETHEREUM'> & { from: string };
 
 const complete = (request: TransactionRequest, { symbol, network }: Context) => ({
   signParams: {
     ...request,
-    chainType: ETHEREUM,
     fileId: findWallet(request.from).fileId,
     chainId: network.chainId,
   },

@@ -52,7 +52,7 @@ export interface SubmittedTx extends AccountOfTx {
   rawTx?: unknown;
   memo?: string;
   referral: string;
-  feeGear?: string;
+  feeGear?: string | null;
 }
 
 interface AccountOfTx {

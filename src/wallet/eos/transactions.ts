@@ -11,7 +11,8 @@ import { showBottomConfirm } from '@/ui/dialog/showBottomConfirm';
 import { icon } from '@/ui/icon/icon';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 
 /** What the user is told of a transaction, and who makes it. */
@@ -97,7 +98,7 @@ export function getPreviewParams(payinfo: EosPayinfo) {
 }
 
 interface Description {
-  signParams: SignParams;
+  signParams: TransactionParams<'EOS'>;
   previewParams: PreviewParams;
   skipValidFields?: string[];
 }

@@ -10,7 +10,7 @@ import { isNonceTaken, isOwnSend } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByAddress } from '@/store/transactions/txSelectors';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { EthereumCall } from '@/wallet/signRequest/signParams';
 import { isHeldBy } from './ethereumNode';
 import { getExactTimestamp, keepRow } from './sentRows';
 
@@ -93,8 +93,8 @@ export async function checkRefusedPayments(
 }
 
 /** Whether the request would do once more what the transaction did. */
-export function isSamePayment({ rawSignParams }: Tx, { to, value, data }: SignParams): boolean {
-  const made = (rawSignParams ?? {}) as Partial<SignParams>;
+export function isSamePayment({ rawSignParams }: Tx, { to, value, data }: EthereumCall): boolean {
+  const made = (rawSignParams ?? {}) as EthereumCall;
   return (
     isUpperCaseEqual(made.to, to) &&
     toBN(made.value || 0).eq(toBN(value || 0)) &&

@@ -7,7 +7,13 @@ import type { Transaction as NervosTransaction } from '@/chains/nervos/transacti
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { TezosOperation } from '@/chains/tezos/operations';
-import type { FilecoinMessage, FilecoinTxOutput, TezosTxOutput } from '@/native/keyStore/chains/types';
+import type {
+  CkbTxInput,
+  FilecoinMessage,
+  FilecoinTxOutput,
+  SubstrateTxInput,
+  TezosTxOutput,
+} from '@/native/keyStore/chains/types';
 import type { AssetTokenRecord, NftTxContext } from '@/store/models/types';
 import type { KeptRow } from '@/wallet/senders/sentRows';
 import type { Payment } from '@/wallet/signer/facts/facts';
@@ -16,6 +22,9 @@ import type { Payment } from '@/wallet/signer/facts/facts';
 export interface SendParams {
   chainType: ChainType;
   chainId?: number | string;
+  /** Whose key has signed, and where the key store has it. */
+  address?: string;
+  fileId?: string;
   from?: string;
   to?: string;
   contractAddress?: string;
@@ -43,7 +52,7 @@ export interface SendParams {
   maxFeePerGas?: Numeric;
   maxPriorityFeePerGas?: Numeric;
   type?: number | string | null;
-  feeToken?: { symbol?: string; decimal?: number; price?: Numeric } | null;
+  feeToken?: Partial<Pick<AssetTokenRecord, 'symbol' | 'decimal' | 'price' | 'balance'>> | null;
   nftTxContext?: NftTxContext | null;
 
   /** Nobody knows whether the node has taken the transaction. */
@@ -58,8 +67,8 @@ export interface SendParams {
   selectedAssetToken?: AssetTokenRecord;
   /** Cosmos. */
   msgs?: { typeUrl: string }[];
-  /** A Filecoin message, or the operations of Tezos. */
-  input?: FilecoinMessage | TezosOperation[];
+  /** A Filecoin message, the operations of Tezos, or what was signed on Nervos and Substrate chains. */
+  input?: FilecoinMessage | TezosOperation[] | CkbTxInput | SubstrateTxInput;
   baseFee?: string;
   branch?: string;
   protocol?: string;
@@ -70,7 +79,7 @@ export interface SendParams {
 
   /** For reports. */
   referrer?: string;
-  speed?: string;
+  speed?: string | null;
   mode?: string;
   domain?: string;
   domainType?: string;

@@ -8,22 +8,27 @@ import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
-import type { PreviewParams, SignParams } from './signRequest';
+import type { TransactionParams } from './signParams';
+import type { PreviewParams } from './signRequest';
 
 /** An allowance for the exchange, where it needs one, and the order that it carries out then. */
 export interface ApproveAndSwap {
-  approveTx?: SignParams | null;
-  orderTx: SignParams;
+  approveTx?: TransactionParams<'ETHEREUM'> | null;
+  /** Its data are signed as a message. */
+  orderTx: Pick<TransactionParams<'ETHEREUM'>, 'chainType' | 'chainId' | 'address' | 'data'>;
 }
 
 const getCurrentNetwork = () => selectNetworkByWallet(selectCurrentWallet());
 
 /** The chain that the order names, else the one on which the user visits the exchange. */
-export const getChainId = ({ orderTx }: ApproveAndSwap): SignParams['chainId'] =>
+export const getChainId = ({ orderTx }: ApproveAndSwap): TransactionParams['chainId'] =>
   orderTx.chainId || getCurrentNetwork().chainId;
 
 /** It is signed unseen by the page's own checks, so it must be what the sheet says: an allowance and no more. */
-function checkApproval(approveTx: SignParams, chainId: SignParams['chainId']): void {
+function checkApproval(
+  approveTx: TransactionParams<'ETHEREUM'>,
+  chainId: TransactionParams['chainId'],
+): void {
   const { to, data, value } = approveTx;
   const network = getCurrentNetwork();
   // Its nonce and its price are those of the current network.
@@ -37,8 +42,7 @@ function checkApproval(approveTx: SignParams, chainId: SignParams['chainId']): v
 }
 
 /** Throws the text for the user when the request can't be signed. */
-export function checkApproveAndSwap(signParams: object, { from = '' }: PreviewParams): void {
-  const request = signParams as ApproveAndSwap;
+export function checkApproveAndSwap(request: ApproveAndSwap, { from = '' }: PreviewParams): void {
   const { approveTx, orderTx } = request;
   if (!selectWalletById(genWalletId(orderTx.chainType, from))) throw new Error(t('can_not_find_wallet'));
   if (!orderTx.data) throw new Error(t('invalid_toSignData'));

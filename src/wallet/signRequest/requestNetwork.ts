@@ -9,13 +9,8 @@ import { selectNetworksByCaip2 } from '@/store/networks/networkSelectors';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { isSameChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import {
-  isTransactionMode,
-  type PreviewParams,
-  type SignMode,
-  type SignParams,
-  signModes,
-} from './signRequest';
+import type { SignParams } from './signParams';
+import { isTransactionMode, type PreviewParams, type SignMode, signModes } from './signRequest';
 
 /** The stored Ethereum network of a chain id in any form. */
 export const findEthereumNetwork = (chainId: SignParams['chainId']): NetworkRecord | undefined =>

@@ -7,7 +7,8 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet, startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams, TransactionParams } from '@/wallet/signRequest/signParams';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { signFlowService } from './signFlowService';
 import { TransactionQueueService } from './TransactionQueueService';
 
@@ -161,7 +162,11 @@ test('a request that the next one replaces ends as cancelled and keeps its hands
 test('a transaction is tied to the network that it names', async () => {
   const start = async (entry: keyof typeof signFlowService, signParams: object, from = ALICE) => {
     const sign = signFlowService[entry] as typeof signFlowService.ethereumSignTransaction;
-    const sending = sign(signParams as SignParams, { from }, { throwError: true, isCold: from === BOB });
+    const sending = sign(
+      signParams as TransactionParams,
+      { from },
+      { throwError: true, isCold: from === BOB },
+    );
     const failure = sending.then(
       () => '',
       (error: Error) => error.message,

@@ -3,13 +3,13 @@ import { t } from '@/i18n/translate';
 import { delay } from '@/services/tasks/tasks';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { checkApproveAndSwap } from './approveAndSwap';
+import { type ApproveAndSwap, checkApproveAndSwap } from './approveAndSwap';
 import { checkRequestNetwork } from './requestNetwork';
+import type { MessageParams, ProofParams, SignParams, TransactionParams } from './signParams';
 import {
   type PreviewParams,
   type SignFlowOptions,
   type SignMode,
-  type SignParams,
   type SignResult,
   signModes,
 } from './signRequest';
@@ -18,30 +18,31 @@ import { normalizeEthereumSignParams } from './validation/ethereumParams';
 import { validateSignRequest } from './validation/validate';
 
 /** Resolves with nothing when the user cancels, unless `throwError` is set. */
-type SignEntry = (
-  signParams: SignParams,
+export type SignEntry<Params> = (
+  signParams: Params,
   previewParams: PreviewParams,
   options?: SignFlowOptions,
 ) => Promise<SignResult | undefined>;
 
-type MessageEntry = (
-  signParams: SignParams,
+type MessageEntry<Params> = (
+  signParams: Params,
   previewParams?: PreviewParams,
   options?: SignFlowOptions,
 ) => Promise<SignResult | undefined>;
 
-interface SignRequest {
-  signMode: SignMode | '';
-  signParams: SignParams;
+interface SignRequest<Mode, Params> {
+  signMode: Mode;
+  signParams: Params;
   previewParams: PreviewParams;
   options: SignFlowOptions;
 }
 
-interface Sheet {
-  screen: 'SignFlowModal' | 'SignApproveAndSwapFlowModal';
-  childScreen: 'SignFlow' | 'SignApproveAndSwapFlow';
+interface Sheet<Mode, Params> {
+  /** Under which names it is open. */
+  screens: string[];
   /** Completes the request and throws when it can't be signed. */
-  prepare: (request: SignRequest) => void;
+  prepare: (request: SignRequest<Mode, Params>) => void;
+  open: (request: SignRequest<Mode, Params> & { requestId: number }) => void;
 }
 
 const HIDE_MS = 800;
@@ -57,13 +58,14 @@ let requestCount = 0;
 /** Ends the request that the next sheet replaces: it can still be open once the queue has been cleared. */
 let endReplacedRequest = (): void => {};
 
-function openSheet({ screen, childScreen }: Sheet, request: SignRequest): void {
+function openSheet<Mode, Params>(
+  { screens, open }: Sheet<Mode, Params>,
+  request: SignRequest<Mode, Params>,
+): void {
   requestCount += 1;
   // A sheet that is open already gets a new request under the same route: the id tells the two apart.
-  const passProps = { ...request, requestId: requestCount };
-  NavigationService.navigateWithoutThrottle({ screen, childScreen, passProps });
-  const current = NavigationService.getCurrentScreenName();
-  const isOpen = current === screen || current === childScreen;
+  open({ ...request, requestId: requestCount });
+  const isOpen = screens.includes(NavigationService.getCurrentScreenName() ?? '');
   // Behind the lock the sheet opens as soon as the user has unlocked the app.
   if (!isOpen && !NavigationService.isLockScreen()) throw new Error(t('unexpected_error_occurred'));
 }
@@ -76,7 +78,7 @@ function holdSheet(): () => Promise<void> {
   };
 }
 
-const runRequest = (sheet: Sheet, request: SignRequest) =>
+const runRequest = <Mode, Params>(sheet: Sheet<Mode, Params>, request: SignRequest<Mode, Params>) =>
   new Promise<SignResult | undefined>((resolve, reject) => {
     const { options } = request;
     const { onSignComplete, onSignCancel, throwError } = options;
@@ -122,29 +124,38 @@ const runRequest = (sheet: Sheet, request: SignRequest) =>
     };
   });
 
-const queueRequest = (sheet: Sheet, request: SignRequest) =>
+const queueRequest = <Mode, Params>(sheet: Sheet<Mode, Params>, request: SignRequest<Mode, Params>) =>
   TransactionQueueService.getInstance().execTask(() => runRequest(sheet, request));
 
-const signSheet: Sheet = {
-  screen: 'SignFlowModal',
-  childScreen: 'SignFlow',
+const signSheet: Sheet<SignMode, SignParams> = {
+  screens: ['SignFlowModal', 'SignFlow'],
+  open: (passProps) =>
+    NavigationService.navigateWithoutThrottle({
+      screen: 'SignFlowModal',
+      childScreen: 'SignFlow',
+      passProps,
+    }),
   prepare: ({ signMode, signParams, previewParams, options }) => {
-    const mode = signMode as SignMode;
-    checkRequestNetwork(mode, signParams, previewParams);
-    normalizeEthereumSignParams(mode, signParams, previewParams, options);
-    validateSignRequest(mode, signParams, previewParams, options);
+    checkRequestNetwork(signMode, signParams, previewParams);
+    normalizeEthereumSignParams(signMode, signParams, previewParams, options);
+    validateSignRequest(signMode, signParams, previewParams, options);
   },
 };
 
-const approveAndSwapSheet: Sheet = {
-  screen: 'SignApproveAndSwapFlowModal',
-  childScreen: 'SignApproveAndSwapFlow',
+const approveAndSwapSheet: Sheet<'', ApproveAndSwap> = {
+  screens: ['SignApproveAndSwapFlowModal', 'SignApproveAndSwapFlow'],
+  open: (passProps) =>
+    NavigationService.navigateWithoutThrottle({
+      screen: 'SignApproveAndSwapFlowModal',
+      childScreen: 'SignApproveAndSwapFlow',
+      passProps,
+    }),
   prepare: ({ signParams, previewParams }) => checkApproveAndSwap(signParams, previewParams),
 };
 
 /** The entry of one sign mode; with a second one, a cold device signs in that. */
 const signIn =
-  (online: SignMode, offline: SignMode = online): SignEntry =>
+  <Params extends SignParams>(online: SignMode, offline: SignMode = online): SignEntry<Params> =>
   (signParams, previewParams, options = {}) =>
     queueRequest(signSheet, {
       signMode: options.isCold ? offline : online,
@@ -154,22 +165,28 @@ const signIn =
     });
 
 /** As above for messages, whose signer is the `address` that they name. */
-function signMessageIn(online: SignMode, offline: SignMode): MessageEntry {
-  const sign = signIn(online, offline);
+function signMessageIn<Params extends SignParams>(online: SignMode, offline: SignMode): MessageEntry<Params> {
+  const sign = signIn<Params>(online, offline);
   return (signParams, previewParams = {}, options) => {
     previewParams.from = signParams.address;
     return sign(signParams, previewParams, options);
   };
 }
 
-const signTransaction = signIn(signModes.onlineTransaction);
-const signMessage = signIn(signModes.onlinePersonalSign);
+const signTransaction = signIn<TransactionParams>(signModes.onlineTransaction);
+const signMessage = signIn<MessageParams>(signModes.onlinePersonalSign);
 
 /** The one door to a signature: opens the signing sheet for one request at a time. */
 export const signFlowService = {
-  ethereumSignTransaction: signIn(signModes.onlineTransaction, signModes.offlineTransaction),
-  ethereumPersonalSign: signMessageIn(signModes.onlinePersonalSign, signModes.offlinePersonalSign),
-  ethereumSignAddColdWallet: signMessageIn(
+  ethereumSignTransaction: signIn<TransactionParams>(
+    signModes.onlineTransaction,
+    signModes.offlineTransaction,
+  ),
+  ethereumPersonalSign: signMessageIn<MessageParams>(
+    signModes.onlinePersonalSign,
+    signModes.offlinePersonalSign,
+  ),
+  ethereumSignAddColdWallet: signMessageIn<ProofParams>(
     signModes.onlineSignAddColdWallet,
     signModes.offlineSignAddColdWallet,
   ),
@@ -191,9 +208,8 @@ export const signFlowService = {
   holdSheet,
 };
 
+const signApproveAndSwap: SignEntry<ApproveAndSwap> = (signParams, previewParams, options = {}) =>
+  queueRequest(approveAndSwapSheet, { signMode: '', signParams, previewParams, options });
+
 /** The same for the sheet that approves a token and swaps it in one go. */
-export const signApproveAndSwapFlowService = {
-  ethereumSignApproveAndSwap: ((signParams, previewParams, options = {}) =>
-    queueRequest(approveAndSwapSheet, { signMode: '', signParams, previewParams, options })) as SignEntry,
-  hide,
-};
+export const signApproveAndSwapFlowService = { ethereumSignApproveAndSwap: signApproveAndSwap, hide };

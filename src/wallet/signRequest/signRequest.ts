@@ -1,8 +1,9 @@
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
-import type { CosmosFee } from '@/chains/cosmos/encoding';
+import type { CosmosFee, CosmosMessage } from '@/chains/cosmos/encoding';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import type { AssetTokenRecord, NftTxContext, WalletRecord } from '@/store/models/types';
+import type { SendParams } from '@/wallet/senders/sendParams';
 
 /** "offline" runs on a cold device, whose signature travels as a QR code. */
 export const signModes = {
@@ -18,33 +19,16 @@ export type SignMode = keyof typeof signModes;
 export const isTransactionMode = (signMode: string): boolean =>
   signMode === signModes.onlineTransaction || signMode === signModes.offlineTransaction;
 
-/** What is signed, in the chain's own fields. */
-export interface SignParams {
-  chainType: ChainType;
-  chainId?: number | string | null;
-  address?: string;
-  to?: string | null;
-  data?: string | null;
-  value?: Numeric;
-  gas?: Numeric;
-  gasPrice?: Numeric;
-  maxFeePerGas?: Numeric;
-  maxPriorityFeePerGas?: Numeric;
-  type?: number | string | null;
-  nonce?: number | string | null;
-  [field: string]: unknown;
-}
-
 /** What the sheet shows and may change. It travels with the signature to the chain's sender. */
 export interface PreviewParams {
   /** The signing wallet's address. */
   from?: string;
   address?: string;
-  to?: string | null;
+  to?: string;
   /** The receiver as typed. */
   rawAddress?: string;
   chainType?: ChainType;
-  chainId?: number | string | null;
+  chainId?: number | string;
   contractAddress?: string;
   symbol?: string;
   decimal?: number;
@@ -56,13 +40,13 @@ export interface PreviewParams {
   value?: Numeric;
   /** In the units of the chain's transfer form. */
   amount?: Numeric;
-  data?: string | null;
+  data?: string;
   memo?: string;
   nonStandNFTInfo?: NftTxContext['nonStandNFTInfo'];
   nftTxContext?: NftTxContext;
 
   fee?: string | CosmosFee;
-  tip?: string;
+  tip?: number | string;
   feeSize?: Numeric;
   feePrice?: Numeric;
   baseFeePerGas?: string;
@@ -82,6 +66,8 @@ export interface PreviewParams {
   /** For reports. */
   mode?: string;
 
+  /** Cosmos. */
+  msgs?: CosmosMessage[];
   /** EOS. */
   actions?: Pick<EosAction, 'name' | 'data'>[];
   txHex?: string;
@@ -112,7 +98,6 @@ export interface PreviewParams {
   typedData?: unknown;
   messages?: unknown;
   messageHeader?: unknown;
-  msgs?: unknown;
   method?: unknown;
   specVersion?: unknown;
   approveTokenSymbol?: unknown;
@@ -146,7 +131,7 @@ export interface SignFlowOptions {
    * Gets the signature, the parameters that were signed and, from a hardware wallet, true. Can resolve with the
    * failure of a transaction that was not sent, whose `key` tells the sheet what to load anew.
    */
-  onSignComplete?: (signResult?: unknown, signParams?: SignParams, isHardware?: true) => unknown;
+  onSignComplete?: (signResult?: unknown, signed?: SendParams, isHardware?: true) => unknown;
   /** Runs whenever the sheet closes, also after a signature. */
   onSignCancel?: (error?: unknown) => unknown;
   /** A cancelled request rejects. */
@@ -166,5 +151,5 @@ export interface SignFlowOptions {
 /** Both fields are absent for a request that a cold device has signed. */
 export interface SignResult {
   signResult: unknown;
-  signParams: SignParams | undefined;
+  signParams: SendParams | undefined;
 }

@@ -1,6 +1,5 @@
-import { findByChain, type WalletChainType } from '@/base/chainTypes';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
-import { type Check, checkEos, checkEthereum, checkFields } from './inputChecks';
+import type { WalletChainType } from '@/base/chainTypes';
+import { checkEos, checkEthereum, checkFields, type InputCheck } from './inputChecks';
 import { formatBitcoin, formatEos, formatEthereum, formatFork } from './inputFormats';
 import type { TransactionOf } from './requests';
 import type { TransactionInputs } from './sealed';
@@ -8,7 +7,7 @@ import type { TransactionInputs } from './sealed';
 /** How the transactions of a chain type are signed. */
 export interface ChainSigning<Chain extends WalletChainType> {
   /** What is checked before the signature. */
-  check: (isOnline: boolean, signParams: SignParams, previewParams: PreviewParams) => Check;
+  check: InputCheck;
   /** The transaction as key store and device sign it. */
   toInput: (request: TransactionOf<Chain>) => TransactionInputs[Chain];
 }
@@ -37,7 +36,3 @@ export const chainSigning: { [Chain in WalletChainType]: ChainSigning<Chain> } =
   FILECOIN: { check: checkFields(), toInput: ({ input }) => input },
   TEZOS: { check: checkFields(), toInput: ({ operationBytes }) => ({ rawData: operationBytes }) },
 };
-
-/** Of a request whose chain is only known at run time; nothing for a chain that signs no transactions. */
-export const findSigning = (chainType: unknown): ChainSigning<WalletChainType> | undefined =>
-  findByChain(chainSigning as unknown as Record<WalletChainType, ChainSigning<WalletChainType>>, chainType);

@@ -1,43 +1,30 @@
 import { isGodwokenChainId } from '@/base/caip2';
 import { readEosAmount } from '@/chains/eos/amounts';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
+import type { Check, CheckedFields, RuleName } from '@/wallet/signRequest/validation/checkedFields';
 
-type Fields = Record<string, unknown>;
+/** `record` holds what is shown, and over it what is signed. */
+export type InputCheck = (isOnline: boolean, record: CheckedFields, previewParams: PreviewParams) => Check;
 
-export interface Check {
-  record: Fields;
-  rules: string[];
-}
+export const checkEthereum: InputCheck = (isOnline, record, { value, to }) => {
+  const rules: RuleName[] = ['from', 'nonce', 'gas', 'to', 'data', 'chainId', 'password', 'fileId'];
+  if (!isGodwokenChainId(record.chainId)) rules.push('feeData');
+  if (!isOnline) return { record, rules };
+  return {
+    record: { ...record, value: value || record.value, to: to || record.to },
+    rules: [...rules, 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'],
+  };
+};
 
 interface EosAction {
   name?: string;
   data?: { to?: string; quantity?: string };
 }
 
-export function checkEthereum(
-  isOnline: boolean,
-  signParams: SignParams,
-  previewParams: PreviewParams,
-): Check {
-  const record = { ...previewParams, ...signParams };
-  const rules = ['from', 'nonce', 'gas', 'to', 'data', 'chainId', 'password', 'fileId'];
-  if (!isGodwokenChainId(signParams.chainId)) rules.push('feeData');
-  if (!isOnline) return { record, rules };
-  return {
-    record: {
-      ...record,
-      value: previewParams.value || signParams.value,
-      to: previewParams.to || signParams.to,
-    },
-    rules: [...rules, 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'],
-  };
-}
-
-export function checkEos(isOnline: boolean, signParams: SignParams, previewParams: PreviewParams): Check {
-  const record: Fields = { ...previewParams, ...signParams };
+export const checkEos: InputCheck = (isOnline, record) => {
   const [action] = (record.actions ?? []) as EosAction[];
   if (!action) {
-    const rules = ['from', 'to', 'password'];
+    const rules: RuleName[] = ['from', 'to', 'password'];
     return { record, rules: isOnline ? [...rules, 'eosBalance', 'amount'] : rules };
   }
   if (action.name !== 'transfer') return { record, rules: ['from'] };
@@ -45,12 +32,9 @@ export function checkEos(isOnline: boolean, signParams: SignParams, previewParam
     record: { ...record, to: action.data?.to, amount: readEosAmount(action.data?.quantity) },
     rules: ['from', 'to', 'eosBalance', 'amount'],
   };
-}
+};
 
 /** For chains where the same fields are checked in every transaction. */
 export const checkFields =
-  (...rules: string[]) =>
-  (_isOnline: boolean, signParams: SignParams, previewParams: PreviewParams): Check => ({
-    record: { ...previewParams, ...signParams },
-    rules,
-  });
+  (...rules: RuleName[]): InputCheck =>
+  (_isOnline, record) => ({ record, rules });

@@ -4,7 +4,7 @@ import type { CosmosFee, CosmosMessage } from '@/chains/cosmos/encoding';
 import type { Transaction as NervosTransaction } from '@/chains/nervos/transaction';
 import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
-import type { Payload } from '@/chains/substrate/payload';
+import type { CallPayload, TransferPayload } from '@/chains/substrate/payload';
 import type { TezosOperation } from '@/chains/tezos/operations';
 import type { CkbTxInput, FilecoinMessage, Utxo } from '@/native/keyStore/chains/types';
 import type { NetworkRecord } from '@/store/models/types';
@@ -13,15 +13,15 @@ import type { NetworkRecord } from '@/store/models/types';
 export interface EthereumFields {
   chainId: NetworkRecord['chainId'];
   /** None creates a contract. */
-  to?: string | null;
+  to?: string;
   value?: Numeric;
-  data?: string | null;
-  nonce?: number | string | null;
+  data?: string;
+  nonce?: number | string;
   gas?: Numeric;
   gasPrice?: Numeric;
   maxFeePerGas?: Numeric;
   maxPriorityFeePerGas?: Numeric;
-  type?: number | string | null;
+  type?: number | string;
   accessList?: unknown;
 }
 
@@ -58,7 +58,7 @@ interface EosFields {
   transactionSerialized?: boolean;
   publicKeys?: string[];
   from: string;
-  to?: string | null;
+  to?: string;
   amount?: Numeric;
   symbol?: string;
 }
@@ -83,14 +83,17 @@ interface NervosFields {
   network?: string;
 }
 
-/** The bytes are those of the payload, as the assembly service has written them. */
-type SubstrateFields = Payload & { input: { rawData: string } };
+/**
+ * The bytes are those of the payload, as the assembly service has written them. A call's mode has gone into them: from
+ * here on that name says what a transaction is for.
+ */
+type SubstrateFields = (TransferPayload | Omit<CallPayload, 'mode'>) & { input: { rawData: string } };
 
 interface FilecoinFields {
-  input: FilecoinMessage;
+  input: FilecoinMessage & { nonce: number | string };
   /** In whole units. */
   amount?: Numeric;
-  fee?: Numeric;
+  fee?: string;
   baseFee?: string;
 }
 

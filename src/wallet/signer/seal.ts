@@ -1,20 +1,19 @@
 import { freeze } from 'immer';
-import type { WalletChainType } from '@/base/chainTypes';
-import { findSigning } from './chainSigning';
+import { findByChain, type WalletChainType } from '@/base/chainTypes';
+import { chainSigning } from './chainSigning';
 import { formatTronMessage } from './inputFormats';
 import type { MessageChainType, MessageOf, TransactionOf } from './requests';
 import type { MessageInputs, MessageKind, SealedMessageOf, SealedTransactionOf } from './sealed';
 
 /** Makes what will be signed of a transaction. From here on nothing can change it. */
 export function seal<Chain extends WalletChainType>(
-  transaction: TransactionOf<Chain>,
+  request: TransactionOf<Chain>,
 ): SealedTransactionOf<Chain> {
-  const request = transaction as TransactionOf;
   const { chainType } = request;
-  const signing = findSigning(chainType);
+  const signing = findByChain(chainSigning, chainType);
   if (!signing) throw new Error('invalid chainType');
-  const sealed = { kind: 'transaction', chainType, input: signing.toInput(request), request };
-  return freeze(sealed, true) as SealedTransactionOf as SealedTransactionOf<Chain>;
+  const sealed = { kind: 'transaction', chainType, input: signing.toInput(request), request } as const;
+  return freeze<SealedTransactionOf<Chain>>(sealed, true);
 }
 
 /** Typed data have a signature scheme of their own. */
@@ -29,12 +28,10 @@ const messageInputs: { [Chain in MessageChainType]: (request: MessageOf<Chain>) 
 
 /** The same for a message, and for typed data by their hash. */
 export function sealMessage<Chain extends MessageChainType>(
-  message: MessageOf<Chain>,
+  request: MessageOf<Chain>,
   kind: MessageKind = 'message',
 ): SealedMessageOf<Chain> {
-  const request = message as MessageOf;
   const { chainType } = request;
-  const toInput = messageInputs[chainType] as (request: MessageOf) => MessageInputs[MessageChainType];
-  const sealed = { kind, chainType, input: toInput(request), request };
-  return freeze(sealed, true) as SealedMessageOf as SealedMessageOf<Chain>;
+  const sealed = { kind, chainType, input: messageInputs[chainType](request), request };
+  return freeze<SealedMessageOf<Chain>>(sealed, true);
 }

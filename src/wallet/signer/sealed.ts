@@ -14,9 +14,9 @@ export interface EthereumInput {
   to: string;
   nonce: string;
   value: string;
-  data?: string | null;
+  data?: string;
   chainId: string;
-  type?: number | string | null;
+  type?: number | string;
   gasLimit?: string;
   gasPrice?: string;
   maxFeePerGas?: string;

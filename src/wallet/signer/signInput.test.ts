@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { startWalletStore } from '@/store/wallets/testStore';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { validateSignInput } from './signInput';
 
 const validateSignFields = vi.hoisted(() => vi.fn());

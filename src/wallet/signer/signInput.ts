@@ -1,14 +1,11 @@
+import { findByChain } from '@/base/chainTypes';
 import { addHexPrefix } from '@/base/format/numbers';
-import {
-  isTransactionMode,
-  type PreviewParams,
-  type SignParams,
-  signModes,
-} from '@/wallet/signRequest/signRequest';
+import { t } from '@/i18n/translate';
+import { isTransactionMode, type PreviewParams, signModes } from '@/wallet/signRequest/signRequest';
+import type { Check, CheckedFields } from '@/wallet/signRequest/validation/checkedFields';
 import { validateSignFields } from '@/wallet/signRequest/validation/validate';
-import { findSigning } from './chainSigning';
+import { chainSigning } from './chainSigning';
 import type { HWDisplayTexts } from './deviceTexts';
-import { type Check, checkFields } from './inputChecks';
 import type { SealedMessageOf, SealedTransactionOf } from './sealed';
 
 /** What unlocks the key: the password, or the derived key that biometrics have released. */
@@ -17,23 +14,24 @@ export interface Authentication {
   derivedKey?: string;
 }
 
-function getCheck(signMode: string, signParams: SignParams, previewParams: PreviewParams): Check {
+function getCheck(signMode: string, signed: CheckedFields, previewParams: PreviewParams): Check {
   if (!isTransactionMode(signMode)) {
-    return { record: { ...signParams, toSignMessage: signParams.data }, rules: ['toSignMessage'] };
+    return { record: { ...signed, toSignMessage: signed.data }, rules: ['toSignMessage'] };
   }
+  const signing = findByChain(chainSigning, signed.chainType);
+  if (!signing) throw new Error(t('invalid_chainType'));
   const isOnline = signMode === signModes.onlineTransaction;
-  const { check = checkFields() } = findSigning(signParams.chainType) ?? {};
-  return check(isOnline, signParams, previewParams);
+  return signing.check(isOnline, { ...previewParams, ...signed }, previewParams);
 }
 
 /** The last check before a signature, now with the authentication. Throws the text of the first rule that fails. */
 export function validateSignInput(
   signMode: string,
-  signParams: SignParams,
+  signed: CheckedFields,
   previewParams: PreviewParams,
   skipValidFields?: string[] | null,
 ): void {
-  const { record, rules } = getCheck(signMode, signParams, previewParams);
+  const { record, rules } = getCheck(signMode, signed, previewParams);
   const { valid, message } = validateSignFields(
     record,
     rules.filter((rule) => !skipValidFields?.includes(rule)),

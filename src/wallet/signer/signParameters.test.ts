@@ -4,14 +4,14 @@ import { parseScheme } from '@/base/codes/offlineSigning';
 import { toBN } from '@/base/math';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { type CompletedFields, getOnlineUrlScheme, getSignParams } from './signParameters';
 
 const address = 'sender';
 const rebuilt = { txID: 'rebuilt' } as TronTransaction;
 
 function make(chainType: ChainType, signParams: object, fields: CompletedFields = {}, previewParams = {}) {
-  const request = { signParams: { chainType, ...signParams } as SignParams, previewParams };
+  const request = { signParams: { chainType, ...signParams } as TransactionParams, previewParams };
   const wallet = { chainType, address, fileId: 'key' } as WalletRecord;
   return { request, wallet, network: { chainId: 'network' } as unknown as NetworkRecord, fields };
 }

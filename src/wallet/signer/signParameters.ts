@@ -1,23 +1,23 @@
-import { findByChain, isEthereum, type WalletChainType } from '@/base/chainTypes';
+import { findByChain, type WalletChainType } from '@/base/chainTypes';
 import { ACTION_NAMES, createScheme, PROTOCOL_TYPE } from '@/base/codes/offlineSigning';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
-import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
-import type { MessageOf, TransactionFields, TransactionOf } from './requests';
+import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
+import type { MessageOf, TransactionOf } from './requests';
 
 /** What the sheet has completed, or the user has changed, of a transaction. Amounts are whole numbers as text. */
 export interface CompletedFields {
-  nonce?: number | string | null;
+  nonce?: number | string;
   gas?: string;
   gasPrice?: string;
   maxFeePerGas?: string;
   maxPriorityFeePerGas?: string;
-  data?: string | null;
+  data?: string;
   sequence?: number | string;
   accountNumber?: number | string;
   symbol?: string;
@@ -28,30 +28,30 @@ export interface CompletedFields {
 }
 
 export interface Transaction {
-  request: { signParams: SignParams; previewParams: PreviewParams };
+  request: { signParams: TransactionParams; previewParams: PreviewParams };
   wallet: WalletRecord;
   network: NetworkRecord;
   fields: CompletedFields;
 }
 
-type Asked<Chain extends WalletChainType> = TransactionFields[Chain] & { network?: string };
 type Builder<Chain extends WalletChainType> = (
   transaction: Transaction,
-  asked: Asked<Chain>,
+  asked: TransactionParams<Chain>,
 ) => TransactionOf<Chain>;
 
-const toText = (amount: unknown) => toBN(amount as Numeric).toFixed();
+const toText = (amount: Numeric) => toBN(amount).toFixed();
 const getOwner = ({ wallet: { address, fileId } }: Transaction) => ({ address, fileId });
 
-const buildEthereum: Builder<'ETHEREUM'> = (transaction, { to, value, type, accessList }) => {
-  const { request, network, fields } = transaction;
+const buildEthereum: Builder<'ETHEREUM'> = (transaction, asked) => {
+  const { to, value, type, accessList } = asked;
+  const { network, fields } = transaction;
   const { nonce, gas, data, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fields;
   return {
     chainType: 'ETHEREUM',
     ...getOwner(transaction),
     chainId: network.chainId,
     ...{ to, value, type, accessList, nonce, gas, data },
-    ...(isEIP1559Tx(request.signParams) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice }),
+    ...(isEIP1559Tx(asked) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice }),
   };
 };
 
@@ -70,7 +70,7 @@ const buildBitcoin: Builder<'BITCOIN'> = (transaction, asked) => {
 
 const buildFork =
   <Chain extends 'LITECOIN' | 'BITCOINCASH'>(chainType: Chain) =>
-  (transaction: Transaction, asked: Asked<Chain>) => {
+  (transaction: Transaction, asked: TransactionParams<Chain>) => {
     const { network, amount, internalUsed, to, extra, outputs = [], fee } = asked;
     const { address, segWit } = transaction.wallet;
     return {
@@ -122,20 +122,19 @@ const buildNervos: Builder<'NERVOS'> = (transaction, { network, amount, input, i
 
 const buildSubstrate =
   <Chain extends 'KUSAMA' | 'POLKADOT'>(chainType: Chain) =>
-  (transaction: Transaction, payload: Asked<Chain>) => ({
+  (transaction: Transaction, payload: TransactionParams<Chain>) => ({
     ...payload,
     ...getOwner(transaction),
     chainType,
     input: { rawData: transaction.fields.rawData ?? '' },
   });
 
-/** Of a Filecoin message the request tells each field by its own name. */
-const buildFilecoin = (transaction: Transaction, asked: Asked<'FILECOIN'> & Partial<FilecoinMessage>) => {
-  const { fee, baseFee, amount, to = '', value = '0' } = asked;
-  const { gasPremium = '', gasFeeCap = '', gasLimit = 0, params = '', method = 0 } = asked;
+const buildFilecoin: Builder<'FILECOIN'> = (transaction, asked) => {
+  const { fee, baseFee, amount, to, value } = asked;
+  const { gasPremium, gasFeeCap, gasLimit, params = '', method = 0 } = asked;
   const { address } = transaction.wallet;
   return {
-    chainType: 'FILECOIN' as const,
+    chainType: 'FILECOIN',
     ...getOwner(transaction),
     ...{ fee, baseFee, amount },
     input: {
@@ -167,24 +166,23 @@ const builders: { [Chain in WalletChainType]: Builder<Chain> } = {
   TEZOS: buildTezos,
 };
 
+const build = <Chain extends WalletChainType>(transaction: Transaction, asked: TransactionParams<Chain>) =>
+  findByChain(builders, asked.chainType)?.(transaction, asked);
+
 /** The transaction as it is sealed; nothing for a chain that signs none. */
 export const getSignParams = (transaction: Transaction): TransactionOf | undefined =>
-  findByChain(builders as Record<WalletChainType, Builder<WalletChainType>>, transaction.wallet.chainType)?.(
-    transaction,
-    transaction.request.signParams as unknown as Asked<WalletChainType>,
-  );
+  build(transaction, transaction.request.signParams);
 
-const pick = (record: object, ...names: string[]) =>
-  Object.fromEntries(names.map((name) => [name, record[name as never]]));
+const pick = <Fields extends object>(record: Fields, ...names: (keyof Fields)[]) =>
+  Object.fromEntries(names.map((name) => [name, record[name]]));
 
 /** The transaction as a watch wallet shows it to a cold device, which signs for Ethereum alone. */
 export function getOnlineUrlScheme(
   { request, wallet, fields }: Transaction,
   feeGears?: FeeGears,
 ): string | undefined {
-  const { chainType, address } = wallet;
-  if (!isEthereum(chainType)) return undefined;
   const { signParams, previewParams } = request;
+  if (signParams.chainType !== 'ETHEREUM') return undefined;
   return createScheme({
     protocol: PROTOCOL_TYPE.velmorav2,
     actionName: ACTION_NAMES.offlineSignTransaction,
@@ -194,8 +192,8 @@ export function getOnlineUrlScheme(
       ...pick(fields, 'data', 'nonce', 'gas', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas'),
       ...pick(fields, 'symbol', 'decimal'),
       value: toText(signParams.value),
-      from: address,
-      chainType,
+      from: wallet.address,
+      chainType: wallet.chainType,
       feeSymbol: previewParams.feeToken?.symbol,
       baseFeePerGas: feeGears?.baseFeePerGas,
     },
@@ -204,7 +202,7 @@ export function getOnlineUrlScheme(
 
 /** A transaction that lacks nothing: of whatever else its description holds, nothing is signed. */
 export function getEthereumParams(
-  { chainId, to, value, data, nonce, gas, type, accessList, ...fees }: SignParams,
+  { chainId, to, value, data, nonce, gas, type, accessList, ...fees }: TransactionParams<'ETHEREUM'>,
   { address, fileId }: Pick<WalletRecord, 'address' | 'fileId'>,
 ): TransactionOf<'ETHEREUM'> {
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fees;
@@ -219,22 +217,23 @@ export function getEthereumParams(
 
 /** The message that a request asks to sign; nothing for a chain whose messages nobody signs. */
 export function getSignMessage(
-  { chainType, address = '', message, isHex, publicKey, useTronHeader }: SignParams,
+  asked: MessageParams,
   { typedData }: PreviewParams,
   fileId?: string,
 ): MessageOf | undefined {
-  const common = { address, fileId, data: String(message ?? ''), isHex: Boolean(isHex) };
-  switch (chainType) {
+  const { address = '', message, isHex } = asked;
+  const common = { address, fileId, data: message, isHex: Boolean(isHex) };
+  switch (asked.chainType) {
     case 'ETHEREUM':
       return {
         ...common,
-        chainType,
+        chainType: 'ETHEREUM',
         ...(typedData ? { typedData: is.string(typedData) ? typedData : JSON.stringify(typedData) } : {}),
       };
     case 'EOS':
-      return { ...common, chainType, publicKey: String(publicKey) };
+      return { ...common, chainType: 'EOS', publicKey: asked.publicKey };
     case 'TRON':
-      return { ...common, chainType, useTronHeader: Boolean(useTronHeader) };
+      return { ...common, chainType: 'TRON', useTronHeader: Boolean(asked.useTronHeader) };
     default:
       return undefined;
   }

@@ -105,7 +105,7 @@ const routes = {
 const getRoute = (chainType: ChainType, contractAddress: string) =>
   isBitcoin(chainType) && isOmniToken(contractAddress)
     ? 'TransferBitcoinOmni'
-    : findByChain<(typeof routes)[WalletChainType]>(routes, chainType);
+    : findByChain(routes, chainType);
 
 /** The form sends on the wallet's network: a request for another one must not end there. */
 function checkNetwork(chainId: ChainId | undefined, network: NetworkRecord): void {

@@ -8,6 +8,13 @@ export const toFields = (value: unknown): Record<string, unknown> =>
 export const toText = (value: unknown): string =>
   is.nil(value) ? '' : is.objectLike(value) ? JSON.stringify(value) : String(value);
 
+/** A number as a page writes it, as a text too; nothing for an absent one. */
+export function toNumeric(value: unknown): number | string | undefined {
+  if (is.nil(value)) return undefined;
+  if (is.number(value) || is.string(value)) return value;
+  throw new Error('invalid_data');
+}
+
 /** Nothing for an absent value, which then takes its default. */
 export const toOptionalText = (value: unknown): string | undefined =>
   is.nil(value) ? undefined : toText(value);

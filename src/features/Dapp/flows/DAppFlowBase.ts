@@ -18,13 +18,12 @@ import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
-import { signApproveAndSwapFlowService, signFlowService } from '@/wallet/signRequest/signFlowService';
-import type {
-  PreviewParams,
-  SignFlowOptions,
-  SignParams,
-  SignResult,
-} from '@/wallet/signRequest/signRequest';
+import {
+  type SignEntry,
+  signApproveAndSwapFlowService,
+  signFlowService,
+} from '@/wallet/signRequest/signFlowService';
+import type { PreviewParams, SignFlowOptions, SignResult } from '@/wallet/signRequest/signRequest';
 import { ExceedLimitErrorMessage, makeBusyError } from '@/wallet/signRequest/TransactionQueueService';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import {
@@ -49,8 +48,8 @@ export interface RequestingDApp {
 }
 
 /** What the signing sheet gets of a DApp's request. */
-export interface SignRequest {
-  signParams: SignParams;
+export interface SignRequest<Params = unknown> {
+  signParams: Params;
   previewParams: PreviewParams;
   options: SignFlowOptions;
 }
@@ -91,6 +90,8 @@ const signEntries = {
   substrateSignPayload: signFlowService.substrateSignPayload,
 };
 export type SignAction = keyof typeof signEntries;
+/** What an action signs. */
+export type ParamsOf<Name extends SignAction> = Parameters<(typeof signEntries)[Name]>[0];
 
 /** Each takes the address that comes first. */
 const accountGetters = {
@@ -241,7 +242,10 @@ export class DAppFlowBase {
   }
 
   /** Has the user sign. Fails with "user_canceled" also where the sheet only ends without a signature. */
-  async sign(actionName: SignAction, request: SignRequest): Promise<SignResult> {
+  async sign<Name extends SignAction>(
+    actionName: Name,
+    request: SignRequest<ParamsOf<Name>>,
+  ): Promise<SignResult> {
     const signed = (await this.execAction(actionName, request)) as SignResult | undefined;
     if (!signed) throw new Error('user_canceled');
     return signed;
@@ -316,9 +320,9 @@ export class DAppFlowBase {
       signing.add(this);
       const { disconnect } = this;
       const settled = { throwError: true, ...options, asker: { host: this.dappUrl, onShown, disconnect } };
-      const signed = await signEntries[actionName](signParams, previewParams, settled).finally(() =>
-        signing.delete(this),
-      );
+      // `sign` has seen to it that the action takes these.
+      const enter = signEntries[actionName] as SignEntry<unknown>;
+      const signed = await enter(signParams, previewParams, settled).finally(() => signing.delete(this));
       await signFlowService.hide();
       return signed;
     } catch (error) {

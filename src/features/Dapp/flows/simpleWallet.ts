@@ -5,6 +5,7 @@ import { toFields } from '@/features/Dapp/bridge/payload';
 import { gatewayHttpClient } from '@/platform/gateway';
 import type { WalletRecord } from '@/store/models/types';
 import { getTxHex } from '@/wallet/eos/transactions';
+import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
 import { getActiveKey } from './accounts';
 import type { SignRequest } from './DAppFlowBase';
 
@@ -95,18 +96,15 @@ export function makeLoginRequest(
   payload: SimpleWalletRequest,
   wallet: WalletRecord,
   timestamp: string,
-): SignRequest {
+): SignRequest<MessageParams> {
   const { address, chainType } = wallet;
   const { uuID = '', loginUrl } = payload;
-  const message = `${timestamp}${address}${uuID}${REF}`;
+  const login = { message: `${timestamp}${address}${uuID}${REF}`, address, isHex: false };
   return {
-    signParams: {
-      chainType,
-      message,
-      address,
-      isHex: false,
-      ...(chainType === 'EOS' && { publicKey: getActiveKey(wallet) }),
-    },
+    signParams:
+      chainType === 'ETHEREUM'
+        ? { ...login, chainType }
+        : { ...login, chainType: 'EOS', publicKey: getActiveKey(wallet) },
     previewParams: { from: address, loginUrl, ...describe(payload) },
     options: { previewType: 'PreviewEosAction', throwError: false },
   };
@@ -115,7 +113,7 @@ export function makeLoginRequest(
 export async function makePaymentRequest(
   payload: SimpleWalletRequest,
   payer: WalletRecord,
-): Promise<SignRequest> {
+): Promise<SignRequest<TransactionParams<'EOS'>>> {
   const { action, to = '', symbol, contract = '', dappData: memo = '' } = payload;
   const from = payer.address;
   const quantity = formatQuantity(payload);

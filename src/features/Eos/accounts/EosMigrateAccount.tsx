@@ -22,7 +22,6 @@ import { handleTransaction } from '@/wallet/eos/transactions';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import { followMigration, getKeys, getMigration, settleMigration } from './migration';
 
@@ -80,7 +79,7 @@ function useMigration(wallet: WalletRecord) {
       close();
     });
 
-  const sendMigration = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
+  const sendMigration = async (signResult?: unknown, signed?: SendParams, isHardware?: true) => {
     if (isSent.current) return undefined;
     isSent.current = true;
     const closeSheet = signFlowService.holdSheet();

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import type { WalletRecord } from '@/store/models/types';
-import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { getEOSCreation, registerEosAccountByEth } from './registration';
 
 const app = vi.hoisted(() => ({
@@ -52,7 +52,7 @@ function register({ wallet = payer, chainId = 1 as string | number, terms = {}, 
     onError,
     onSuccess,
   });
-  const [signParams, , options] = (app.sign.mock.lastCall ?? []) as [SignParams?, object?, SignFlowOptions?];
+  const [signParams, , options] = (app.sign.mock.lastCall ?? []) as [object?, object?, SignFlowOptions?];
   return { signParams, options, onSuccess, problem: onError.mock.lastCall?.[0].message };
 }
 
@@ -84,14 +84,15 @@ it.each([
 
 it('counts a payment as made that may have arrived, and no other failed one', async () => {
   const { options, onSuccess } = register({ balances: { [ADDRESS_ETH]: '1' } });
+  const signed = { chainType: 'ETHEREUM' } as const;
   app.transferSend.mockRejectedValueOnce({ message: 'refused' });
-  await options?.onSignComplete?.({}, {} as SignParams);
+  await options?.onSignComplete?.({}, signed);
   expect(onSuccess).not.toHaveBeenCalled();
   expect(app.info).toHaveBeenCalledWith('refused');
 
   app.transferSend.mockRejectedValueOnce({ message: 'no answer', isUnknown: true });
-  await options?.onSignComplete?.({ hash: '0xsigned' }, { nonce: 7 } as SignParams);
-  await options?.onSignComplete?.({}, {} as SignParams);
+  await options?.onSignComplete?.({ hash: '0xsigned' }, { ...signed, nonce: 7 });
+  await options?.onSignComplete?.({}, signed);
   expect(onSuccess.mock.calls).toEqual([[{ payer: payer.address, nonce: 7, txHash: '0xsigned' }]]);
   expect(app.transferSend).toHaveBeenCalledTimes(2);
 });

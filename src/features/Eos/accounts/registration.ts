@@ -17,7 +17,6 @@ import { Toast } from '@/ui';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { transferSend } from '@/wallet/transfer/transferSend';
 
@@ -85,7 +84,7 @@ export function sendEther(
   const amount = fromUnitToDecimal(value, decimal).toFixed(0);
   let isSending = false;
 
-  const onSignComplete = async (signResult?: unknown, signed?: SignParams, isHardware?: true) => {
+  const onSignComplete = async (signResult?: unknown, signed?: SendParams, isHardware?: true) => {
     if (isSending) return;
     isSending = true;
     const closeSheet = signFlowService.holdSheet();
@@ -108,7 +107,7 @@ export function sendEther(
     onSuccess(payment);
   };
 
-  const signParams = { chainId, chainType, to, gas, value: amount, data };
+  const signParams = { chainType: chainTypes.ETHEREUM, chainId, to, gas, value: amount, data };
   const previewParams = {
     from,
     contractAddress: ADDRESS_ETH,

@@ -7,6 +7,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import { getApproveGas, updateApproveGasAsync } from './approval';
 import { changeAllowance } from './changeAllowance';
@@ -127,8 +128,9 @@ test.each([
   expect(signParams).toMatchObject({ to: TOKEN, value: '0', data, chainId: 56, gasPrice: '5' });
   expect(options?.previewType).toBe('PreviewERC20Approve');
 
-  await options?.onSignComplete?.({ sign: '0x' }, signParams);
-  await options?.onSignComplete?.({ sign: '0x' }, signParams);
+  const signed = signParams as TransactionParams<'ETHEREUM'>;
+  await options?.onSignComplete?.({ sign: '0x' }, signed);
+  await options?.onSignComplete?.({ sign: '0x' }, signed);
   expect(dispatch).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1600);
   const record = { walletAddress: OWNER, contractAddress: TOKEN, protocol: 'dex' };

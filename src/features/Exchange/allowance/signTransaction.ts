@@ -1,5 +1,5 @@
 import { isEthereumTransactionNeedUpgrade } from '@/base/caip2';
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { isERC20TokenApprove, toHex } from '@/chains/ethereum/callData';
@@ -13,7 +13,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { showSuccess } from '@/ui/toast/successToast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { navigate2EthAccountHistory } from '@/wallet/transfer/accountHistoryToast';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { transferSend } from '@/wallet/transfer/transferSend';
@@ -37,7 +37,7 @@ interface TransactionRequest {
 export type TransactionPreview = GasParams & {
   selectedAssetToken: AssetTokenRecord;
   selectedWallet: WalletRecord;
-  chainType: ChainType;
+  chainType: 'ETHEREUM';
   contractAddress: string;
   decimal: number;
   from: string;
@@ -54,7 +54,7 @@ export type TransactionPreview = GasParams & {
 interface SigningOptions {
   /** What the transaction is for, in reports. */
   mode: string;
-  signCallback?: (signResult: unknown, signParams?: SignParams) => void;
+  signCallback?: (signResult: unknown, signParams?: SendParams) => void;
   sendCallback?: (hash: string) => void;
   onSignCancel?: () => void;
 }
@@ -68,12 +68,12 @@ export async function getPreviewParams(request: TransactionRequest): Promise<Tra
   const { chainId } = currentNetwork;
   const found = getWalletAndAssetToken(chainId, request.chainType, request.contractAddress, request.from);
   const { selectedAssetToken, selectedWallet } = found;
-  const { address: from, chainType } = selectedWallet;
+  const from = selectedWallet.address;
   const value = toHex(toBaseUnits(amount, selectedAssetToken));
   const gas = toBN(await ethereumClient.getEstimateGas({ from, to, value, data: data || '0x' }));
   const gasParams = await getGasParams(selectedWallet, chainId);
   const { address: contractAddress, decimal, symbol } = selectedAssetToken;
-  const sender = { ...found, chainType, from, contractAddress, decimal, symbol };
+  const sender = { ...found, chainType: chainTypes.ETHEREUM, from, contractAddress, decimal, symbol };
   return { ...gasParams, ...sender, to, gas, amount, mode: 'dex', data, memo, currentNetwork };
 }
 
@@ -84,7 +84,7 @@ export function showTransactionSignFlow(
 ) {
   const { to, gas, data, chainType, amount, currentNetwork, ...shown } = preview;
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, ...previewParams } = shown as typeof shown &
-    Pick<SignParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+    Pick<TransactionParams<'ETHEREUM'>, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
   const { selectedAssetToken, memo } = preview;
   const { chainId } = currentNetwork;
   const fees = isEIP1559Tx({ maxFeePerGas, maxPriorityFeePerGas })
@@ -99,7 +99,7 @@ export function showTransactionSignFlow(
   };
 
   let isSending = false;
-  const onSignComplete = async (signResult?: unknown, signParams?: SignParams) => {
+  const onSignComplete = async (signResult?: unknown, signParams?: SendParams) => {
     if (isSending) return;
     isSending = true;
     const closeSheet = signFlowService.holdSheet();

@@ -25,6 +25,7 @@ import { decodeRoute } from './fillData';
 import { getDevicePlace } from './signTypedData';
 import type {
   OrderFees,
+  OrderParams,
   PlannedTransaction,
   QuotedOrder,
   SignedTransaction,
@@ -96,14 +97,15 @@ async function withLoading<Result>(sign: () => Promise<Result>): Promise<Result>
   }
 }
 
-function toSignParams(plan: PlannedTransaction) {
+function toSignParams(plan: PlannedTransaction): OrderParams {
   const { wallet, currentNetwork, to, amount, data = '', nonce, gas } = plan;
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = plan;
   const envelope = isEIP1559Tx(plan)
     ? { type: TX_ENVELOPE_TYPES.EIP1559, maxPriorityFeePerGas, maxFeePerGas }
     : { type: TX_ENVELOPE_TYPES.LEGACY, gasPrice };
   const value = toBN(fromUnitToDecimal(amount, ETHER_DECIMALS)).toFixed();
-  const { chainType, fileId } = wallet;
+  const { fileId } = wallet;
+  const chainType = 'ETHEREUM';
   return { chainType, chainId: currentNetwork.chainId, fileId, to, value, data, nonce, gas, ...envelope };
 }
 

@@ -22,9 +22,8 @@ export interface OrderToPlace extends SignedOrder {
 function toSendParams({ amount, signParams, previewParams }: SignedTransaction): SendParams {
   const { from, contractAddress, decimal, selectedAssetToken } = previewParams;
   const { symbol } = selectedAssetToken;
-  const { password, derivedKey, ...signed } = signParams;
   return {
-    ...(signed as SendParams),
+    ...signParams,
     mode: 'quandrel',
     referrer: 'quandrel',
     amount,
@@ -33,7 +32,7 @@ function toSendParams({ amount, signParams, previewParams }: SignedTransaction):
     symbol,
     unit: symbol,
     decimal: decimal ?? selectedAssetToken.decimal,
-    rawSignParams: signed,
+    rawSignParams: { ...signParams },
   };
 }
 

@@ -3,7 +3,7 @@ import type { MakerOrder } from '@/features/Exchange/rules/types';
 import type { SignedOrderRequest, SignedTx } from '@/features/ExchangeOrders/service/types';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** An order as the exchange offers it, with all that its contracts ask for. */
 export interface QuotedOrder extends MakerOrder {
@@ -50,10 +50,13 @@ export interface TransactionInput extends PlannedTransaction, Secrets {
   shown?: SealedTransactionOf<'ETHEREUM'>;
 }
 
+/** Names the key store's key besides. */
+export type OrderParams = TransactionParams<'ETHEREUM'> & { fileId?: string };
+
 export interface SignedTransaction {
   amount: Numeric;
   /** Without the secrets that signed it. */
-  signParams: SignParams;
+  signParams: OrderParams;
   signResult: { hash: string; sign: string };
   previewParams: {
     from: string;

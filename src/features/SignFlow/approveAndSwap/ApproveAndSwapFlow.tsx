@@ -10,26 +10,28 @@ import { t } from '@/i18n/translate';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { sealMessage } from '@/wallet/signer/seal';
 import { type ApproveAndSwap, getChainId } from '@/wallet/signRequest/approveAndSwap';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
 import { signModes } from '@/wallet/signRequest/signRequest';
 import { signApproveAndSwap } from './signApproveAndSwap';
 import { useApproval } from './useApproval';
 
 /** The sheet knows requests for one signature: as such, this is the message that the order is. */
-function toMessageRequest(request: SignFlowRequest, order: ApproveAndSwap): SignFlowRequest {
+function toMessageRequest(request: SignFlowRequest<ApproveAndSwap>): SignFlowRequest<MessageParams> {
+  const order = request.signParams;
   const { chainType, data } = order.orderTx;
   const address = request.previewParams.from;
   const chainId = order.approveTx?.chainId || getChainId(order);
   return {
     ...request,
     signMode: signModes.onlinePersonalSign,
-    signParams: { chainType, chainId, address, data },
+    signParams: { chainType, chainId, address, message: data ?? '' },
   };
 }
 
 /** Signs an order of the exchange, together with the allowance that it needs. */
-export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
-  const order = request.signParams as unknown as ApproveAndSwap;
-  const flow = useSignFlow(toMessageRequest(request, order), ['preview', 'password']);
+export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps<ApproveAndSwap>) {
+  const order = request.signParams;
+  const flow = useSignFlow(toMessageRequest(request), ['preview', 'password']);
   const { wallet, network, isWatching, close } = flow;
   const { approval, sealed, suggestNonce, blockingTx, isComplete, isFeeAbsurd, increaseNonce } = useApproval(
     flow,
@@ -47,11 +49,12 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps) {
       if (approval && !(sealed && facts)) return undefined;
       const approveTx = sealed ?? null;
       const message = { chainType: 'ETHEREUM', address, fileId, data: data ?? '' } as const;
+      const signed = {
+        ...{ chainType, data, approveTx: approveTx?.request ?? null },
+        orderTx: { chainType, fileId, data },
+      };
       return {
-        signParams: {
-          ...{ chainType, data, approveTx: approveTx?.request ?? null },
-          orderTx: { chainType, fileId, data },
-        },
+        signParams: signed,
         ...signApproveAndSwap({ approveTx, orderTx: sealMessage(message) }),
       };
     },

@@ -12,12 +12,13 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { createTx } from '@/store/transactions/transactions';
 import { BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
+import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
 import { signApproveAndSwapFlowService } from '@/wallet/signRequest/signFlowService';
 import { shortenAmount } from './PreviewApproveAndSwap';
 import { SignApproveAndSwapFlow } from './SignApproveAndSwapFlow';
 
 const { app, node, showAlert, NavigationService } = vi.hoisted(() => {
-  const app = { sheet: undefined as SignFlowRequest | undefined };
+  const app = { sheet: undefined as SignFlowRequest<ApproveAndSwap> | undefined };
   return {
     app,
     node: {
@@ -28,7 +29,7 @@ const { app, node, showAlert, NavigationService } = vi.hoisted(() => {
     showAlert: vi.fn(),
     NavigationService: {
       navigate: vi.fn(),
-      navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest }) => {
+      navigateWithoutThrottle: ({ passProps }: { passProps: SignFlowRequest<ApproveAndSwap> }) => {
         app.sheet = passProps;
       },
       getCurrentScreenName: () => 'SignApproveAndSwapFlow',

@@ -16,20 +16,25 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { seal } from '@/wallet/signer/seal';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { EthereumCall, TransactionParams } from '@/wallet/signRequest/signParams';
 
 const DEFAULT_GAS = '1000000';
 const GAS_MARGIN = 10_000;
 
 const isGiven = (value: unknown) => !is.nil(value) && value !== '';
 
-async function estimateGas(network: NetworkRecord, from: string, { to, data, value }: SignParams) {
-  const call = { from, to: to ?? undefined, data: data ?? '0x', value: String(value || '0x0') };
+async function estimateGas(network: NetworkRecord, from: string, { to, data, value }: EthereumCall) {
+  const call = { from, to, data: data ?? '0x', value: String(value || '0x0') };
   return String((await createNetworkNode(network).getEstimateGas(call)) + GAS_MARGIN);
 }
 
 /** Whatever else the page says of the approval doesn't count. */
-const pickSigned = ({ chainType, to, value, data }: SignParams) => ({ chainType, to, value, data });
+const pickSigned = ({ chainType, to, value, data }: TransactionParams<'ETHEREUM'>) => ({
+  chainType,
+  to,
+  value,
+  data,
+});
 
 /** What the approval lacks: its nonce, its gas and its price, all of the sheet's one network. */
 export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: ApproveAndSwap) {
@@ -57,7 +62,7 @@ export function useApproval(flow: SignFlowHandle, { approveTx, orderTx }: Approv
     fail: tell,
   });
   useLoader(approveTx && !gas ? 'gas' : null, {
-    load: () => estimateGas(network, from, approveTx as SignParams),
+    load: () => estimateGas(network, from, approveTx ?? {}),
     apply: setGas,
     fail: () => setGas(DEFAULT_GAS),
   });

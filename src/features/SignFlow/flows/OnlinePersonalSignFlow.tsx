@@ -11,10 +11,11 @@ import { useSigning } from '@/features/SignFlow/steps/useSigning';
 import { t } from '@/i18n/translate';
 import { isTypedDataMethod, sealMessage } from '@/wallet/signer/seal';
 import { getSignMessage } from '@/wallet/signer/signParameters';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
 import { useFacts } from './useFacts';
 
 /** Signs a message or typed data; for a watch wallet a cold device does. */
-export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps) {
+export function OnlinePersonalSignFlow({ request, Preview }: SignFlowProps<MessageParams>) {
   const flow = useSignFlow(request, ['preview', 'password', 'onlineQRCode', 'onlineQRReader']);
   const { signParams, previewParams, options } = request;
   const { chainType, address, message } = signParams;

@@ -5,22 +5,24 @@ import { encodeUrlScheme } from '@/base/codes/scheme';
 import type { SignFlowProps } from '@/features/SignFlow/flowTypes';
 import { SignFlowBase, useSignFlow } from '@/features/SignFlow/SignFlowBase';
 import { useSigning } from '@/features/SignFlow/steps/useSigning';
+import type { ProofParams } from '@/wallet/signRequest/signParams';
 import { getProofText, recoverTypedSignature } from './coldWalletSigning';
 
 const refuse = () => Promise.reject(new Error('cannot_sign_with_watching_wallet'));
 const noKey = { sign: refuse, signOnDevice: refuse };
 
 /** Has a cold device prove that it holds the keys of an address, before that is added as a watch wallet. */
-export function OnlineSignAddColdWalletFlow({ request }: SignFlowProps) {
+export function OnlineSignAddColdWalletFlow({ request }: SignFlowProps<ProofParams>) {
   const flow = useSignFlow(request, ['onlineQRCode', 'onlineQRReader']);
   const { signParams, previewParams, options } = request;
   const { chainType, address = '', typedData } = signParams;
   const { mode, isAddWatch } = previewParams;
   const data = JSON.stringify(typedData);
+  const asked = { chainType, address, data, mode, isAddWatch };
 
   const signing = useSigning(flow, {
     // Only the cold device signs.
-    getTask: () => ({ signParams: { chainType, address, data, mode, isAddWatch }, ...noKey }),
+    getTask: () => ({ signParams: asked, ...noKey }),
     getOnlineUrlScheme: () =>
       encodeUrlScheme({
         protocol: chainType.toLowerCase(),

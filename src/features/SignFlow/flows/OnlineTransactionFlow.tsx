@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { isArbitrum } from '@/base/caip2';
-import { isCosmos, isEthereum } from '@/base/chainTypes';
+import { isCosmos } from '@/base/chainTypes';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { RefusedRequest } from '@/features/SignFlow/previews/RefusedRequest';
@@ -23,6 +23,7 @@ import { checkScannedTransaction } from '@/wallet/signer/scannedTransaction';
 import { seal } from '@/wallet/signer/seal';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getOnlineUrlScheme, getSignParams, type Transaction } from '@/wallet/signer/signParameters';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { findBlockingTx, goToSpeedTx } from './pendingTransactions';
 import { useFacts } from './useFacts';
@@ -31,9 +32,9 @@ import { useTransaction } from './useTransaction';
 const commonSteps = ['preview', 'password', 'onlineQRCode', 'onlineQRReader'] as const;
 type Step = (typeof commonSteps)[number] | 'walletSwitcher' | 'approveDetail';
 
-function getSteps({ signParams, previewParams }: SignFlowRequest): [Step, ...Step[]] {
+function getSteps({ signParams, previewParams }: SignFlowRequest<TransactionParams>): [Step, ...Step[]] {
   const steps: [Step, ...Step[]] = [...commonSteps];
-  if (!isEthereum(signParams.chainType)) return steps;
+  if (signParams.chainType !== 'ETHEREUM') return steps;
   if (previewParams.senderCustomizable) steps.push('walletSwitcher');
   if (isERC20TokenApprove(signParams.data)) steps.push('approveDetail');
   return steps;
@@ -49,8 +50,8 @@ function sealTransaction(transaction: Transaction): { sealed?: SealedTransaction
 }
 
 /** Shows a transaction and signs it; for a watch wallet a cold device does. */
-export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
-  const flow = useSignFlow<Step>(request, getSteps(request));
+export function OnlineTransactionFlow({ request, Preview }: SignFlowProps<TransactionParams>) {
+  const flow = useSignFlow(request, getSteps(request));
   const { wallet, network, isWatching, jumpTo, close } = flow;
   const { signParams, previewParams, options } = request;
   const { chainType } = signParams;
@@ -142,7 +143,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         {...fields}
         facts={facts}
         isForeign={Boolean(options.asker)}
-        signParams={{ ...signParams, ...fields }}
+        signParams={signParams}
         from={wallet?.address ?? previewParams.from}
         walletName={wallet?.name}
         feeGears={feeGears}
@@ -209,7 +210,7 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps) {
         approveDetail: () => (
           <ApproveDetail
             data={fields.data}
-            originData={signParams.data}
+            originData={signParams.chainType === 'ETHEREUM' ? signParams.data : undefined}
             symbol={fields.symbol}
             decimal={fields.decimal}
             currentNetwork={network}

@@ -1,5 +1,5 @@
 import { Keyboard, ScrollView, Text, View } from 'react-native';
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import { isTorviWallet } from '@/store/wallets/sources';
@@ -55,13 +55,13 @@ function isOrder(address: string, typedData: unknown): boolean {
 
 function getProblem({ address, chainType }: Params, typedData: unknown): string | undefined {
   const wallet = selectWalletById(genWalletId(chainType, address));
-  if (!wallet) return t('address_wallet_unmatch');
+  if (!wallet || !isEthereum(chainType)) return t('address_wallet_unmatch');
   if (isTorviWallet(wallet.source)) return t('not_support_torvi_yet');
   return typedData === undefined || isOrder(address, typedData) ? t('invalid_data') : undefined;
 }
 
 function handleShowConfirm(params: Params): void {
-  const { address, chainType, isAddWatch, dataString } = params;
+  const { address, isAddWatch, dataString } = params;
   const typedData = parseDataToSign(dataString);
   const problem = getProblem(params, typedData);
   if (problem) {
@@ -73,11 +73,15 @@ function handleShowConfirm(params: Params): void {
   const content = t(
     isAddWatch ? 'scan_qrcode_with_watch_wallet_to_sign' : 'scan_offline_code_or_import_signature',
   );
-  void signFlowService.ethereumSignAddColdWallet({ chainType, address, typedData, isHex: false }, undefined, {
-    isCold: true,
-    onSignComplete: leave,
-    i18Text: { offlineQRCode: { title: t('personal_sign'), content } },
-  });
+  void signFlowService.ethereumSignAddColdWallet(
+    { chainType: 'ETHEREUM', address, typedData, isHex: false },
+    undefined,
+    {
+      isCold: true,
+      onSignComplete: leave,
+      i18Text: { offlineQRCode: { title: t('personal_sign'), content } },
+    },
+  );
 }
 
 function renderSignTypedData(dataString?: string) {

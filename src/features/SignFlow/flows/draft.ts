@@ -1,5 +1,4 @@
 import type { Dispatch, SetStateAction } from 'react';
-import { isEthereum } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
@@ -7,6 +6,7 @@ import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { toWhole } from './transactionData';
 
 export interface Fields extends CompletedFields {
@@ -21,7 +21,9 @@ export interface Fields extends CompletedFields {
 
 /** A transaction that is being completed. All of it belongs to one network. */
 export interface Draft {
-  request: SignFlowRequest;
+  request: SignFlowRequest<TransactionParams>;
+  /** What is asked of it where it is one of Ethereum. */
+  asked: TransactionParams<'ETHEREUM'> | undefined;
   network: NetworkRecord;
   sender: string;
   fields: Fields;
@@ -37,9 +39,9 @@ export interface Draft {
 export const isGiven = (value: unknown) => !is.nil(value) && value !== '';
 
 /** An approval is about the token that is called; of other requests the entry has found the token. */
-function getFirstToken({ signParams, previewParams }: SignFlowRequest) {
-  const { chainType, chainId, data, to } = signParams;
-  if (!isEthereum(chainType) || !isERC20TokenApprove(data)) return previewParams;
+function getFirstToken({ signParams, previewParams }: Draft['request']) {
+  if (signParams.chainType !== 'ETHEREUM' || !isERC20TokenApprove(signParams.data)) return previewParams;
+  const { chainType, chainId, to } = signParams;
   const id = genAssetTokenId({
     chainId,
     chainType,
@@ -49,20 +51,36 @@ function getFirstToken({ signParams, previewParams }: SignFlowRequest) {
   return selectAssetTokenById(id) ?? {};
 }
 
-export function getFirstFields(request: SignFlowRequest): Fields {
-  const { nonce, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas, data, ...others } = request.signParams;
+/** What the request names itself of the fields that the sheet completes. */
+function getAskedFields(signParams: TransactionParams): CompletedFields {
+  switch (signParams.chainType) {
+    case 'ETHEREUM': {
+      const { nonce, data, gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = signParams;
+      return {
+        nonce,
+        data,
+        gas: toWhole(gas),
+        gasPrice: toWhole(gasPrice),
+        maxFeePerGas: toWhole(maxFeePerGas),
+        maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas),
+      };
+    }
+    case 'FILECOIN':
+      return { nonce: signParams.nonce };
+    case 'COSMOS':
+      return { sequence: signParams.sequence, accountNumber: signParams.accountNumber };
+    default:
+      return {};
+  }
+}
+
+export function getFirstFields(request: Draft['request']): Fields {
   const { symbol, decimal } = getFirstToken(request);
-  const gearIndex = request.previewParams.gearIndex ?? -1;
+  const { gearIndex = -1 } = request.previewParams;
+  const asked = getAskedFields(request.signParams);
   return {
-    nonce,
-    gas: toWhole(gas),
-    originGas: toWhole(gas),
-    gasPrice: toWhole(gasPrice),
-    maxFeePerGas: toWhole(maxFeePerGas),
-    maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas),
-    data,
-    sequence: others.sequence as Fields['sequence'],
-    accountNumber: others.accountNumber as Fields['accountNumber'],
+    ...asked,
+    originGas: asked.gas,
     symbol,
     decimal,
     logo: '',

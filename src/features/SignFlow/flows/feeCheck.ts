@@ -1,15 +1,13 @@
 import { useEffect, useRef } from 'react';
-import { isFilecoin } from '@/base/chainTypes';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
-import { type BigNumber, type Numeric, toBN } from '@/base/math';
+import { type BigNumber, toBN } from '@/base/math';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
 import { isFeeExcessive } from '@/chains/filecoin/client';
-import type { FilecoinFees } from '@/chains/filecoin/fees';
 import type { NetworkRecord } from '@/store/models/types';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { EthereumCall, TransactionParams } from '@/wallet/signRequest/signParams';
 import { estimateGas } from './transactionData';
 
 /** Below these, nothing is asked: the fee is small wherever it goes. */
@@ -19,7 +17,7 @@ const HARMLESS_GAS = ETHEREUM_DEFAULT_GAS_LIMIT * ABSURD_TIMES;
 interface Payment {
   network: NetworkRecord;
   sender: string;
-  signParams: SignParams;
+  signParams: TransactionParams;
   fields: CompletedFields;
 }
 
@@ -37,20 +35,19 @@ async function isPriceAbsurd({ network, fields }: Payment): Promise<boolean> {
   return price.gt(HARMLESS_PRICE) && price.gt((await findAskedPrice(network)).times(ABSURD_TIMES));
 }
 
-async function isGasAbsurd({ network, sender, signParams, fields }: Payment): Promise<boolean> {
+async function isGasAbsurd({ network, sender, fields }: Payment, call: EthereumCall): Promise<boolean> {
   const gas = toBN(fields.gas);
   if (!gas.gt(HARMLESS_GAS)) return false;
-  const estimate = await estimateGas(network, sender, { ...signParams, data: fields.data }).catch(
-    () => undefined,
-  );
+  const estimate = await estimateGas(network, sender, { ...call, data: fields.data }).catch(() => undefined);
   // What can't be estimated still has to fit into a block.
   return gas.gt(estimate ? toBN(estimate).times(ABSURD_TIMES) : ETHEREUM_BLOCK_GAS_LIMIT);
 }
 
 async function isFeeAbsurd(payment: Payment): Promise<boolean> {
-  const { chainType, baseFee, ...message } = payment.signParams;
-  if (isFilecoin(chainType)) return isFeeExcessive(message as FilecoinFees, baseFee as Numeric);
-  return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment)])).includes(true);
+  const { signParams } = payment;
+  if (signParams.chainType === 'FILECOIN') return isFeeExcessive(signParams, signParams.baseFee);
+  if (signParams.chainType !== 'ETHEREUM') return false;
+  return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment, signParams)])).includes(true);
 }
 
 /**

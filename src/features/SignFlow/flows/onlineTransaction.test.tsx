@@ -27,7 +27,8 @@ import { selectAllTxs, selectTxById } from '@/store/transactions/txSelectors';
 import { createWallet, deleteWallet, updateWallet } from '@/store/wallets/walletActions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 
 const { app, showAlert, NavigationService } = vi.hoisted(() => {
@@ -141,7 +142,11 @@ function leave() {
   view = undefined;
 }
 
-function open(signParams: Partial<SignParams>, previewParams: object = {}, options: SignFlowOptions = {}) {
+function open(
+  signParams: Partial<TransactionParams<'ETHEREUM'>>,
+  previewParams: object = {},
+  options: SignFlowOptions = {},
+) {
   const answer = signFlowService.ethereumSignTransaction(
     { chainType: 'ETHEREUM', to: RECEIVER, ...signParams },
     { from: payer(), ...previewParams },
@@ -204,7 +209,7 @@ const approval = encodeApproveData(RECEIVER.toLowerCase(), '0x7a120');
 
 interface Case {
   name: string;
-  fields: () => Partial<SignParams>;
+  fields: () => Partial<TransactionParams<'ETHEREUM'>>;
   amount: string;
   rows: () => Record<string, string>;
 }
@@ -421,7 +426,7 @@ test('a payment whose nonce was taken by another one can be signed again in the 
   await waitFor(() => expect(nonces).toEqual([nonce, nonce + 1]));
 });
 
-test.each<[string, Partial<SignParams>]>([
+test.each<[string, Partial<TransactionParams<'ETHEREUM'>>]>([
   ['a price far beyond what the network asks', { gasPrice: String(9999n * 10n ** 9n), gas: '21000' }],
   [
     'a highest price far beyond it',
@@ -491,7 +496,7 @@ test('a payment that a node may have made, though it hides it, is made again onl
   const payment = { chainId: 1, value: '55' };
   const { rawTx, tx, signParams } = await sign(open(payment));
   const sent = { ...payment, chainType: 'ETHEREUM', from: payer(), nonce: tx.nonce } as const;
-  const outcome = sendSignedTx({ sign: rawTx }, { ...sent, rawSignParams: signParams });
+  const outcome = sendSignedTx({ sign: rawTx }, { ...sent, rawSignParams: { ...signParams } });
   await expect(outcome).rejects.toMatchObject({ key: 'invalid_sender' });
   await local.mine(1);
 
@@ -502,7 +507,7 @@ test('a payment that a node may have made, though it hides it, is made again onl
     showAlert.mockClear();
     await act(async () => buttons.find((button: { text: string }) => button.text === choice).onPress());
   };
-  const openAgain = (fields: Partial<SignParams> = {}) => {
+  const openAgain = (fields: Partial<TransactionParams<'ETHEREUM'>> = {}) => {
     leave();
     return open({ ...payment, ...fields });
   };

@@ -22,7 +22,8 @@ import { getTxHex } from '@/wallet/eos/transactions';
 import { sendSignedTx } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { startTestNetwork, type TestNetwork } from './testNetwork';
 import { addTestWallets, EOS_NAMES } from './testWallets';
 
@@ -294,7 +295,7 @@ async function openSheet(payment: Payment, changes?: object) {
   const entry = `${chainType.toLowerCase()}SignTransaction` as 'tronSignTransaction';
   const chainId = networks[chainType]?.chainId;
   const answer = signFlowService[entry](
-    { chainType, chainId, ...signParams, ...changes } as SignParams,
+    { chainType, chainId, ...signParams, ...changes } as TransactionParams,
     { from: wallet.address, ...previewParams } as PreviewParams,
     { previewType: 'PreviewTransfer', throwError: true },
   );

@@ -20,7 +20,7 @@ import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { Tx } from '@/store/transactions/txRecord';
 import { checkRefusedPayments, forgetRefused, isSamePayment } from '@/wallet/senders/refusedPayments';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { EthereumCall, EthereumFee } from '@/wallet/signRequest/signParams';
 import { sendUnsubmitTxs } from '@/wallet/trackers/evmTracker';
 
 const { ETHEREUM } = chainTypes;
@@ -48,7 +48,7 @@ interface NonceAnswer {
 export async function readNonce(
   network: NetworkRecord,
   address: string,
-  signParams: SignParams,
+  call: EthereumCall,
   isWanted = true,
 ): Promise<NonceAnswer> {
   const nonce = await createNetworkNode(network).getNonce(address);
@@ -56,7 +56,7 @@ export async function readNonce(
     checkRefusedPayments(network, address, nonce),
     isWanted && sendUnsubmitTxs(network, address),
   ]);
-  const isSame = (tx: Tx) => isSamePayment(tx, signParams);
+  const isSame = (tx: Tx) => isSamePayment(tx, call);
   if (made.some(isSame)) throw new Error('transaction_was_already_imported');
   return { nonce: String(nonce), earlier: doubtful.filter(isSame) };
 }
@@ -77,7 +77,7 @@ export async function takeNonce(
 export async function estimateGas(
   network: NetworkRecord,
   from: string,
-  { to, value, data }: SignParams,
+  { to, value, data }: EthereumCall,
 ): Promise<string> {
   const estimate = await createNetworkNode(network).getEstimateGas({
     from,
@@ -107,18 +107,18 @@ export function getGearFees({ gears }: FeeGears, index: number, isEIP1559: boole
   return { maxFeePerGas: toWhole(maxFeePerGas), maxPriorityFeePerGas: toWhole(maxPriorityFeePerGas) ?? '0' };
 }
 
-const lacksFees = (signParams: SignParams) =>
-  isEIP1559Tx(signParams)
-    ? !isPositive(signParams.maxFeePerGas) || !isPositive(signParams.maxPriorityFeePerGas)
-    : !isPositive(signParams.gasPrice);
+const lacksFees = (asked: EthereumFee) =>
+  isEIP1559Tx(asked)
+    ? !isPositive(asked.maxFeePerGas) || !isPositive(asked.maxPriorityFeePerGas)
+    : !isPositive(asked.gasPrice);
 
 /** What the request lacks is paid as the network asks now; older gears serve when it can't be asked. */
 export async function loadFees(
   { chainId }: NetworkRecord,
-  signParams: SignParams,
+  asked: EthereumFee,
 ): Promise<(Fees & { gearIndex: number }) | undefined> {
   const stored = selectFeeGearsByChain(ETHEREUM, chainId);
-  const isNeeded = lacksFees(signParams);
+  const isNeeded = lacksFees(asked);
   if (!isNeeded && stored) return undefined;
 
   let feeGears = stored;
@@ -130,7 +130,7 @@ export async function loadFees(
   }
   if (!isNeeded || !feeGears) return undefined;
   const gearIndex = findGear(feeGears, feeGears.defaultGear);
-  const fees = getGearFees(feeGears, gearIndex, isEIP1559Tx(signParams));
+  const fees = getGearFees(feeGears, gearIndex, isEIP1559Tx(asked));
   if (!fees) throw new Error('invalid_response');
   return { ...fees, gearIndex };
 }
@@ -138,7 +138,7 @@ export async function loadFees(
 /** What publishing the transaction on layer 1 adds to its fee. */
 export const loadL1Fee = (
   network: NetworkRecord,
-  { to, value }: SignParams,
+  { to, value }: EthereumCall,
   { nonce, gas, gasPrice, maxFeePerGas, data }: CompletedFields,
 ) =>
   getL1Fee(

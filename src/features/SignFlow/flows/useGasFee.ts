@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { isEthereum } from '@/base/chainTypes';
 import { toFailureText } from '@/chains/failures/failureText';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { calcTotalFee, isOptimistic } from '@/chains/fees/optimism';
@@ -21,21 +20,19 @@ import {
 } from './transactionData';
 
 /** Completes the gas of an Ethereum transaction and what it costs. */
-export function useGasFee({ request, network, sender, fields, setFields, change, refuse }: Draft) {
-  const { signParams, previewParams } = request;
-  const { chainType } = signParams;
+export function useGasFee({ request, asked, network, sender, fields, setFields, change, refuse }: Draft) {
+  const { chainType } = request.signParams;
   const { chainId } = network;
-  const isOnEthereum = isEthereum(chainType);
-  const isEIP1559 = isEIP1559Tx(signParams);
+  const isEIP1559 = isEIP1559Tx(asked);
 
-  useLoader(isOnEthereum && !isPositive(signParams.gas) ? sender : null, {
-    load: () => estimateGas(network, sender, signParams),
+  useLoader(asked && !isPositive(asked.gas) ? sender : null, {
+    load: () => estimateGas(network, sender, asked ?? {}),
     apply: (gas) => change({ gas, originGas: gas }),
     fail: (error) => refuse(`${t('estimate_gas_failed')}\n\n${toFailureText(error)}`, error),
   });
 
-  useLoader(isOnEthereum ? 'fees' : null, {
-    load: () => loadFees(network, signParams),
+  useLoader(asked ? 'fees' : null, {
+    load: () => loadFees(network, asked ?? {}),
     apply: (fees) => fees && change({ ...fees, customized: false }),
     fail: (error) => {
       error.message = `getGasPrice: ${toFailureText(error)}`;
@@ -59,10 +56,10 @@ export function useGasFee({ request, network, sender, fields, setFields, change,
   }, [feeGears, isEIP1559, setFields]);
 
   const price = isEIP1559 ? fields.maxPriorityFeePerGas && fields.maxFeePerGas : fields.gasPrice;
-  const hasL1Fee = isOptimistic(chainType, chainId) && !isGiven(previewParams.fee ?? signParams.fee);
+  const hasL1Fee = isOptimistic(chainType, chainId) && !isGiven(request.previewParams.fee);
   const isPriced = isGiven(fields.nonce) && Boolean(fields.gas && price);
   useLoader(hasL1Fee && isPriced ? [fields.nonce, fields.gas, price, fields.data].join(' ') : null, {
-    load: () => loadL1Fee(network, signParams, fields),
+    load: () => loadL1Fee(network, asked ?? {}, fields),
     apply: (l1Fee) => change({ l1Fee }),
     // Whoever can't learn the fee may still pay: the network takes it by itself.
     fail: () => fields.l1Fee === undefined && change({ l1Fee: '0' }),

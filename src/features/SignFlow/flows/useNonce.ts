@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { isEthereum } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { useLoader } from '@/features/Common/useLoader';
 import { t } from '@/i18n/translate';
@@ -14,18 +13,18 @@ import { readNonce, takeNonce } from './transactionData';
 
 /** Completes the nonce, and follows the transaction that waits in its way. `wallet`: none once it has signed. */
 export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {
-  const { request, network, sender, fields, change, close, refuse, tellNoAnswer } = draft;
-  const { signParams, previewParams } = request;
-  const { chainType } = signParams;
+  const { request, asked, network, sender, fields, change, close, refuse, tellNoAnswer } = draft;
+  const { previewParams } = request;
+  const { chainType } = request.signParams;
   const [round, setRound] = useState(0);
 
   // The request's own nonce is that of the sender which it names.
   const getOwnNonce = (address: string) =>
-    isUpperCaseEqual(address, previewParams.from) ? signParams.nonce : undefined;
-  const isOpen = isEthereum(chainType) && !isGiven(getOwnNonce(sender));
-  const isRepeatable = isEthereum(chainType) && !previewParams.isSpeeding;
+    isUpperCaseEqual(address, previewParams.from) ? asked?.nonce : undefined;
+  const isOpen = asked !== undefined && !isGiven(getOwnNonce(sender));
+  const isRepeatable = asked !== undefined && !previewParams.isSpeeding;
   useLoader(isOpen || isRepeatable ? `${sender} ${round}` : null, {
-    load: () => readNonce(network, sender, signParams, isOpen),
+    load: () => readNonce(network, sender, asked ?? {}, isOpen),
     apply: (answer) => void takeNonce(answer, (nonce) => isOpen && change({ nonce }), close),
     fail: (error) => {
       if (error.message === 'transaction_was_already_imported') refuse(t(error.message), error);

@@ -1,14 +1,12 @@
 import { useRef, useState } from 'react';
-import { isCosmos, isEthereum, isFilecoin, isSubstrate } from '@/base/chainTypes';
-import type { Numeric } from '@/base/math';
+import { isCosmos, isFilecoin } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { toFailureText } from '@/chains/failures/failureText';
 import { fitToBalance } from '@/chains/fees/nodeFees';
-import type { Payload } from '@/chains/substrate/payload';
 import { useLoader } from '@/features/Common/useLoader';
-import type { SignFlowHandle, SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -16,6 +14,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { type Draft, type Fields, getFirstFields, isGiven } from './draft';
 import { useFeeCheck } from './feeCheck';
@@ -55,29 +54,32 @@ function useCosmosSequence({ request, sender, fields, change, tellNoAnswer }: Dr
 }
 
 /** Completes the bytes of a Substrate payload; tells whether they are there. */
-function useSubstrateBytes({ request, fields, change, refuse }: Draft): boolean {
-  const { signParams } = request;
-  const { chainType } = signParams;
-  const chain = isSubstrate(chainType) ? (chainType as 'KUSAMA' | 'POLKADOT') : null;
-  useLoader(chain, {
-    load: () =>
-      chainClients[chain ?? 'KUSAMA'].payloadToRaw({ chainType, payload: signParams as unknown as Payload }),
+function useSubstrateBytes({ request: { signParams }, fields, change, refuse }: Draft): boolean {
+  const payload =
+    signParams.chainType === 'KUSAMA' || signParams.chainType === 'POLKADOT' ? signParams : undefined;
+  useLoader(payload?.chainType, {
+    load: async () => {
+      if (!payload) return undefined;
+      const { chainType } = payload;
+      return chainClients[chainType].payloadToRaw({ chainType, payload });
+    },
     apply: (rawData) => change({ rawData }),
     fail: (error) => refuse(toFailureText(error), error),
   });
-  return !chain || fields.rawData !== undefined;
+  return !payload || fields.rawData !== undefined;
 }
 
 /** The token whose name and decimals the wallet doesn't know, or whose logo an approval shows. */
-function getUnknownToken({ signParams, previewParams }: SignFlowRequest) {
-  if (!isEthereum(signParams.chainType)) return undefined;
-  if (isERC20TokenApprove(signParams.data)) return signParams.to;
+function getUnknownToken({ asked, request: { previewParams } }: Draft) {
+  if (!asked) return undefined;
+  if (isERC20TokenApprove(asked.data)) return asked.to;
   return previewParams._noLocalAssetToken ? previewParams.contractAddress : undefined;
 }
 
 /** Completes what is known of the token, and reads the sender's balance of it anew. */
-function useToken({ request, network, sender, change }: Draft): void {
-  const unknownToken = getUnknownToken(request);
+function useToken(draft: Draft): void {
+  const { request, network, sender, change } = draft;
+  const unknownToken = getUnknownToken(draft);
   useLoader(unknownToken, {
     load: () => describeToken(network, unknownToken ?? ''),
     apply: ({ symbol, decimal, logo }) =>
@@ -104,10 +106,10 @@ function useToken({ request, network, sender, change }: Draft): void {
  * Completes a transaction before it can show: the sender's nonce or sequence, gas, fees and token. All of it
  * belongs to the one network of the sheet. `isSigned`: the sheet has done its work.
  */
-export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
+export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, isSigned: boolean) {
   const { request, network, wallet, close } = flow;
   const { signParams, previewParams } = request;
-  const isOnEthereum = isEthereum(signParams.chainType);
+  const asked = signParams.chainType === 'ETHEREUM' ? signParams : undefined;
   const sender = wallet?.address ?? previewParams.from ?? '';
 
   const [chosen, setFields] = useState(() => getFirstFields(request));
@@ -115,11 +117,13 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const fields = fitToBalance(
     chosen,
     { feeGears: selectFeeGearsByChain(signParams.chainType, chainId), gearIndex: chosen.gearIndex },
-    { chainId, from: sender, value: signParams.value as Numeric, gas: chosen.gas },
+    { chainId, from: sender, value: asked?.value, gas: chosen.gas },
   );
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
   const { problem, refuse, tellNoAnswer } = useProblem(flow);
-  const draft: Draft = { request, network, sender, fields, setFields, change, close, refuse, tellNoAnswer };
+  const draft: Draft = {
+    ...{ request, asked, network, sender, fields, setFields, change, close, refuse, tellNoAnswer },
+  };
 
   const { getOwnNonce, ...nonce } = useNonce(draft, isSigned ? undefined : wallet);
   const { isPriced, ...fee } = useGasFee(draft);
@@ -127,8 +131,8 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
   const hasBytes = useSubstrateBytes(draft);
   useToken(draft);
 
-  const isComplete = isCosmos(signParams.chainType) ? hasSequence : isOnEthereum ? isPriced : hasBytes;
-  const isFeeLimited = isOnEthereum || isFilecoin(signParams.chainType);
+  const isComplete = isCosmos(signParams.chainType) ? hasSequence : asked ? isPriced : hasBytes;
+  const isFeeLimited = asked !== undefined || isFilecoin(signParams.chainType);
   const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isFeeLimited && isComplete);
 
   return {
@@ -146,7 +150,7 @@ export function useTransaction(flow: SignFlowHandle, isSigned: boolean) {
     startAnew(address: string) {
       change({
         nonce: getOwnNonce(address),
-        ...(!isPositive(signParams.gas) && { gas: undefined, originGas: undefined }),
+        ...(!isPositive(asked?.gas) && { gas: undefined, originGas: undefined }),
       });
     },
   };

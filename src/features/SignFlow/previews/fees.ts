@@ -18,7 +18,7 @@ import { getCoin } from '@/wallet/signRequest/coin';
 
 /** The fee that is signed, which the shown one can cover. */
 export const getSignedFee = ({ signParams, fee }: PreviewProps): unknown =>
-  signParams ? signParams.fee : fee;
+  signParams ? 'fee' in signParams && signParams.fee : fee;
 
 export interface FeeText {
   value: string;

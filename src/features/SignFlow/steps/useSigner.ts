@@ -12,10 +12,11 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
+import type { SendParams } from '@/wallet/senders/sendParams';
 import type { SealedOf } from '@/wallet/signer/sealed';
 import { signByMode, signHW } from '@/wallet/signer/signer';
 import { type Authentication, validateSignInput } from '@/wallet/signer/signInput';
-import { isTransactionMode, type PreviewParams, type SignParams } from '@/wallet/signRequest/signRequest';
+import { isTransactionMode, type PreviewParams } from '@/wallet/signRequest/signRequest';
 
 /** The shown fields, for the sender that the user has chosen. */
 export function getSenderPreview({ request, wallet, network }: SignFlowHandle): PreviewParams {
@@ -37,7 +38,7 @@ export function getSenderPreview({ request, wallet, network }: SignFlowHandle): 
 }
 
 /** Whatever happened since the sheet opened: nothing is signed for another network than the one it showed. */
-export function checkNetwork({ request, wallet, network }: SignFlowHandle, signParams: SignParams): void {
+export function checkNetwork({ request, wallet, network }: SignFlowHandle, signParams: SendParams): void {
   if (!isTransactionMode(request.signMode)) return;
   const { chainType, chainId } = signParams;
   const isBound = isEthereum(chainType)
@@ -66,7 +67,7 @@ export const toTask = (sealed: SealedOf): SigningTask => ({
 
 interface Task extends Pick<SigningSource, 'getTask'> {
   /** Gets the signature and the fields that were signed, which hold no authentication. */
-  onSigned: (signResult: unknown, signParams: SignParams) => unknown;
+  onSigned: (signResult: unknown, signParams: SendParams) => unknown;
 }
 
 /**

@@ -9,10 +9,11 @@ import { selectTorvi } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { color } from '@/ui/style';
 import { Toast } from '@/ui/toast/Toast';
+import type { SendParams } from '@/wallet/senders/sendParams';
 import type { DevicePlace } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { handleBiometryAuthError, isKeyLost } from './biometryErrors';
 import { getDerivedKey } from './derivedKey';
 import { OnlineQRCode } from './OnlineQRCode';
@@ -77,7 +78,7 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
 
     setStatus('sending');
     try {
-      const merged = { ...signParams, ...preview, rawSignParams: signParams };
+      const merged = { ...signParams, ...preview, rawSignParams: { ...signParams } };
       await options.onSignComplete?.(answer.signResult, merged, true);
     } catch (error) {
       await fail(error);
@@ -140,13 +141,13 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
 
   const task = {
     getTask,
-    onSigned: (signResult: unknown, signParams: SignParams) =>
+    onSigned: (signResult: unknown, signParams: SendParams) =>
       options.onSignComplete?.(signResult, {
         ...signParams,
         ...getSenderPreview(flow),
         symbol,
         decimal,
-        rawSignParams: signParams,
+        rawSignParams: { ...signParams },
       }),
   };
 
@@ -193,7 +194,7 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
         ...previewParams,
         symbol,
         decimal,
-        rawSignParams: signParams,
+        rawSignParams: { ...signParams },
       });
     } catch (error) {
       alertError(error);

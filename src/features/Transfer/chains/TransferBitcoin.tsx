@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { BigNumber, toBN } from '@/base/math';
 import { areAmountsSigned, checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
@@ -32,7 +32,7 @@ import {
 const LEAST_SATOSHIS = 2730;
 
 const sumCoins = ({ unspents }: UnspentAnswer) =>
-  BigNumber.sum(0, ...(unspents as { amount: Numeric }[]).map(({ amount }) => toBN(amount)));
+  BigNumber.sum(0, ...unspents.map(({ amount }) => String(amount)));
 
 /** The wallet server's reasons that name the coin. */
 const refusals: Record<string, TextKey | undefined> = {
@@ -125,16 +125,14 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const change = sumCoins(answer).minus(amount).minus(minerFee);
     if (change.gt(0) && change.lt(leastOutput)) return form.refuse(t('capacity_not_enough_for_change'));
     request.current = {
-      signParams: {
-        chainType: wallet.chainType,
+      signParams: fork.toSignParams(form, {
         to,
         amount,
         outputs: answer.unspents,
         fee: minerFee.toFixed(),
         internalUsed: answer.internalUsed,
-        ...fork.getOwnParams(form),
         ...(data && { extra: { opReturn: data } }),
-      },
+      }),
       previewParams: getPreviewParams(form, fee, feeSize),
     };
     return true;

@@ -101,7 +101,7 @@ function OmniForm({ payParams }: TransferFormProps) {
     }
     request.current = {
       signParams: {
-        chainType: wallet.chainType,
+        chainType: 'BITCOIN',
         to,
         amount,
         outputs: unspents,

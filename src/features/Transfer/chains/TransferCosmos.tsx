@@ -57,7 +57,11 @@ function findProblem(form: TransferForm, { gasPrice }: Fee): string | undefined 
   return Number(gasPrice) > 0 ? findLowRateProblem(gasPrice, LEAST_PRICE) : t('invalid_gasPrice');
 }
 
-function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, account: CosmosAccount) {
+function getSignFlowParams(
+  form: TransferForm,
+  { gas, gasPrice, speed }: Fee,
+  account: CosmosAccount,
+): PaymentRequest {
   const { wallet, token, network, now } = form;
   const { address: denom, decimal, symbol } = token;
   const { to, memo } = now();
@@ -66,7 +70,7 @@ function getSignFlowParams(form: TransferForm, { gas, gasPrice, speed }: Fee, ac
   const feeDenom = network.network === 'testnet' ? denom : ADDRESS_ATOM;
   return {
     signParams: {
-      chainType: wallet.chainType,
+      chainType: 'COSMOS',
       chainId: network.chainId,
       sequence: account.sequence,
       accountNumber: account.account_number,

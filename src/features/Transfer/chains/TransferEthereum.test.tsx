@@ -17,10 +17,11 @@ import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords'
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { TransferEthereum } from './TransferEthereum';
 
-type Request = [SignParams, PreviewParams, SignFlowOptions];
+type Request = [TransactionParams<'ETHEREUM'>, PreviewParams, SignFlowOptions];
 
 const { app, showAlert, navigation, toScanner, sign, hide } = vi.hoisted(() => ({
   app: { url: '', answerGas: async (_to?: string) => {} },
@@ -494,7 +495,7 @@ test('a form pays once, however often Next is pressed', async () => {
 
   const [signParams, previewParams, { onSignComplete }] = request;
   const signed = await signRequest(7, request);
-  const record = { ...signParams, ...previewParams, nonce: 0, rawSignParams: signParams };
+  const record = { ...signParams, ...previewParams, nonce: 0, rawSignParams: { ...signParams } };
   await act(async () => void (await onSignComplete?.(signed, record)));
   await press('next');
   await act(async () => void (await onSignComplete?.(signed, record)));

@@ -85,7 +85,7 @@ function FilecoinForm({ payParams }: TransferFormProps) {
     const available = toBN(form.getToken().balance ?? 0).minus(value);
     request.current = {
       signParams: {
-        chainType: wallet.chainType,
+        chainType: 'FILECOIN',
         nonce,
         from,
         to,

@@ -157,7 +157,7 @@ function NervosForm({ payParams }: TransferFormProps) {
     request.current = {
       signParams: {
         address,
-        chainType: wallet.chainType,
+        chainType: 'NERVOS',
         to,
         amount,
         // In thousandths of a shannon, since rates are for 1000 bytes.

@@ -20,15 +20,18 @@ import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 import { type ForgedOperation, useTezosOperation } from './useTezosOperation';
 
-function getSignFlowParams({ wallet, token, network, now }: TransferForm, operation: ForgedOperation) {
+function getSignFlowParams(
+  { wallet, token, network, now }: TransferForm,
+  operation: ForgedOperation,
+): PaymentRequest {
   const { estimate, ...forged } = operation;
   const { address: contractAddress, decimal, symbol } = token;
-  const { chainType, address: from } = wallet;
+  const from = wallet.address;
   const [fee, gasLimit, storageLimit] = [estimate.fee, estimate.gasLimit, estimate.storageLimit].map(String);
   const { to, amount } = now();
   return {
     signParams: {
-      chainType,
+      chainType: 'TEZOS',
       chainId: network.chainId,
       from,
       to,

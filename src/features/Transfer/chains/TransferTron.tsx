@@ -93,7 +93,7 @@ function TronForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
   const { wallet, token, network, fields, now } = form;
   const { address: contractAddress, decimal, symbol } = token;
-  const { address: from, chainType } = wallet;
+  const from = wallet.address;
   const type = getAssetType(contractAddress);
   const { onFill, refill } = useFillTotal(form, () =>
     fromDecimalToUnit(form.getToken().balance ?? 0, decimal).toFixed(),
@@ -120,7 +120,7 @@ function TronForm({ payParams }: TransferFormProps) {
     const rawTx = await buildTransferTxAsync(transfer);
     if (!rawTx) throw new Error('invalid_tx');
     request.current = {
-      signParams: { address: from, chainType, chainId: network.chainId, rawTx },
+      signParams: { address: from, chainType: 'TRON', chainId: network.chainId, rawTx },
       previewParams: { from, to, amount: toBN(amount).toFixed(), contractAddress, decimal, symbol },
     };
     const resources = getResources(form);

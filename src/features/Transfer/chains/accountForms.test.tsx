@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import type { ChainType } from '@/base/chainTypes';
+import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
 import { setProvider } from '@/chains/providers/setProvider';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
@@ -15,7 +15,8 @@ import { createAssetToken, deleteAssetToken } from '@/store/tokens/tokenRecords'
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { TransferCosmos } from './TransferCosmos';
 import { TransferEos } from './TransferEos';
 import { TransferKusama } from './TransferKusama';
@@ -28,7 +29,7 @@ const { app, showAlert, sign } = vi.hoisted(() => {
   return {
     app: { url: '' },
     showAlert: vi.fn(),
-    sign: vi.fn<(...request: [SignParams, PreviewParams]) => Promise<object>>(async () => ({})),
+    sign: vi.fn<(...request: [TransactionParams, PreviewParams]) => Promise<object>>(async () => ({})),
   };
 });
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
@@ -182,7 +183,7 @@ async function open(
   await waitFor(() => expect(selectAssetTokenById(id)?.balance).not.toBe('0'), { timeout: 10_000 });
 }
 
-async function next(): Promise<SignParams & PreviewParams> {
+async function next<Chain extends WalletChainType>(): Promise<TransactionParams<Chain> & PreviewParams> {
   await whenReady();
   await press('transferSubmit');
   await waitFor(() => expect([...sign.mock.calls, ...showAlert.mock.calls]).not.toEqual([]), {
@@ -190,7 +191,7 @@ async function next(): Promise<SignParams & PreviewParams> {
   });
   expect(showAlert.mock.calls).toEqual([]);
   const [signParams = {}, previewParams = {}] = sign.mock.lastCall ?? [];
-  return { ...previewParams, ...signParams } as SignParams & PreviewParams;
+  return { ...previewParams, ...signParams } as TransactionParams<Chain> & PreviewParams;
 }
 
 async function nextInVain(): Promise<string> {
@@ -215,7 +216,7 @@ test('EOS are sent with all their digits, to accounts that exist', async () => {
   expect(await nextInVain()).toBe('receiver: account_name_is_not_exist');
   showAlert.mockClear();
   type('transferReceiver', 'bob123451234');
-  const { tr } = await next();
+  const { tr } = await next<'EOS'>();
   expect(tr).toMatchObject({
     actions: [{ name: 'transfer', data: { to: 'bob123451234', quantity: '1.5000 EOS' } }],
   });
@@ -253,7 +254,7 @@ test('a new account on Tezos costs extra, which the balance has to cover', async
   expect(await nextInVain()).toBe('insufficient_funds');
   showAlert.mockClear();
   type('transferAmount', '4.9');
-  const { fee, input, operationBytes } = await next();
+  const { fee, input, operationBytes } = await next<'TEZOS'>();
   expect(input).toMatchObject([{ kind: 'reveal' }, { kind: 'transaction', amount: '4900000', fee }]);
   expect(operationBytes).toMatch(/^[0-9a-f]+$/);
 });
@@ -298,7 +299,7 @@ test('a token is counted as its contract says where two nodes agree, whatever a 
   await open('TRON', dollar);
   type('transferReceiver', 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6');
   type('transferAmount', '1');
-  const { rawTx } = await next();
+  const { rawTx } = await next<'TRON'>();
   expect(JSON.stringify(rawTx)).toContain((1_000_000).toString(16).padStart(64, '0'));
   expect(selectAssetTokenById(id)).toMatchObject({ decimal: 6, isDecimalConfirmed: true });
 });

@@ -7,7 +7,7 @@ import { t } from '@/i18n/translate';
 import type { Amount } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { CoinParams, TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** What the transfer forms of Bitcoin and its forks differ in. */
 export interface BitcoinFork {
@@ -17,7 +17,7 @@ export interface BitcoinFork {
     getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) => Promise<UnspentAnswer>;
   };
   sign: typeof signFlowService.bitcoinSignTransaction;
-  getOwnParams: (form: TransferForm) => Partial<SignParams>;
+  toSignParams: (form: TransferForm, payment: CoinParams) => TransactionParams<BitcoinFamily>;
   findReceiverProblem?: (form: TransferForm) => string | undefined;
   /** The form leads to the setting of an OP_RETURN. */
   hasAdvancedMode?: boolean;
@@ -43,20 +43,25 @@ export const bitcoinForks: Record<BitcoinFamily, BitcoinFork> = {
     symbol: 'BTC',
     client: bitcoinClient,
     sign: (...request) => signFlowService.bitcoinSignTransaction(...request),
-    getOwnParams: ({ wallet, network }) => ({ chainId: network.chainId, segWit: wallet.segWit }),
+    toSignParams: ({ wallet, network }, payment) => ({
+      chainType: 'BITCOIN',
+      ...payment,
+      chainId: network.chainId,
+      segWit: wallet.segWit,
+    }),
     hasAdvancedMode: true,
   },
   LITECOIN: {
     symbol: 'LTC',
     client: litecoinClient,
     sign: (...request) => signFlowService.litecoinSignTransaction(...request),
-    getOwnParams: getForkParams,
+    toSignParams: (form, payment) => ({ chainType: 'LITECOIN', ...payment, ...getForkParams(form) }),
   },
   BITCOINCASH: {
     symbol: 'BCH',
     client: bitcoinCashClient,
     sign: (...request) => signFlowService.bitcoincashSignTransaction(...request),
-    getOwnParams: getForkParams,
+    toSignParams: (form, payment) => ({ chainType: 'BITCOINCASH', ...payment, ...getForkParams(form) }),
     findReceiverProblem: findCashReceiverProblem,
   },
 };

@@ -10,7 +10,8 @@ import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
 import type { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 
 export const useStoredFeeGears = ({ wallet, network }: TransferForm) =>
   useSelector((state: RootState) => selectFeeGearsByChain(state, wallet.chainType, network.chainId));
@@ -118,7 +119,7 @@ export function getPreviewParams(
 
 /** What Next has made of the form: nothing that changes afterwards gets into it. */
 export interface PaymentRequest {
-  signParams: SignParams;
+  signParams: TransactionParams;
   previewParams: PreviewParams;
 }
 

@@ -1,4 +1,5 @@
 import { isToken } from '@/base/addresses/addresses';
+import { chainTypes } from '@/base/chainTypes';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
@@ -6,10 +7,11 @@ import { logSignFlow } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import type { FeeGears } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { EthereumCall, EthereumFee } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 
 /** Tokens are sent by a call to their contract. */
-function getCall({ token, now }: TransferForm): Pick<SignParams, 'to' | 'value' | 'data'> {
+function getCall({ token, now }: TransferForm): EthereumCall {
   const { to, amount, data } = now();
   if (isToken(token.address)) {
     const call = buildTransferData(to, amount, token.decimal);
@@ -19,17 +21,21 @@ function getCall({ token, now }: TransferForm): Pick<SignParams, 'to' | 'value' 
 }
 
 interface Fee {
-  signParams: Pick<SignParams, 'type' | 'gas' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+  signParams: EthereumFee;
   previewParams: PreviewParams;
 }
 
 /** Asks for the signature of what the form holds, with the fee that it shows. */
 export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> {
   const { wallet, token, mainToken, network, handleSignComplete } = form;
-  const { chainType } = wallet;
   const { memo } = form.now();
   const { address: contractAddress, decimal, symbol } = token;
-  const signParams = { chainType, chainId: network.chainId, ...fee.signParams, ...getCall(form) };
+  const signParams = {
+    chainType: chainTypes.ETHEREUM,
+    chainId: network.chainId,
+    ...fee.signParams,
+    ...getCall(form),
+  };
   const previewParams = {
     from: wallet.address,
     contractAddress,

@@ -4,6 +4,7 @@ import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type BigNumber, toBN } from '@/base/math';
 import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
+import type { TransferPayload } from '@/chains/substrate/payload';
 import { useLoader } from '@/features/Common/useLoader';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { FeePreviewSubstrate } from '@/features/Transfer/fee/FeePreviewSubstrate';
@@ -17,6 +18,7 @@ import { t } from '@/i18n/translate';
 import type { Amount, AssetTokenRecord } from '@/store/models/types';
 import { formatMinDeposit } from '@/wallet/senders/substrate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { toSubstrateParams } from '@/wallet/signRequest/signParams';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 
 const chains = {
@@ -57,6 +59,11 @@ function getHoldings(token: AssetTokenRecord): BigNumber {
 /** In blocks. */
 const LIFETIME = 50;
 
+type ChainState = Pick<
+  TransferPayload,
+  'era' | 'nonce' | 'blockHash' | 'genesisHash' | 'specVersion' | 'transactionVersion'
+>;
+
 interface State {
   /** Of the last estimate, in base units. */
   fee?: Amount;
@@ -70,7 +77,7 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
   const { name, isAddress, client, signTransaction } = chains[chain];
   const form = useTransferForm(payParams);
   const { wallet, token, network, fields, now } = form;
-  const { address: from, chainType } = wallet;
+  const { address: from } = wallet;
   const { decimal, symbol, address: contractAddress } = token;
   const { state, now: latest, change } = useLatestState<State>(() => ({ tip: '0' }));
 
@@ -93,7 +100,7 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
         nonce.current = undefined;
         throw error;
       }),
-      chainType,
+      chainType: chain,
     });
     return partialFee;
   }
@@ -140,12 +147,12 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     return rest.gt(0) && rest.lt(toBN(minimum)) ? t('capacity_not_enough_for_change') : undefined;
   };
 
-  function getSignFlowParams(payload: object): PaymentRequest {
+  function getSignFlowParams(state: ChainState): PaymentRequest {
     const { to, amount, memo } = now();
     const { fee, tip } = latest();
     const payment = { address: from, to, amount: toBaseUnits(amount), fee, tip };
     return {
-      signParams: { chainType, chainId: network.chainId, ...payload, ...payment },
+      signParams: toSubstrateParams(chain, { chainId: network.chainId, ...state, ...payment }),
       previewParams: { from, contractAddress, decimal, symbol, memo, fee, tip },
     };
   }

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { toLegacyAddress } from '@/base/addresses/cashAddress';
-import type { ChainType } from '@/base/chainTypes';
+import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_BTC } from '@/base/constants';
 import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { FeeChoice, FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
@@ -16,7 +16,7 @@ import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { TransferBitcoin, TransferBitcoinCash, TransferLitecoin } from './TransferBitcoin';
 import { TransferBitcoinOmni } from './TransferBitcoinOmni';
 import { TransferCosmos } from './TransferCosmos';
@@ -128,7 +128,7 @@ async function pressNext(): Promise<void> {
 }
 
 const getProblem = () => showAlert.mock.lastCall?.[1];
-const getRequest = () => sign.mock.lastCall as [SignParams];
+const getRequest = <Chain extends WalletChainType>() => sign.mock.lastCall as [TransactionParams<Chain>];
 const fillTotal = async () => {
   act(() => screen.getByTestId('transferAmount').focus());
   await press('fillTotal');
@@ -291,9 +291,8 @@ test.each([
   await open(TransferNervos as never, { ...cells, amount });
   if (!amount) await fillTotal();
   await pressNext();
-  const [{ inputTx, ...signed }] = getRequest();
-  const { outputs } = inputTx as { outputs: { capacity: string }[] };
-  const kept = outputs.reduce((total, { capacity }) => total + BigInt(capacity), 0n);
+  const [{ inputTx, ...signed }] = getRequest<'NERVOS'>();
+  const kept = inputTx.outputs.reduce((total, { capacity }) => total + BigInt(capacity), 0n);
   expect(signed).toMatchObject({ amount: sent, fee: String(fee * 1000) });
   expect(50_000_000_000n - kept).toBe(BigInt(fee));
 });

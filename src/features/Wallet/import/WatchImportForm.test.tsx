@@ -5,10 +5,11 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, mainnet } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets, selectCurrentWalletId } from '@/store/wallets/walletSelectors';
-import type { SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { ProofParams } from '@/wallet/signRequest/signParams';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { WatchImportForm } from './WatchImportForm';
 
-type Proof = [SignParams, object, SignFlowOptions];
+type Proof = [ProofParams, object, SignFlowOptions];
 
 const { alert, navigate, ethereumSignAddColdWallet } = vi.hoisted(() => ({
   alert: vi.fn(),

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Keyboard, Text } from 'react-native';
 import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { isAddress } from '@/base/chains';
-import type { ChainType } from '@/base/chainTypes';
+import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { generateRandomString } from '@/base/randomId';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { checkForm, useLoadingForm } from '@/features/Common/form';
@@ -50,7 +50,7 @@ async function addWatchWallet(chainType: ChainType, address: string, { isOpen }:
 /** A cold device has to prove that it holds the keys of the address. */
 const requestProof = (chainType: ChainType, address: string, page: Page) =>
   signFlowService.ethereumSignAddColdWallet(
-    { chainType, address, typedData: generateTypedData() },
+    { chainType: chainTypes.ETHEREUM, address, typedData: generateTypedData() },
     { mode: 'sign_typed_data', isAddWatch: 1 },
     {
       onSignComplete: () => addWatchWallet(chainType, address, page),

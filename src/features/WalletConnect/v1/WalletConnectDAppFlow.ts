@@ -3,6 +3,7 @@ import { ethereumActions, ethereumMethods } from '@/features/Dapp/flows/actions/
 import {
   DAppFlowBase,
   type FlowFields,
+  type ParamsOf,
   type SignAction,
   type SignRequest,
 } from '@/features/Dapp/flows/DAppFlowBase';
@@ -51,7 +52,10 @@ export class WalletConnectDAppFlow extends DAppFlowBase {
     return /SignFlow|SignApproveAndSwapFlow|QuandrelSignFlow/.test(screen);
   }
 
-  override async sign(actionName: SignAction, request: SignRequest): Promise<SignResult> {
+  override async sign<Name extends SignAction>(
+    actionName: Name,
+    request: SignRequest<ParamsOf<Name>>,
+  ): Promise<SignResult> {
     if (WalletConnectDAppFlow.signFlowIsDisplaying()) throw new Error(t('wallet_is_in_another_signing'));
     const mode = 'WalletConnect';
     Object.assign(request.previewParams, { mode });

@@ -26,6 +26,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
 import { makeBusyError, TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 import { disconnectSession } from './disconnect';
 import { redirect } from './redirect';
@@ -144,7 +145,11 @@ async function align(session: Session, from: string, caip2: string, call: Call):
   });
 }
 
-function buildMessageRequest(method: string, params: unknown, session: Session): SignRequest {
+function buildMessageRequest(
+  method: string,
+  params: unknown,
+  session: Session,
+): SignRequest<MessageParams<'ETHEREUM'>> {
   const { ETH_SIGN_TYPED_DATA, ETH_SIGN_TYPED_DATA_V3 } = EIP155_SIGNING_METHODS;
   const dappInfo = describePeer(session);
   const request = method.startsWith(ETH_SIGN_TYPED_DATA)

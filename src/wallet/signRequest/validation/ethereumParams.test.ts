@@ -6,7 +6,8 @@ import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
-import type { PreviewParams, SignFlowOptions, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions, SignMode } from '@/wallet/signRequest/signRequest';
 import { normalizeEthereumSignParams } from './ethereumParams';
 
 const coin = { symbol: 'MATIC', decimals: 18 };
@@ -24,7 +25,7 @@ beforeEach(() => {
 });
 
 function normalize(fields: object, preview: object = {}, mode: SignMode = 'onlineTransaction') {
-  const signParams = { chainType: 'ETHEREUM', chainId: 1, ...fields } as SignParams;
+  const signParams = { chainType: 'ETHEREUM', chainId: 1, ...fields } as TransactionParams<'ETHEREUM'>;
   const previewParams: PreviewParams = { from: ALICE, ...preview };
   const options: SignFlowOptions = { skipValidFields: ['memo'] };
   normalizeEthereumSignParams(mode, signParams, previewParams, options);

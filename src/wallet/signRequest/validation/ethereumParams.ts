@@ -1,6 +1,5 @@
 import { isETHAddress } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
 import { addHexPrefix, isERC20TokenTransfer } from '@/chains/ethereum/callData';
@@ -10,12 +9,11 @@ import { t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
+import { isTransaction, type SignParams, type TransactionParams } from '@/wallet/signRequest/signParams';
 import {
-  isTransactionMode,
   type PreviewParams,
   type SignFlowOptions,
   type SignMode,
-  type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
 
@@ -36,8 +34,11 @@ function readTokenTransfer(data: string): { to: string; value: string } {
  * How the amount is to be read. A token that the wallet doesn't hold is looked up by the sheet; until then its
  * amount shows in base units: a page's own word on decimals would make it look as small as the page likes.
  */
-function describeToken(signMode: SignMode, signParams: SignParams, previewParams: PreviewParams): void {
-  const { chainId, chainType } = signParams;
+function describeToken(
+  signMode: SignMode,
+  { chainId, chainType }: TransactionParams,
+  previewParams: PreviewParams,
+): void {
   const { from = '', contractAddress = ADDRESS_ETH } = previewParams;
   const id = genAssetTokenId({ chainId, chainType, walletAddress: from, tokenAddress: contractAddress });
   const token = selectAssetTokenById(id);
@@ -64,8 +65,8 @@ export function normalizeEthereumSignParams(
   previewParams: PreviewParams,
   options: SignFlowOptions,
 ): void {
+  if (!isTransaction(signMode, signParams) || signParams.chainType !== 'ETHEREUM') return;
   const { chainType, chainId } = signParams;
-  if (chainType !== chainTypes.ETHEREUM || !isTransactionMode(signMode)) return;
 
   previewParams.feeToken ??= selectAssetTokenById(
     genAssetTokenId({

@@ -1,77 +1,76 @@
-import { findByChain, type WalletChainType } from '@/base/chainTypes';
+import type { WalletChainType } from '@/base/chainTypes';
 import { readEosAmount } from '@/chains/eos/amounts';
 import {
   isTransactionMode,
   type PreviewParams,
   type SignMode,
-  type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
+import type { Check, CheckedFields, RuleName } from './checkedFields';
 
-type Fields = Record<string, unknown>;
-
-interface Check {
-  record: Fields;
-  fields: string[];
-}
-
-type RequestCheck = (signMode: SignMode, signParams: SignParams, previewParams: PreviewParams) => Check;
+/** `record` holds what is shown, and over it what is signed. */
+type RequestCheck = (signMode: SignMode, record: CheckedFields, previewParams: PreviewParams) => Check;
 
 /** For chains where the same fields are checked in every request. */
 const checkFields =
-  (...fields: string[]): RequestCheck =>
-  (_signMode, signParams, previewParams) => ({ record: { ...previewParams, ...signParams }, fields });
+  (...rules: RuleName[]): RequestCheck =>
+  (_signMode, record) => ({ record, rules });
 
-const checkEthereum: RequestCheck = (signMode, signParams, previewParams) => {
-  const record: Fields = { ...previewParams, ...signParams };
+const checkEthereum: RequestCheck = (signMode, record, { value, to }) => {
   switch (signMode) {
     case signModes.onlineTransaction:
-    case signModes.offlineTransaction: {
-      const fields =
-        signMode === signModes.onlineTransaction
-          ? ['to', 'value', 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'memo']
-          : ['to', 'value'];
-      const { value, to } = previewParams;
-      return { record: { ...record, value: value || record.value, to: to || record.to }, fields };
-    }
+    case signModes.offlineTransaction:
+      return {
+        record: { ...record, value: value || record.value, to: to || record.to },
+        rules:
+          signMode === signModes.onlineTransaction
+            ? ['to', 'value', 'tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'memo']
+            : ['to', 'value'],
+      };
     case signModes.onlineSignAddColdWallet:
     case signModes.offlineSignAddColdWallet:
-      return { record: { ...record, toSignTypedData: record.typedData }, fields: ['toSignTypedData'] };
+      return { record: { ...record, toSignTypedData: record.typedData }, rules: ['toSignTypedData'] };
     default:
       return {
         record: { ...record, toSignMessage: record.message || record.data },
-        fields: ['toSignMessage'],
+        rules: ['toSignMessage'],
       };
   }
 };
 
 interface EosAction {
   name?: string;
-  data?: unknown;
-  [field: string]: unknown;
+  memo?: unknown;
+  to?: unknown;
+  quantity?: unknown;
+  data?: Pick<EosAction, 'memo' | 'to' | 'quantity'>;
 }
 
-const checkEos: RequestCheck = (signMode, signParams, previewParams) => {
-  const record: Fields = { ...previewParams, ...signParams };
-  if (!isTransactionMode(signMode)) return { record, fields: [] };
-  const fields = ['from', 'to', 'eosBalance', 'amount', 'memo'];
+const checkEos: RequestCheck = (signMode, record) => {
+  if (!isTransactionMode(signMode)) return { record, rules: [] };
   const [action] = (record.actions ?? []) as EosAction[];
-  if (!action) return { record, fields };
-  const { memo, to, quantity }: Fields = { ...action, ...(action.data as Fields | undefined) };
+  if (!action) return { record, rules: ['from', 'to', 'eosBalance', 'amount', 'memo'] };
+  const { memo, to, quantity } = { ...action, ...action.data };
   const checked = { ...record, memo: memo ?? '' };
-  if (action.name !== 'transfer') return { record: checked, fields: ['from'] };
-  return { record: { ...checked, to, amount: readEosAmount(quantity) }, fields };
+  if (action.name !== 'transfer') return { record: checked, rules: ['from'] };
+  return {
+    record: { ...checked, to, amount: readEosAmount(quantity) },
+    rules: ['from', 'to', 'eosBalance', 'amount', 'memo'],
+  };
 };
 
-const coinFields = ['outputs', 'internalUsed', 'fee', 'to', 'memo'];
-const checkBitcoin = checkFields(...coinFields, 'opReturn');
-const checkOmni = checkFields(...coinFields);
+const coinRules: RuleName[] = ['outputs', 'internalUsed', 'fee', 'to', 'memo'];
+const checkBitcoin = checkFields(...coinRules, 'opReturn');
 const checkSubstrate = checkFields('from', 'amount', 'substrateBalance');
 
-const requestChecks: Record<WalletChainType, RequestCheck> = {
+/** What is checked before the sheet opens. */
+export const requestChecks: Record<WalletChainType, RequestCheck> = {
   ETHEREUM: checkEthereum,
-  BITCOIN: (...request) => (request[1].protocol === 'OMNI' ? checkOmni : checkBitcoin)(...request),
-  LITECOIN: checkFields(...coinFields),
+  BITCOIN: (...request) => {
+    const [, { protocol }] = request;
+    return protocol === 'OMNI' ? checkFields(...coinRules)(...request) : checkBitcoin(...request);
+  },
+  LITECOIN: checkFields(...coinRules),
   BITCOINCASH: checkBitcoin,
   EOS: checkEos,
   COSMOS: checkFields('from', 'to', 'amount', 'cosmosBalance', 'cosmosFee', 'cosmosBalanceAndFee', 'memo'),
@@ -82,7 +81,3 @@ const requestChecks: Record<WalletChainType, RequestCheck> = {
   FILECOIN: checkFields(),
   TEZOS: checkFields(),
 };
-
-/** What is checked before the sheet opens; nothing for a chain that signs nothing. */
-export const findRequestCheck = (chainType: unknown): RequestCheck | undefined =>
-  findByChain(requestChecks, chainType);

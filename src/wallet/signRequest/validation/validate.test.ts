@@ -16,7 +16,8 @@ import {
   USDC,
 } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
-import type { PreviewParams, SignMode, SignParams } from '@/wallet/signRequest/signRequest';
+import type { SignParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignMode } from '@/wallet/signRequest/signRequest';
 import { rules } from '@/wallet/signRequest/validation/rules';
 import { validateSignFields, validateSignRequest } from './validate';
 
@@ -150,7 +151,8 @@ test('a refusal is reported, a missing wallet is not', () => {
 });
 
 test('fields are checked in the order of their names, with the signer alone asking for the last ones', () => {
-  const record = { chainType: 'ETHEREUM', nonce: 4200000001, gas: 'much', data: '0xabc', password: '' };
+  const values = { nonce: 4200000001, gas: 'much', data: '0xabc', password: '' };
+  const record = { chainType: 'ETHEREUM', ...values } as const;
   expect(validateSignFields(record, ['nonce', 'gas'])).toEqual({ valid: false, message: 'invalid_nonce' });
   expect(validateSignFields(record, ['gas', 'nonce']).message).toBe('invalid_gas');
   expect(validateSignFields({ ...record, nonce: 4200000000 }, ['nonce'])).toEqual({

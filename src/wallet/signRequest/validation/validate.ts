@@ -1,17 +1,18 @@
-import type { ChainType } from '@/base/chainTypes';
+import { findByChain } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import { genWalletId } from '@/store/models/ids';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type FormResult, type FormRule, type FormRules, validate } from '@/ui/form/validate';
+import type { SignParams } from '@/wallet/signRequest/signParams';
 import {
   type PreviewParams,
   type SignFlowOptions,
   type SignMode,
-  type SignParams,
   signModes,
 } from '@/wallet/signRequest/signRequest';
-import { findRequestCheck } from './requestChecks';
+import type { CheckedFields, RuleName } from './checkedFields';
+import { requestChecks } from './requestChecks';
 import { rules } from './rules';
 
 type Fields = Record<string, unknown>;
@@ -64,18 +65,12 @@ export function validateAll(ruleSets: FormRules<Fields>, values: Fields): FormRe
   return result;
 }
 
-interface SignFields extends Fields {
-  chainType: ChainType;
-  chainId?: SignParams['chainId'];
-  from: string;
-  feeToken?: PreviewParams['feeToken'];
-}
-
 type Rule = FormRule<unknown>;
 
 /** The rules of every field; most look at more than the field's own value. */
-function getRuleTable(record: SignFields): Record<string, Rule[]> {
-  const { chainType, chainId, from, to, amount, value, contractAddress, feeToken, fee, tip } = record;
+function getRuleTable(record: CheckedFields): Record<RuleName, Rule[]> {
+  const { chainType, chainId, to, amount, value, contractAddress, feeToken, fee, tip } = record;
+  const from = String(record.from ?? '');
   const { gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = record;
   const messages = signValidationMessages;
   const ofToken = { symbol: record.symbol ?? '' };
@@ -148,11 +143,11 @@ function getRuleTable(record: SignFields): Record<string, Rule[]> {
 
 /** Checks the named fields of a record, in that order, and tells the first failure. */
 export function validateSignFields(
-  record: Fields,
-  fieldNames: readonly string[],
+  record: CheckedFields,
+  fieldNames: readonly RuleName[],
 ): { valid: boolean; message: string } {
-  const table = getRuleTable(record as SignFields);
-  const ruleSets = Object.fromEntries(fieldNames.map((name) => [name, { validate: table[name] ?? [] }]));
+  const table = getRuleTable(record);
+  const ruleSets = Object.fromEntries(fieldNames.map((name) => [name, { validate: table[name] }]));
   const { valid, messages } = validateAll(ruleSets, record);
   return { valid, message: Object.values(messages)[0]?.[0] ?? '' };
 }
@@ -168,12 +163,12 @@ export function validateSignRequest(
   const wallet = selectWalletById(genWalletId(chainType, previewParams.from ?? ''));
   if (!wallet && signMode !== signModes.onlineSignAddColdWallet) throw new Error(t('can_not_find_wallet'));
 
-  const check = findRequestCheck(chainType);
+  const check = findByChain(requestChecks, chainType);
   if (!check) throw new Error(t('invalid_chainType'));
-  const { record, fields } = check(signMode, signParams, previewParams);
+  const { record, rules: names } = check(signMode, { ...previewParams, ...signParams }, previewParams);
   const { valid, message } = validateSignFields(
     record,
-    fields.filter((name) => !skipValidFields.includes(name)),
+    names.filter((name) => !skipValidFields.includes(name)),
   );
   if (valid) return;
   analytics.track('transfer_send_next$error', { message, chainType, symbol: previewParams.symbol });

@@ -32,10 +32,13 @@ const readers: { [Chain in WalletChainType]: Reader<Chain> } = {
   TEZOS: readTezos,
 };
 
-function read(sealed: SealedOf, source: FactSource): Facts {
-  if (sealed.kind !== 'transaction') return readMessage(sealed, source);
-  return (readers[sealed.chainType] as Reader<WalletChainType>)(sealed, source);
-}
+const readTransaction = <Chain extends WalletChainType>(
+  sealed: SealedTransactionOf<Chain>,
+  source: FactSource,
+): Facts => readers[sealed.chainType](sealed, source);
+
+const read = (sealed: SealedOf, source: FactSource): Facts =>
+  sealed.kind === 'transaction' ? readTransaction(sealed, source) : readMessage(sealed, source);
 
 /**
  * What the sealed request does. Answers at once unless the chain has to be asked for names first; `answers` keeps

@@ -1,7 +1,8 @@
 import type { TransactionOf } from '@/wallet/signer/requests';
 import { isTypedDataMethod, seal, sealMessage } from '@/wallet/signer/seal';
 import { getSignMessage } from '@/wallet/signer/signParameters';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import type { Facts } from './facts';
 import { readFacts } from './readFacts';
 
@@ -14,7 +15,7 @@ export function readMessageFacts(
   previewParams: PreviewParams,
   signMethod?: string,
 ): Facts {
-  const message = getSignMessage(signParams as SignParams, previewParams);
+  const message = getSignMessage(signParams as MessageParams, previewParams);
   if (!message) throw new Error('invalid chainType');
   return readFacts(sealMessage(message, isTypedDataMethod(signMethod) ? 'typedData' : 'message')) as Facts;
 }

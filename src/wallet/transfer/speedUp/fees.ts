@@ -12,7 +12,8 @@ import { genAssetTokenId } from '@/store/models/ids';
 import type { FeeGears, NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { Tx } from '@/store/transactions/txRecord';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionOf } from '@/wallet/signer/requests';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** What nodes ask of a replacement, and a little more. */
 export const SPEEDUP_FEE_TIMES = 1.11;
@@ -29,18 +30,34 @@ export interface SpeedFee {
   baseFee?: string;
 }
 
-/** The message of a Filecoin transfer, else the transaction's own parameters. */
-export const getSignedFields = ({ chainType, rawSignParams }: Tx): Record<string, unknown> => {
-  const { input, ...fields } = rawSignParams ?? {};
-  return isFilecoin(chainType) ? { ...fields, ...(input as object) } : { ...rawSignParams };
-};
+/** What an Ethereum transaction was signed with, as it is asked for once more. */
+export const getEthereumFields = ({ chainId, rawSignParams }: Tx): TransactionParams<'ETHEREUM'> => ({
+  chainId,
+  ...(rawSignParams as Partial<TransactionOf<'ETHEREUM'>> | null | undefined),
+  chainType: 'ETHEREUM',
+});
+
+/** The same of a Filecoin transfer. */
+export function getFilecoinFields({ chainId, rawSignParams }: Tx): TransactionParams<'FILECOIN'> {
+  const { input, ...fields } = { ...rawSignParams } as unknown as TransactionOf<'FILECOIN'>;
+  return { chainId, ...fields, ...input, chainType: 'FILECOIN' };
+}
+
+const toOptionalText = (amount: Numeric) => (amount === undefined ? undefined : String(amount));
 
 export function getTxFee(tx: Tx): SpeedFee | undefined {
-  const fields = getSignedFields(tx) as SpeedFee;
-  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, gasPremium, gasFeeCap } = fields;
-  if (isFilecoin(tx.chainType)) return { gasPremium, gasFeeCap };
+  if (isFilecoin(tx.chainType)) {
+    const { gasPremium, gasFeeCap } = getFilecoinFields(tx);
+    return { gasPremium, gasFeeCap };
+  }
   if (!isEthereum(tx.chainType)) return undefined;
-  return isEIP1559Tx(fields) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
+  const { gasPrice, maxFeePerGas, maxPriorityFeePerGas, type } = getEthereumFields(tx);
+  return isEIP1559Tx({ maxFeePerGas, maxPriorityFeePerGas, type })
+    ? {
+        maxFeePerGas: toOptionalText(maxFeePerGas),
+        maxPriorityFeePerGas: toOptionalText(maxPriorityFeePerGas),
+      }
+    : { gasPrice: toOptionalText(gasPrice) };
 }
 
 /** What one unit of gas costs, for people. */
@@ -75,7 +92,7 @@ async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<S
 }
 
 async function getHigherFeePerGas(tx: Tx): Promise<SpeedFee> {
-  const { maxFeePerGas, maxPriorityFeePerGas, value, gas } = getSignedFields(tx) as SignParams;
+  const { maxFeePerGas, maxPriorityFeePerGas, value, gas } = getEthereumFields(tx);
   const chainId = tx.chainId ?? '';
   const feeGears = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
   const payment = { chainId, from: tx.address ?? '', value, gas };
@@ -104,11 +121,11 @@ async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
     return { gasPremium: toText(premium), gasFeeCap: toText(BigNumber.max(feeCap, premium)) };
   }
   const newPremium = roundUp(BigNumber.max(premium, toBN(gear.gasPrice ?? 1)));
-  const { value, gasLimit } = getSignedFields(tx) as { value?: string; gasLimit?: Numeric };
+  const { value, gasLimit } = getFilecoinFields(tx);
   const newCap = calcFeeCap({
     price: newPremium.plus(baseFee),
     baseFee,
-    gasLimit,
+    gasLimit: String(gasLimit),
     available: toBN(getFilBalance(tx)).minus(toBN(value)),
   });
   return {

@@ -5,7 +5,8 @@ import { createTx } from '@/store/transactions/transactions';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
-import type { PreviewParams, SignFlowOptions, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { normalizeEthereumSignParams } from '@/wallet/signRequest/validation/ethereumParams';
 import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { cancelTx, speedTx } from './requests';
@@ -91,7 +92,7 @@ test.each([
   dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
   const old = pending({ counterparty: to });
   await replace({ ...old, rawSignParams: { ...old.rawSignParams, to, value } }, { gasPrice: '9' }, mainnet);
-  const request = app.signed[0] as [SignParams, PreviewParams, SignFlowOptions];
+  const request = app.signed[0] as [TransactionParams<'ETHEREUM'>, PreviewParams, SignFlowOptions];
   normalizeEthereumSignParams('onlineTransaction', ...request);
   expect(() => validateSignRequest('onlineTransaction', ...request)).not.toThrow();
   // The gas of a cancellation pays for nothing else.

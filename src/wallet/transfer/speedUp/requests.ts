@@ -12,9 +12,10 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams, SignResult } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignResult } from '@/wallet/signRequest/signRequest';
 import { transferSend } from '@/wallet/transfer/transferSend';
-import { getSignedFields, type SpeedFee } from './fees';
+import { getEthereumFields, getFilecoinFields, type SpeedFee } from './fees';
 import { openCoinHistory } from './navigation';
 
 const CANCEL_GAS = '21000';
@@ -23,20 +24,16 @@ export const genSignFunc = (chainType: ChainType): typeof signFlowService.ethere
   isFilecoin(chainType) ? signFlowService.filecoinSignTransaction : signFlowService.ethereumSignTransaction;
 
 interface SignFlowParams {
-  signParams: SignParams;
+  signParams: TransactionParams<'ETHEREUM' | 'FILECOIN'>;
   previewParams: PreviewParams;
 }
-
-const toSignParams = (tx: Tx, fields: object): SignParams => ({
-  chainType: tx.chainType as ChainType,
-  chainId: tx.chainId,
-  ...fields,
-});
 
 export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   const { address, contractAddress, decimal, memo, symbol, nftTxContext } = tx;
   return {
-    signParams: toSignParams(tx, { ...getSignedFields(tx), ...fee }),
+    signParams: isFilecoin(tx.chainType)
+      ? { ...getFilecoinFields(tx), ...fee }
+      : { ...getEthereumFields(tx), ...fee },
     previewParams: {
       orderInfo: t('more_fee_rate'),
       from: address,
@@ -57,9 +54,9 @@ export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   const { decimal, symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
   const nothing = { to: address, value: 0, data: '' };
   // The gas of a plain transfer pays for no access list.
-  const { accessList, ...fields } = getSignedFields(tx);
+  const { accessList, ...fields } = getEthereumFields(tx);
   return {
-    signParams: toSignParams(tx, { ...fields, ...fee, ...nothing, gas: CANCEL_GAS }),
+    signParams: { ...fields, ...fee, ...nothing, gas: CANCEL_GAS },
     previewParams: {
       orderInfo: t('cancel_tx'),
       from: address,
@@ -84,11 +81,16 @@ function replaceTx(
 ): Promise<SignResult | undefined> {
   async function send(
     signedResult: SignedResult<'ETHEREUM' | 'FILECOIN'>,
-    signedParams?: SignParams,
+    signedParams?: SendParams,
     isHardware?: true,
   ) {
     const closeSheet = signFlowService.holdSheet();
-    const payParams = { ...signParams, ...signedParams, mode: 'transfer', is_speed: 1 } as SendParams;
+    const payParams: SendParams = {
+      ...signParams,
+      ...signedParams,
+      mode: 'transfer',
+      is_speed: 1,
+    };
     try {
       const hash = await transferSend(signedResult, payParams);
       createSpeedupRelationship(tx, signedResult.hash || hash, payParams.contractAddress);

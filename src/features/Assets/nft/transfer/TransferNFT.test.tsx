@@ -11,14 +11,15 @@ import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { boats } from '../../../../../local/ethereum/chains';
 import { NftABI } from '../NftABI';
 import { TransferNFT } from './TransferNFT';
 
 const app = vi.hoisted(() => ({ url: '' }));
 const sign = vi.hoisted(() =>
-  vi.fn<(...request: [SignParams, PreviewParams]) => Promise<void>>(async () => {}),
+  vi.fn<(...request: [TransactionParams<'ETHEREUM'>, PreviewParams]) => Promise<void>>(async () => {}),
 );
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign },

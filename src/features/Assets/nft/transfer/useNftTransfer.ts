@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { isETHAddress } from '@/base/addresses/addresses';
+import { chainTypes } from '@/base/chainTypes';
 import { ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
@@ -9,7 +10,9 @@ import { type TransferFormProps, useTransferForm } from '@/features/Transfer/use
 import { t } from '@/i18n/translate';
 import type { NftTxContext } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { PreviewParams, SignParams } from '@/wallet/signRequest/signRequest';
+
+import type { EthereumFee } from '@/wallet/signRequest/signParams';
+import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
 import { getNftName } from '../nftTexts';
 import { encodeTransferTx, findAmountProblem, isOfOwnKind, refuseCoins } from './nftMove';
@@ -65,17 +68,13 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
   };
 
   /** Asks for the signature of what the form holds. */
-  async function sign(fee: {
-    signParams: Partial<SignParams>;
-    previewParams?: PreviewParams;
-  }): Promise<void> {
-    const { chainType } = wallet;
+  async function sign(fee: { signParams: EthereumFee; previewParams?: PreviewParams }): Promise<void> {
     const { to: target, address: rawAddress, memo } = now();
     const amount = getAmount();
     const nonStandNFTInfo = { target, isNonStandNFT: isOfOwnKind(contract) };
     const nftTxContext = { nft, nftContract: contract, isNft: true, amount, nonStandNFTInfo } as NftTxContext;
     const signParams = {
-      chainType,
+      chainType: chainTypes.ETHEREUM,
       chainId: network.chainId,
       to: nft.contractAddress.toLowerCase(),
       value: 0,

@@ -15,7 +15,13 @@ const getArbitrarySignature: Action = async (flow, payload) => {
   if (!is.string(data)) throw new Error('invalid_data');
   const { address } = wallet;
   const { signResult } = await flow.sign('eosSignMessage', {
-    signParams: { chainType: 'EOS', message: data, address, isHex: Boolean(isHash), publicKey },
+    signParams: {
+      chainType: 'EOS',
+      message: data,
+      address,
+      isHex: Boolean(isHash),
+      publicKey: String(publicKey),
+    },
     previewParams: { from: address, orderInfo: whatfor, ...flow.dappInfo },
     options: { previewType: 'PreviewEosAction', throwError: false },
   });

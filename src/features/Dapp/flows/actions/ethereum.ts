@@ -12,6 +12,7 @@ import type { DAppFlowBase, SignRequest } from '@/features/Dapp/flows/DAppFlowBa
 import { track } from '@/services/analytics/analytics';
 import { type EthPayload, ethRpcClient } from '@/services/http/ethRpcClient';
 import { isSelfSite } from '@/store/localData/ownSites';
+import type { MessageParams } from '@/wallet/signRequest/signParams';
 import type { SignResult } from '@/wallet/signRequest/signRequest';
 import type { Action, Actions } from './types';
 
@@ -43,7 +44,7 @@ const sendTransaction: Action = async (flow, payload) => {
 };
 
 const signMessage =
-  (build: (params: unknown, flow: DAppFlowBase, method: string) => SignRequest): Action =>
+  (build: (params: unknown, flow: DAppFlowBase, method: string) => SignRequest<MessageParams>): Action =>
   async (flow, payload) => {
     const { method, params } = toFields(payload);
     const request = build(params, flow, String(method));

@@ -1,16 +1,19 @@
 import * as tron from '@/chains/tron/client';
 import { toFields } from '@/features/Dapp/bridge/payload';
-import { buildTronRequest } from '@/features/Dapp/flows/builders/tron';
+import { buildTronRequest, type TronAction, type TronMessage } from '@/features/Dapp/flows/builders/tron';
 import { t } from '@/i18n/translate';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { type TronRawData, validRawTx } from '@/wallet/decoding/tronPacking';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
 import type { Actions } from './types';
 
+const isMessage = (request: TronMessage | TronAction): request is TronMessage =>
+  'message' in request.signParams;
+
 /** The page describes a transaction, and the signature is for its bytes. */
-function isAsTold({ rawTx }: SignParams): boolean {
-  const { raw_data, raw_data_hex, visible } = toFields(rawTx);
+function isAsTold(request: TronMessage | TronAction): request is TronAction {
+  if (isMessage(request)) return false;
+  const { raw_data, raw_data_hex, visible } = toFields(request.signParams.rawTx);
   return validRawTx(raw_data as TronRawData, raw_data_hex, visible === true);
 }
 
@@ -27,14 +30,14 @@ export const tronActions: Actions = {
   async signMessage(flow, payload) {
     const request = buildTronRequest(payload, flow.dappInfo);
     // A transaction is signed as one, after its own checks.
-    if (request.signParams.rawTx) throw new Error('invalid_toSignData');
+    if (!isMessage(request)) throw new Error('invalid_toSignData');
     const { signResult } = await flow.sign('tronSignMessage', request);
     return toFields(signResult).sign;
   },
 
   async signTransaction(flow, payload) {
     const request = buildTronRequest(payload, flow.dappInfo);
-    if (!isAsTold(request.signParams)) {
+    if (!isAsTold(request)) {
       showAlert(null, t('invalid_tx'));
       return null;
     }
@@ -45,7 +48,7 @@ export const tronActions: Actions = {
 
   async sendTransaction(flow, payload) {
     const request = buildTronRequest(payload, flow.dappInfo);
-    if (!isAsTold(request.signParams)) throw new Error('invalid_tx');
+    if (!isAsTold(request)) throw new Error('invalid_tx');
     return flow.send(await flow.sign('tronSignTransaction', request));
   },
 };

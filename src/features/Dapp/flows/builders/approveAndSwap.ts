@@ -1,21 +1,41 @@
-import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
+import { toFields, toNumeric, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { ApproveAndSwap } from '@/wallet/signRequest/approveAndSwap';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+
+function readApproval(value: unknown): TransactionParams<'ETHEREUM'> {
+  const { to, data, value: coins, nonce, gas, gasLimit, gasPrice, chainId } = toFields(value);
+  return {
+    chainType: 'ETHEREUM',
+    to: toOptionalText(to),
+    data: toOptionalText(data),
+    value: toNumeric(coins),
+    nonce: toNumeric(nonce),
+    gas: toNumeric(gas ?? gasLimit),
+    gasPrice: toNumeric(gasPrice),
+    chainId: toNumeric(chainId),
+  };
+}
 
 /** Only the app's own exchange asks for these. */
-export function buildApproveAndSwapRequest(payload: unknown): SignRequest {
+export function buildApproveAndSwapRequest(payload: unknown): SignRequest<ApproveAndSwap> {
   const request = toFields(payload);
-  const { from, inputTokenSymbol, outputTokenSymbol, inputTokenAmount, outputTokenAmount } = request;
-  const approval = toFields(request.approveTx);
-  const approveTx = request.approveTx
-    ? { ...approval, chainType: 'ETHEREUM', gas: approval.gas ?? approval.gasLimit }
-    : null;
-  const orderTx = { ...toFields(request.orderTx), chainType: 'ETHEREUM', address: from };
+  const { inputTokenSymbol, outputTokenSymbol, inputTokenAmount, outputTokenAmount } = request;
+  const from = toOptionalText(request.from);
+  const { chainId, data } = toFields(request.orderTx);
   const approveTokenSymbol = request.approveTokenSymbol ?? '';
   return {
-    signParams: { approveTx, orderTx } as unknown as SignParams,
+    signParams: {
+      approveTx: request.approveTx ? readApproval(request.approveTx) : null,
+      orderTx: {
+        chainType: 'ETHEREUM',
+        chainId: toNumeric(chainId),
+        address: from,
+        data: toOptionalText(data),
+      },
+    },
     previewParams: {
-      from: toOptionalText(from),
+      from,
       approveTokenSymbol,
       inputTokenSymbol,
       outputTokenSymbol,

@@ -1,13 +1,16 @@
 import { ADDRESS_BTC, OMNI_ID } from '@/base/constants';
+import { is } from '@/base/is';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
+import { readCoins } from '@/chains/bitcoin/coins';
 import { getBalance, getUnspend } from '@/chains/bitcoin/walletServer';
-import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
+import { toFields, toNumeric, toOptionalText, toText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { BitcoinExtra } from '@/wallet/signer/requests';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 const CHAIN = 'BITCOIN';
@@ -26,7 +29,21 @@ function describeCoin({ protocol, extra, from, chainId }: Record<string, unknown
   };
 }
 
-export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDApp): SignRequest {
+/** Only the first of these is signed on Bitcoin itself; the others are those of an Omni token. */
+function readExtra(value: unknown): BitcoinExtra | undefined {
+  if (is.nil(value)) return undefined;
+  const { opReturn, propertyId, feeMode } = toFields(value);
+  return {
+    ...(is.string(opReturn) && { opReturn }),
+    ...(!is.nil(propertyId) && { propertyId: toNumeric(propertyId) }),
+    ...(is.string(feeMode) && { feeMode }),
+  };
+}
+
+export function buildBitcoinTxRequest(
+  payload: unknown,
+  dappInfo?: RequestingDApp,
+): SignRequest<TransactionParams<'BITCOIN'>> {
   const request = toFields(payload);
   const { from, to, amount, outputs, memo, chainId, orderInfo, internalUsed, protocol, extra } = request;
   const [feePrice, feeSize] = [request.feePrice, request.feeSize] as Numeric[];
@@ -35,9 +52,18 @@ export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDAp
     .times(toBN(feePrice || 0))
     .integerValue(RoundingMode.ROUND_UP)
     .toFixed();
-  const signParams = { chainType: CHAIN, to, amount, outputs, fee, internalUsed, chainId, protocol, extra };
   return {
-    signParams: signParams as SignParams,
+    signParams: {
+      chainType: CHAIN,
+      to: toText(to),
+      amount: toNumeric(amount),
+      outputs: readCoins(outputs),
+      fee,
+      internalUsed: toNumeric(internalUsed),
+      chainId: toNumeric(chainId),
+      protocol: toOptionalText(protocol),
+      extra: readExtra(extra),
+    },
     previewParams: {
       from: toOptionalText(from),
       memo: toOptionalText(memo),
@@ -53,7 +79,7 @@ export function buildBitcoinTxRequest(payload: unknown, dappInfo?: RequestingDAp
 const SMALLEST_PAYMENT = ['546', '1'] as const;
 
 /** The last place that the account has used for change. Far behind it, where a page may point, nobody looks for coins. */
-export async function findInternalUsed(payload: unknown): Promise<unknown> {
+export async function findInternalUsed(payload: unknown): Promise<number> {
   const wallet = getWallet(CHAIN, String(toFields(payload).from));
   const { internalUsed } = await getUnspend(wallet, ...SMALLEST_PAYMENT);
   return internalUsed;

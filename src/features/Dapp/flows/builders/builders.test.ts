@@ -113,7 +113,7 @@ test('a page can not send the change of a Bitcoin payment where nobody looks for
   const sign = vi.fn<(action: string, request: SignRequest) => object>(() => ({}));
   const payment = { from: '1A', to: '1B', amount: '5000', outputs: [], internalUsed: 2_000_000_000 };
   await bitcoinActions.sendTransaction?.({ sign, send: vi.fn() } as never, payment);
-  expect(sign.mock.lastCall?.[1].signParams.internalUsed).toBe(7);
+  expect(sign.mock.lastCall?.[1].signParams).toMatchObject({ internalUsed: 7 });
 });
 
 test('an EOS request shows the actions of the bytes to sign, whatever the page tells', async () => {

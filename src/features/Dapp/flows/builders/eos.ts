@@ -1,9 +1,10 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { findBestPermission } from '@/chains/eos/permissions';
-import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
+import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { getWallet } from '@/wallet/transfer/transfer';
 
 /** Follow the transaction in what is signed. */
@@ -26,11 +27,13 @@ function readTransaction(packed: string): Promise<EosTransaction> {
 interface Packed {
   txHex: string;
   /** What is sent. */
-  tr: unknown;
+  tr?: EosTransaction;
   transactionSerialized: boolean;
   /** What the bytes say. */
   read: Pick<EosTransaction, 'actions'>;
 }
+
+const isTransaction = (value: unknown): value is EosTransaction => Array.isArray(toFields(value).actions);
 
 async function readSerialized(serialized: unknown): Promise<Packed> {
   const txHex = bytesToHex(readBytes(serialized));
@@ -46,22 +49,30 @@ async function readSignedData(
 ): Promise<Packed> {
   const signed = readBytes(toFields(signargs.buf).data ?? signargs.buf);
   const txHex = bytesToHex(signed.slice(chainId.length / 2, -CONTEXT_FREE_BYTES));
-  const read = await readTransaction(txHex).catch(() => toFields(txObject) as unknown as EosTransaction);
-  return { txHex, tr: signargs.transaction, transactionSerialized: false, read };
+  const read = await readTransaction(txHex).catch(() =>
+    isTransaction(txObject) ? txObject : { actions: [] },
+  );
+  const { transaction } = signargs;
+  return {
+    txHex,
+    tr: isTransaction(transaction) ? transaction : undefined,
+    transactionSerialized: false,
+    read,
+  };
 }
 
 /** Whatever the page tells of its transaction, account and actions are those of the bytes to sign. */
 export async function buildEosActionRequest(
   payload: unknown,
   dappInfo?: RequestingDApp,
-): Promise<SignRequest> {
+): Promise<SignRequest<TransactionParams<'EOS'>>> {
   const { signargs, txObject, chainId } = toFields(payload);
   const request = toFields(signargs);
   const { txHex, tr, transactionSerialized, read } = request.serializedTransaction
     ? await readSerialized(request.serializedTransaction)
     : await readSignedData(request, txObject, String(chainId ?? ''));
 
-  const actions: EosAction[] = Array.isArray(read.actions) ? read.actions : [];
+  const { actions } = read;
   const [action] = actions;
   const { actor: from = '', permission = '' } = action?.authorization?.[0] ?? {};
   const { permissions, publicKeys: keys } = getWallet('EOS', from);

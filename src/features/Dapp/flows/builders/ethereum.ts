@@ -1,13 +1,13 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
-import { type Numeric, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { decodeApproveData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
-import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
+import { toFields, toNumeric, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
 
 const CHAIN = 'ETHEREUM';
 
@@ -25,20 +25,27 @@ function readCallData({ data, input }: Record<string, unknown>): string {
 export function buildEthereumTxRequest(
   transaction: Record<string, unknown>,
   dappInfo: Partial<RequestingDApp> = {},
-): SignRequest {
-  const { to, value, nonce, type, accessList, from, decimal, memo, symbol, orderInfo, senderCustomizable } =
-    transaction;
-  const { maxFeePerGas, maxPriorityFeePerGas, gasPrice } = transaction;
+): SignRequest<TransactionParams<'ETHEREUM'>> {
+  const { to, accessList, from, decimal, memo, symbol, orderInfo, senderCustomizable } = transaction;
+  const [value, nonce, type] = [transaction.value, transaction.nonce, transaction.type].map(toNumeric);
   const data = readCallData(transaction);
-  const chainId = transaction.chainID || transaction.chainId;
+  const chainId = toNumeric(transaction.chainID || transaction.chainId);
   const isApproval = isERC20TokenApprove(data);
   if (isApproval && !decodeApproveData(data)) throw new Error('invalid data length');
 
-  const fee = isEIP1559Tx(transaction) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice };
-  const gas = transaction.gas ?? transaction.gasLimit;
-  const signParams = { chainType: CHAIN, to, gas, value, data, nonce, chainId, type, accessList, ...fee };
+  const fee = isEIP1559Tx(transaction)
+    ? {
+        maxFeePerGas: toNumeric(transaction.maxFeePerGas),
+        maxPriorityFeePerGas: toNumeric(transaction.maxPriorityFeePerGas),
+      }
+    : { gasPrice: toNumeric(transaction.gasPrice) };
   return {
-    signParams: signParams as SignParams,
+    signParams: {
+      chainType: CHAIN,
+      to: toOptionalText(to),
+      gas: toNumeric(transaction.gas ?? transaction.gasLimit),
+      ...{ value, data, nonce, chainId, type, accessList, ...fee },
+    },
     previewParams: {
       from: toOptionalText(from),
       decimal: is.number(decimal) ? decimal : undefined,
@@ -48,13 +55,13 @@ export function buildEthereumTxRequest(
       senderCustomizable: Boolean(senderCustomizable),
       feeCustomizable: true,
       // Only a call that moves no coins may go to its sender.
-      ...(toBN((value || 0) as Numeric).isZero() && { amount: 0 }),
+      ...(toBN(value || 0).isZero() && { amount: 0 }),
       ...dappInfo,
     },
     options: {
       previewType: isApproval ? 'PreviewERC20Approve' : 'PreviewTransfer',
       throwError: true,
-      ...(!is.nil(chainId) && chainId !== '' && { skipValidFields: CHECKS_OF_BALANCE }),
+      ...(chainId !== undefined && chainId !== '' && { skipValidFields: CHECKS_OF_BALANCE }),
     },
   };
 }
@@ -75,7 +82,7 @@ export function buildPersonalSignRequest(
   params: unknown,
   dappInfo: Partial<RequestingDApp> = {},
   method = 'personal_sign',
-): SignRequest {
+): SignRequest<MessageParams<'ETHEREUM'>> {
   const { address, message } = readMessage(params, method);
   if (!is.string(message)) throw new Error('invalid_toSignData');
   return {
@@ -98,7 +105,7 @@ export function buildTypedDataRequest(
   params: unknown,
   isVersion4: boolean,
   dappInfo: Partial<RequestingDApp> = {},
-): SignRequest {
+): SignRequest<MessageParams<'ETHEREUM'>> {
   const { address, message } = readMessage(params, 'eth_signTypedData');
   const typedData = is.string(message) ? JSON.parse(message) : toFields(message);
   if (!isVersion4 && hasList(typedData.types ?? {}, typedData.primaryType)) {

@@ -11,7 +11,7 @@ import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { t } from '@/i18n/translate';
 import type { Amount, NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** Fees in sign parameters are in thousandths of a shannon. */
 const FEE_UNITS = 1000;
@@ -20,7 +20,10 @@ const sum = (cells: { capacity: Amount }[]) =>
   cells.reduce((total, { capacity }) => total.plus(toBN(capacity)), toBN(0));
 
 /** What doesn't come back to the sender or go to the first receiver counts as fee, so that it is seen. */
-export async function buildNervosTxRequest(payload: unknown, network: NetworkRecord): Promise<SignRequest> {
+export async function buildNervosTxRequest(
+  payload: unknown,
+  network: NetworkRecord,
+): Promise<SignRequest<TransactionParams<'NERVOS'>>> {
   const transaction = fromNodeForm<Transaction>(payload);
   const { inputs, outputs } = transaction;
   const url = getSelectedRpcUrl(network);
@@ -49,7 +52,7 @@ export async function buildNervosTxRequest(payload: unknown, network: NetworkRec
     const { capacity, lock, type } = cells[index] ?? spent;
     return { ...input, capacity: toBN(capacity).toFixed(), lock, type };
   });
-  const signParams = {
+  const signParams: TransactionParams<'NERVOS'> = {
     address: from,
     chainType: 'NERVOS',
     to: scriptToAddress(output.lock, isMainnet),
@@ -58,7 +61,7 @@ export async function buildNervosTxRequest(payload: unknown, network: NetworkRec
     input: generateKpxInput({ ...transaction, inputs: completed }),
     inputTx: transaction,
     network: networkName,
-  } satisfies SignParams;
+  };
   const orderInfo = isNFTTransfer ? t('transfer_nft') : undefined;
   return {
     signParams,

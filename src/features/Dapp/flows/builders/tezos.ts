@@ -1,12 +1,18 @@
 import { is } from '@/base/is';
 import { getHeader } from '@/chains/tezos/client';
+import type { TezosOperation } from '@/chains/tezos/operations';
 import { parseBranch } from '@/chains/tezos/parsing';
-import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
+import { toFields, toOptionalText, toText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
-import type { SignParams } from '@/wallet/signRequest/signRequest';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+
+const isOperation = (value: unknown): value is TezosOperation => is.string(toFields(value).kind);
 
 /** `input` holds the operations, `operationBytes` what is signed of them. */
-export async function buildTezosRequest(payload: unknown, dappInfo?: RequestingDApp): Promise<SignRequest> {
+export async function buildTezosRequest(
+  payload: unknown,
+  dappInfo?: RequestingDApp,
+): Promise<SignRequest<TransactionParams<'TEZOS'>>> {
   const { from, messages, messageHeader, input, operationBytes, amount, to, fee } = toFields(payload);
   const { protocol, hash } = await getHeader();
   // The page has named a block in the bytes, and by now there can be a later one.
@@ -16,14 +22,14 @@ export async function buildTezosRequest(payload: unknown, dappInfo?: RequestingD
     signParams: {
       chainType: 'TEZOS',
       ...told,
-      input,
-      operationBytes,
-      amount,
-      to,
-      fee,
+      input: Array.isArray(input) ? input.filter(isOperation) : undefined,
+      operationBytes: toText(operationBytes),
+      amount: toOptionalText(amount),
+      to: toOptionalText(to),
+      fee: toOptionalText(fee),
       protocol,
       branch,
-    } as SignParams,
+    },
     previewParams: { ...told, noLocalTx: true, ...dappInfo },
     options: { skipValidFields: ['to', 'amount'], previewType: 'PreviewTezos', throwError: true },
   };
