@@ -41,7 +41,7 @@ export interface CallPayload extends ChainPart {
 
 export type Payload = TransferPayload | CallPayload;
 
-const FIELDS = [
+const COMMON_FIELDS = [
   'address',
   'chainType',
   'nonce',
@@ -50,10 +50,10 @@ const FIELDS = [
   'genesisHash',
   'specVersion',
   'transactionVersion',
-  'to',
-  'amount',
-  'fee',
   'era',
+];
+const TRANSFER_FIELDS = ['to', 'amount', 'fee'];
+const CALL_FIELDS = [
   'method',
   'blockNumber',
   'signedExtensions',
@@ -63,9 +63,14 @@ const FIELDS = [
   'mode',
 ];
 
-/** Callers hand over whole sign requests; what else these hold stays on the device. */
-export const pickPayload = (record: object): object =>
-  Object.fromEntries(Object.entries(record).filter(([name]) => FIELDS.includes(name)));
+/**
+ * Callers hand over whole sign requests; what else these hold stays on the device. The fields of a call have other
+ * meanings in the request of a transfer.
+ */
+export function pickPayload(record: object): object {
+  const fields = [...COMMON_FIELDS, ...('method' in record ? CALL_FIELDS : TRANSFER_FIELDS)];
+  return Object.fromEntries(Object.entries(record).filter(([name]) => fields.includes(name)));
+}
 
 /** Numbers in the chains' variable length: the two lowest bits tell how many bytes follow. */
 export function toCompact(value: bigint): Uint8Array {

@@ -52,7 +52,7 @@ it.each([
 ] as const)('pays on %s, and finds the payment again', async (chainType, client, path, to) => {
   const { address, sign } = await openTestAccount({ chainType, path });
   const payload = await makePayload(client, { address, to, chainType });
-  const record = { ...payload, fileId: 'id', rawSignParams: { fileId: 'id' } };
+  const record = { ...payload, fileId: 'id', rawSignParams: { fileId: 'id' }, mode: 'transfer' };
 
   const otherClient = client === kusamaClient ? polkadotClient : kusamaClient;
   const elsewhere = { ...record, genesisHash: await otherClient.getBlockHash(0) };
@@ -60,7 +60,7 @@ it.each([
 
   const { signature } = sign({ rawData: await client.payloadToRaw({ chainType, payload: record }) });
   const signed = await client.assembleSignature({ sign: signature, payload: record });
-  expect(JSON.stringify(sentBodies)).not.toContain('fileId');
+  expect(JSON.stringify(sentBodies)).not.toMatch(/fileId|mode/);
   await expect(client.sendRawTransaction(signed)).rejects.toMatchObject({
     code: 1010,
     data: 'Inability to pay some fees (e.g. account balance too low)',

@@ -1,7 +1,7 @@
 import { isPolkadotAddress } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
 import { type CallPayload, pickPayload } from '@/chains/substrate/payload';
-import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
+import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { type TransactionParams, toSubstrateParams } from '@/wallet/signRequest/signParams';
 
@@ -11,7 +11,7 @@ const COUNTS = ['nonce', 'specVersion', 'transactionVersion'];
 const isCall = (fields: object): fields is CallPayload => {
   const call: Record<string, unknown> = { ...fields };
   return (
-    TEXTS.every((name) => is.string(call[name])) &&
+    TEXTS.every((name) => is.string(call[name]) && call[name] !== '') &&
     COUNTS.every((name) => is.string(call[name]) || is.number(call[name]))
   );
 };
@@ -20,19 +20,15 @@ export async function buildSubstratePayloadRequest(
   payload: unknown,
   dappInfo?: RequestingDApp,
 ): Promise<SignRequest<TransactionParams<'KUSAMA' | 'POLKADOT'>>> {
-  if (!payload) throw new Error('no transaction payload');
-  // A page names the call itself; a payment in its place would be signed unseen.
-  const { to: _to, amount: _amount, ...call } = toFields(payload);
+  const call = pickPayload(toFields(payload));
+  // A payment in place of a call would be signed unseen.
+  if (!isCall(call)) throw new Error('no transaction payload');
   const { address: from, method, specVersion } = call;
-  if (!is.string(method) || !method) throw new Error('no transaction payload');
-  const picked = pickPayload(call);
-  if (!isCall(picked)) throw new Error('invalid_tx');
   const chainType = isPolkadotAddress(from) ? 'POLKADOT' : 'KUSAMA';
   return {
-    signParams: toSubstrateParams(chainType, picked),
+    signParams: toSubstrateParams(chainType, call),
     previewParams: {
-      ...{ chainType, specVersion, method },
-      from: toOptionalText(from),
+      ...{ from, chainType, specVersion, method },
       noLocalTx: true,
       ...dappInfo,
     },
