@@ -157,7 +157,7 @@ export const ROUTES = {
   AssetNew: lazyScreen(() => import('@/features/Assets/tokens/AssetNew'), 'AssetNew'),
   CustomAssetToken: lazyScreen(() => import('@/features/Assets/tokens/CustomAssetToken'), 'CustomAssetToken'),
   AssetSearch: lazyScreen(() => import('@/features/Assets/tokens/AssetSearch'), 'AssetSearch'),
-  TokenList: lazyScreen(() => import('@/features/Assets/tokens/TokenList'), 'TokenList'),
+  TokenList: lazyScreen(() => import('./dragScreens'), 'TokenList'),
   NFTList: lazyScreen(() => import('@/features/Assets/nft/NFTList'), 'NFTListScreen'),
   NFTDetail: lazyScreen(() => import('@/features/Assets/nft/detail/NFTDetail'), 'NFTDetail'),
   TransferNFT: lazyScreen(() => import('@/features/Assets/nft/transfer/TransferNFT'), 'TransferNFT'),
@@ -182,7 +182,7 @@ export const ROUTES = {
     () => import('@/features/Dapp/settings/RecentDappsManage'),
     'RecentDappsManage',
   ),
-  StarDappsManage: lazyScreen(() => import('@/features/Dapp/settings/StarDappsManage'), 'StarDappsManage'),
+  StarDappsManage: lazyScreen(() => import('./dragScreens'), 'StarDappsManage'),
   DappView: lazyScreen(() => import('@/features/Dapp/webView/DappView'), 'DappView'),
   PostView: lazyScreen(() => import('@/features/Dapp/webView/DappView'), 'DappView'),
   WalletConnectSessionDetail: lazyScreen(
@@ -214,7 +214,7 @@ export const ROUTES = {
     'QuandrelExRecord',
   ),
   PairsAdd: lazyScreen(() => import('@/features/Market/PairsAdd'), 'PairsAdd'),
-  PairsManage: lazyScreen(() => import('@/features/Market/PairsManage'), 'PairsManage'),
+  PairsManage: lazyScreen(() => import('./dragScreens'), 'PairsManage'),
   MarketDetail: lazyScreen(() => import('@/features/Market/MarketDetail'), 'MarketDetail'),
   Quandrel: lazyScreen(() => import('@/features/ExchangeOrders/records/Quandrel'), 'Quandrel'),
   QuandrelRecords: lazyScreen(

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { t } from '@/i18n/translate';
+import { MovingView } from '@/ui/MovingView';
 import { color, StyleSheet, size } from '@/ui/style';
 
 interface Props {
@@ -17,15 +17,17 @@ interface Props {
 /** A row that asks once more before it is deleted. */
 export const DeletableRow = ({ isConfirming, onDelete, style, testID, children }: Props) => (
   <View testID={testID} style={styles.frame}>
-    <Animated.View
-      style={[styles.row, style, slide, { transform: [{ translateX: isConfirming ? -WIDTH : 0 }] }]}
+    <MovingView
+      movement={slide}
+      style={[styles.row, style, { transform: [{ translateX: isConfirming ? -WIDTH : 0 }] }]}
     >
       {children}
-    </Animated.View>
+    </MovingView>
     {onDelete && (
-      <Animated.View
+      <MovingView
         aria-hidden={!isConfirming}
-        style={[styles.deleteBox, slide, { transform: [{ translateX: isConfirming ? 0 : WIDTH }] }]}
+        movement={slide}
+        style={[styles.deleteBox, { transform: [{ translateX: isConfirming ? 0 : WIDTH }] }]}
       >
         <Pressable
           accessibilityRole="button"
@@ -38,13 +40,13 @@ export const DeletableRow = ({ isConfirming, onDelete, style, testID, children }
             {t('delete')}
           </Text>
         </Pressable>
-      </Animated.View>
+      </MovingView>
     )}
   </View>
 );
 
 const WIDTH = 90;
-const slide = { transitionProperty: 'transform', transitionDuration: 300 } as const;
+const slide = { transitionProperty: 'transform', transitionDuration: '300ms' } as const;
 
 const styles = StyleSheet.create({
   frame: { overflow: 'hidden', backgroundColor: color.white },

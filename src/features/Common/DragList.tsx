@@ -4,11 +4,13 @@ import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 
+export type DragHandle = typeof Sortable.Handle;
+
 interface Props<Item> {
   data: Item[];
   getKey: (item: Item) => string;
-  /** Each row holds a `Sortable.Handle`, by which it is dragged. */
-  renderItem: (item: Item) => ReactNode;
+  /** Each row holds a handle, by which it is dragged. */
+  renderItem: (item: Item, Handle: DragHandle) => ReactNode;
   onDragStart?: () => void;
   /** Only when the row lies in another place than before. */
   onMove: (move: { from: number; to: number; data: Item[] }) => void;
@@ -43,7 +45,7 @@ export function DragList<Item>({
         columns={1}
         data={data}
         keyExtractor={getKey}
-        renderItem={({ item }) => renderItem(item)}
+        renderItem={({ item }) => renderItem(item, Sortable.Handle)}
         customHandle
         dragActivationDelay={0}
         activeItemScale={1.02}

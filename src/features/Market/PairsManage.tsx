@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import Sortable from 'react-native-sortables';
-import { DragList } from '@/features/Common/DragList';
+import { type DragHandle, DragList } from '@/features/Common/DragList';
 import { t } from '@/i18n/translate';
 import type { TradingPair } from '@/services/api/market';
 import { selectEnv } from '@/store/localData/globalSelectors';
@@ -34,7 +33,13 @@ function usePairs() {
   return { pairs, save, remove };
 }
 
-const Row = ({ pair, onRemove }: { pair: TradingPair; onRemove: (pair: TradingPair) => void }) => {
+interface RowProps {
+  pair: TradingPair;
+  Handle: DragHandle;
+  onRemove: (pair: TradingPair) => void;
+}
+
+const Row = ({ pair, Handle, onRemove }: RowProps) => {
   const name = `${pair.base.symbol}/${pair.quote.symbol}`;
   return (
     <View testID="optionalPair" style={styles.row}>
@@ -55,11 +60,11 @@ const Row = ({ pair, onRemove }: { pair: TradingPair; onRemove: (pair: TradingPa
           {pair.market}
         </Text>
       </View>
-      <Sortable.Handle>
+      <Handle>
         <View aria-hidden style={styles.button}>
           <Image testID="dragPair" source={icon.dragBars} />
         </View>
-      </Sortable.Handle>
+      </Handle>
     </View>
   );
 };
@@ -77,7 +82,7 @@ function PairsManageScreen() {
       }
       data={pairs}
       getKey={getKey}
-      renderItem={(pair) => <Row pair={pair} onRemove={remove} />}
+      renderItem={(pair, Handle) => <Row pair={pair} Handle={Handle} onRemove={remove} />}
       onMove={({ data }) => save(data)}
     />
   );

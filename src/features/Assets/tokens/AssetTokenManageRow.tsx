@@ -1,10 +1,10 @@
 import { Pressable, Text, View } from 'react-native';
-import Sortable from 'react-native-sortables';
 import { formatTokenBalance } from '@/base/format/tokens';
 import { AddressText } from '@/features/Assets/home/header/AddressText';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { DeletableRow } from '@/features/Common/DeletableRow';
+import type { DragHandle } from '@/features/Common/DragList';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import { goTokenProfile } from '@/services/support/pages';
@@ -21,8 +21,8 @@ interface Props {
   item: TokenItem;
   mode?: ListMode;
   isHideValue?: boolean;
-  /** A row of the list that the user puts in order: it can be dragged and taken away. */
-  sortable?: boolean;
+  /** In the list that the user puts in order: by it the row is dragged, and the row can be taken away. */
+  Handle?: DragHandle;
   /** The row that asks whether it may go. */
   confirmingDeleteId?: string;
   confirmDelete?: (id: string) => void;
@@ -63,7 +63,7 @@ export function AssetTokenManageRow({
   item,
   mode,
   isHideValue = false,
-  sortable = false,
+  Handle,
   confirmingDeleteId = '',
   confirmDelete,
   removeCallback,
@@ -72,6 +72,7 @@ export function AssetTokenManageRow({
   const network = useCurrentNetwork();
   const { id = '', symbol, address, chainType, riskInfo } = item;
   const isMain = isMainToken(item);
+  const sortable = Handle !== undefined;
   const isConfirming = sortable && confirmingDeleteId !== '' && confirmingDeleteId === id;
   if (!wallet || (isMain && (mode === ListMode.search || mode === ListMode.recommend))) return null;
 
@@ -127,14 +128,14 @@ export function AssetTokenManageRow({
           {!isHideValue && <Text style={styles.minor}>{getBalanceText(item)}</Text>}
         </View>
       </PlatformTouchable>
-      {sortable ? (
-        <Sortable.Handle mode={isMain ? 'fixed-order' : confirmingDeleteId ? 'non-draggable' : 'draggable'}>
+      {Handle ? (
+        <Handle mode={isMain ? 'fixed-order' : confirmingDeleteId ? 'non-draggable' : 'draggable'}>
           <View style={styles.control} aria-hidden>
             {!isMain && !confirmingDeleteId && (
               <Image testID="dragToken" source={icon.dragBars} style={styles.controlIcon} />
             )}
           </View>
-        </Sortable.Handle>
+        </Handle>
       ) : (
         !isMain && (
           <IconButton

@@ -48,10 +48,10 @@ export function SortableAssetTokenList({ data, confirmingDeleteId, confirmDelete
       testID="sortableTokens"
       data={data}
       getKey={getKey}
-      renderItem={(item) => (
+      renderItem={(item, Handle) => (
         <AssetTokenManageRow
           item={item}
-          sortable
+          Handle={Handle}
           confirmingDeleteId={confirmingDeleteId}
           confirmDelete={confirmDelete}
           removeCallback={forget}

@@ -1,38 +1,30 @@
 import { Pressable, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
-import Sortable from 'react-native-sortables';
 import { DeletableRow } from '@/features/Common/DeletableRow';
+import type { DragHandle } from '@/features/Common/DragList';
 import { DappLogo } from '@/features/Dapp/catalogue/DappItem';
 import { openDapp } from '@/features/Dapp/catalogue/openDapp';
 import { t } from '@/i18n/translate';
 import type { KnownDapp } from '@/store/dapps/dappSelectors';
 import { Image } from '@/ui';
+import { MovingView } from '@/ui/MovingView';
 import { color, icon, StyleSheet } from '@/ui/style';
 import type { ListEditing } from './useListEditing';
 
 interface Props extends ListEditing {
   dapp: KnownDapp;
-  /** Whether the row can be dragged to another place. */
-  sortable?: boolean;
+  /** By which the row is dragged to another place, where it can be. */
+  Handle?: DragHandle;
   handleRemoveDapp: (id: KnownDapp['id']) => void;
   loggerType?: string;
 }
 
 const getDescription = (dapp: KnownDapp) => ('host' in dapp ? dapp.host : 'desc' in dapp && dapp.desc);
 
-const DragHandle = ({ isShown }: { isShown: boolean }) => (
-  <Sortable.Handle mode={isShown ? 'draggable' : 'non-draggable'}>
-    <View aria-hidden style={[styles.handle, !isShown && styles.hidden]}>
-      <Image testID="dragDapp" source={icon.dragBars} />
-    </View>
-  </Sortable.Handle>
-);
-
 /** A DApp that opens with a tap; while its list is edited, it can be removed and moved. */
 export function EditableDappRow({
   dapp,
   editing,
-  sortable = false,
+  Handle,
   confirmingDeleteId,
   setDeleteId,
   resetDelete,
@@ -41,6 +33,7 @@ export function EditableDappRow({
 }: Props) {
   const { id, name, logo } = dapp;
   const isConfirming = confirmingDeleteId === id;
+  const isDraggable = confirmingDeleteId === undefined;
 
   const press = () => {
     if (isConfirming) resetDelete();
@@ -54,9 +47,10 @@ export function EditableDappRow({
       onDelete={() => handleRemoveDapp(id)}
       style={styles.row}
     >
-      <Animated.View
+      <MovingView
         aria-hidden={!editing}
-        style={[styles.removeBox, widen, { width: editing ? REMOVE_WIDTH : 0 }]}
+        movement={widen}
+        style={[styles.removeBox, { width: editing ? REMOVE_WIDTH : 0 }]}
       >
         <Pressable
           accessibilityRole="button"
@@ -68,7 +62,7 @@ export function EditableDappRow({
         >
           <Image source={icon.remove} />
         </Pressable>
-      </Animated.View>
+      </MovingView>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={name ?? undefined}
@@ -86,13 +80,19 @@ export function EditableDappRow({
           </Text>
         </View>
       </Pressable>
-      {sortable && editing && <DragHandle isShown={confirmingDeleteId === undefined} />}
+      {Handle && editing && (
+        <Handle mode={isDraggable ? 'draggable' : 'non-draggable'}>
+          <View aria-hidden style={[styles.handle, !isDraggable && styles.hidden]}>
+            <Image testID="dragDapp" source={icon.dragBars} />
+          </View>
+        </Handle>
+      )}
     </DeletableRow>
   );
 }
 
 const REMOVE_WIDTH = 46;
-const widen = { transitionProperty: 'width', transitionDuration: 300 } as const;
+const widen = { transitionProperty: 'width', transitionDuration: '300ms' } as const;
 
 const styles = StyleSheet.create({
   row: { height: 85 },

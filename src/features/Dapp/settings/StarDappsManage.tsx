@@ -22,7 +22,9 @@ function StarDappsManageScreen(props: ScreenProps) {
     <DragList
       data={dapps}
       getKey={getKey}
-      renderItem={(dapp) => <EditableDappRow dapp={dapp} sortable {...editing} handleRemoveDapp={remove} />}
+      renderItem={(dapp, Handle) => (
+        <EditableDappRow dapp={dapp} Handle={Handle} {...editing} handleRemoveDapp={remove} />
+      )}
       onDragStart={editing.resetDelete}
       onMove={({ data }) => sortStarDapps(data)}
       style={page}

@@ -1,6 +1,5 @@
 import { memo, useCallback, useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { type Numeric, toBN } from '@/base/math';
@@ -25,6 +24,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { Image } from '@/ui';
 import { Spin } from '@/ui/buttons/Spin';
+import { MovingView } from '@/ui/MovingView';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { FeeDetailModal } from './FeeDetailModal';
@@ -119,7 +119,7 @@ const StateLamp = memo(function StateLamp({ state }: { state: TradeableState }) 
         onPress={() => setIsExplained(true)}
         style={styles.lamp}
       >
-        {state === 'ok' ? <Animated.View style={[styles.halo, breath]} /> : null}
+        {state === 'ok' ? <MovingView movement={breath} style={styles.halo} /> : null}
         <View style={[styles.dot, { backgroundColor: dot }]} />
       </Pressable>
       <Tooltips tips={t(tip)} toolTipVisible={isExplained} setToolTipVisible={setIsExplained} />
@@ -237,7 +237,7 @@ export const RateArea = memo(function RateArea(props: Props) {
 });
 
 const breath = {
-  animationName: { from: { transform: [{ scale: 0.7 }] }, to: { transform: [{ scale: 1.2 }] } },
+  animationName: { from: { transform: 'scale(0.7)' }, to: { transform: 'scale(1.2)' } },
   animationDuration: '800ms',
   animationDirection: 'alternate',
   animationIterationCount: 'infinite',

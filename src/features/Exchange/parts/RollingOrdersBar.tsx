@@ -1,6 +1,5 @@
 import { memo, type Ref, useImperativeHandle } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { formatNumHelper } from '@/base/format/numbers';
 import { TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/rules/orderMath';
 import type { Amount, OrderRecord } from '@/features/ExchangeOrders/service/types';
@@ -9,6 +8,7 @@ import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { Image } from '@/ui';
+import { MovingView } from '@/ui/MovingView';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { RollingItems } from './RollingItems';
@@ -89,7 +89,7 @@ export const RollingOrdersBar = memo(function RollingOrdersBar(props: Props) {
   const isShown = orders.length > 0;
   const close = () => dispatch(updateQuandrelVisitedRecords([...visitedRecords, ...orders.map(hashOf)]));
   return (
-    <Animated.View style={[styles.bar, growth, { height: isShown ? HEIGHT * StyleSheet.ratio : 0 }]}>
+    <MovingView movement={growth} style={[styles.bar, { height: isShown ? HEIGHT * StyleSheet.ratio : 0 }]}>
       {isShown ? (
         <>
           <RollingItems
@@ -113,11 +113,11 @@ export const RollingOrdersBar = memo(function RollingOrdersBar(props: Props) {
           </Pressable>
         </>
       ) : null}
-    </Animated.View>
+    </MovingView>
   );
 });
 
-const growth = { transitionProperty: 'height', transitionDuration: 300 } as const;
+const growth = { transitionProperty: 'height', transitionDuration: '300ms' } as const;
 
 const styles = StyleSheet.create({
   bar: {

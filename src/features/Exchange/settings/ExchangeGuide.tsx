@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
 import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
@@ -8,6 +7,7 @@ import { selectQuandrelGuideVisible } from '@/store/localData/globalSelectors';
 import { updateQuandrelGuideVisible, updateQuandrelGuideVisited } from '@/store/localData/globalSetters';
 import type { RootState } from '@/store/state';
 import { Button, Modal } from '@/ui';
+import { MovingView } from '@/ui/MovingView';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet, size } from '@/ui/style';
 import { GuideAnimation } from './GuideAnimation';
@@ -30,26 +30,24 @@ function finish() {
 }
 
 const Notice = () => (
-  <Animated.View
-    style={[
-      styles.notice,
-      {
-        animationName: { from: { opacity: 1 }, to: { opacity: 0 } },
-        animationDelay: `${FADE_IN}ms`,
-        animationDuration: `${FADE_OUT}ms`,
-        animationFillMode: 'forwards',
-      },
-    ]}
+  <MovingView
+    movement={{
+      animationName: { from: { opacity: 1 }, to: { opacity: 0 } },
+      animationDelay: `${FADE_IN}ms`,
+      animationDuration: `${FADE_OUT}ms`,
+      animationFillMode: 'forwards',
+    }}
+    style={styles.notice}
   >
-    <Animated.View
-      style={{
+    <MovingView
+      movement={{
         animationName: { from: { opacity: 0 }, to: { opacity: 1 } },
         animationDuration: `${FADE_IN}ms`,
       }}
     >
       <Text style={styles.noticeText}>{t('get_started_on_quandrel')}</Text>
-    </Animated.View>
-  </Animated.View>
+    </MovingView>
+  </MovingView>
 );
 
 /** Begins with the notice at each opening. */

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { Text, View, type ViewStyle } from 'react-native';
 import { Image, type ImageSource } from '@/ui';
+import { MovingView } from '@/ui/MovingView';
+import type { Movement } from '@/ui/movingViewProps';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 const WIDTH = 240;
@@ -10,33 +11,37 @@ const COIN = 30;
 const WAY = StyleSheet.getScaledValue('width', WIDTH - TILE);
 
 const travel = (way: number) => ({
-  '0%': { opacity: 0, transform: [{ translateX: 0 }] },
-  '15%': { opacity: 1, transform: [{ translateX: 0 }] },
-  '75%': { opacity: 1, transform: [{ translateX: way }] },
-  '90%': { opacity: 0, transform: [{ translateX: way }] },
-  '100%': { opacity: 0, transform: [{ translateX: way }] },
+  '0%': { opacity: 0, transform: 'translateX(0)' },
+  '15%': { opacity: 1, transform: 'translateX(0)' },
+  '75%': { opacity: 1, transform: `translateX(${way}px)` },
+  '90%': { opacity: 0, transform: `translateX(${way}px)` },
+  '100%': { opacity: 0, transform: `translateX(${way}px)` },
 });
 const standOut = {
-  '0%': { opacity: 0.4, transform: [{ scale: 0.85 }] },
-  '25%': { opacity: 1, transform: [{ scale: 1 }] },
-  '75%': { opacity: 1, transform: [{ scale: 1 }] },
-  '100%': { opacity: 0.4, transform: [{ scale: 0.85 }] },
+  '0%': { opacity: 0.4, transform: 'scale(0.85)' },
+  '25%': { opacity: 1, transform: 'scale(1)' },
+  '75%': { opacity: 1, transform: 'scale(1)' },
+  '100%': { opacity: 0.4, transform: 'scale(0.85)' },
 };
 
-const Moving = ({ by, style, children }: { by: object; style?: object; children: ReactNode }) => (
-  <Animated.View
-    style={[
-      style,
-      {
-        animationName: by,
-        animationDuration: '2600ms',
-        animationIterationCount: 'infinite',
-        animationTimingFunction: 'ease-in-out',
-      },
-    ]}
+interface MovingProps {
+  by: Movement['animationName'];
+  style?: ViewStyle[];
+  children: ReactNode;
+}
+
+const Moving = ({ by, style, children }: MovingProps) => (
+  <MovingView
+    movement={{
+      animationName: by,
+      animationDuration: '2600ms',
+      animationIterationCount: 'infinite',
+      animationTimingFunction: 'ease-in-out',
+    }}
+    style={style}
   >
     {children}
-  </Animated.View>
+  </MovingView>
 );
 
 const Tile = ({ picture }: { picture: ImageSource }) => (

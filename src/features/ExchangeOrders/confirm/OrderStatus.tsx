@@ -1,8 +1,8 @@
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { dateLib } from '@/base/date';
 import { type TextKey, t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
+import { MovingView } from '@/ui/MovingView';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { Countdown } from './Countdown';
 import { isCanceled, isFailed, isInProgress, isSuccess } from './orderStatuses';
@@ -96,7 +96,7 @@ export function StatusBar({ status }: StatusProps) {
 const Way = ({ progress }: { progress: Progress }) => (
   <View style={styles.way}>
     {progress === 'full' && <View style={styles.passed} />}
-    {progress === 'loading' && <Animated.View style={[styles.passed, running]} />}
+    {progress === 'loading' && <MovingView movement={running} style={styles.passed} />}
   </View>
 );
 
@@ -113,10 +113,10 @@ export const StatusItem = ({ status, textStyles }: StatusProps & { textStyles?: 
 
 const running = {
   animationName: {
-    from: { transform: [{ translateX: '-100%' }] },
-    to: { transform: [{ translateX: '100%' }] },
+    from: { transform: 'translateX(-100%)' },
+    to: { transform: 'translateX(100%)' },
   },
-  animationDuration: '2s',
+  animationDuration: '2000ms',
   animationIterationCount: 'infinite',
   animationTimingFunction: 'ease-in-out',
 } as const;
