@@ -11,10 +11,6 @@ export const shared = {
       { find: /^expo$/, replacement: 'expo-modules-core' },
       { find: /^@\//, replacement: `${src}/` },
       {
-        find: /^.*\/webUtils$/,
-        replacement: fileURLToPath(new URL('./tests/reanimatedWebUtils.ts', import.meta.url)),
-      },
-      {
         find: /^@noble\/hashes\/crypto$/,
         replacement: fileURLToPath(
           new URL('./node_modules/ethers/node_modules/@noble/hashes/esm/crypto.js', import.meta.url),

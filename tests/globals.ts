@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import { showKeys } from '@/i18n/testTexts';
 
-// Reanimated styles through a test double of its own when it believes to run under Jest.
+// Where it says "test", every animation ends at once.
 process.env.NODE_ENV = 'development';
 Object.assign(globalThis, { __DEV__: false });
 
