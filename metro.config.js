@@ -1,9 +1,20 @@
+const { getSentryExpoConfig } = require('@sentry/react-native/metro');
 const { getDefaultConfig } = require('expo/metro-config');
 const { join } = require('node:path');
 const { drawBeforeApp } = require('./scripts/firstScript');
 const { loadSharedScriptLater } = require('./scripts/sharedScript');
 
-const config = getDefaultConfig(__dirname);
+// Crash reports are read by the mark that a script and its source map share. The browser's reporter knows of none.
+const markOnPhones = (mark) => (script) =>
+  script.graph.transformOptions.platform === 'web' ? script.premodules : mark(script);
+
+const config = getSentryExpoConfig(__dirname, {
+  includeWebReplay: false,
+  // It reads any file of the machine to whoever asks the development server.
+  enableSourceContextInDevelopment: false,
+  getDefaultConfig: (root, { unstable_beforeAssetSerializationPlugins: marks }) =>
+    getDefaultConfig(root, { unstable_beforeAssetSerializationPlugins: marks.map(markOnPhones) }),
+});
 
 // The compiled files hold the build settings, which the bundler's cache knows nothing of.
 const settings = Object.entries(process.env)
