@@ -1,12 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { selectCurrencyWithUnit, selectLatest } from './deviceSelectors';
+import { globalCurrenciesDb } from './localData/globalStates';
 import type { RootState } from './state';
 
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectAvailableCurrencies: () => [{ unit: 'EUR', symbol: '€' }],
-}));
-
-const withDevice = (device: object) => ({ db: {}, localData: {}, device }) as unknown as RootState;
+const localData = { [globalCurrenciesDb.key]: [{ unit: 'EUR', symbol: '€' }] };
+const withDevice = (device: object) => ({ db: {}, localData, device }) as unknown as RootState;
 
 test('a currency without a known symbol and a missing latest version have stable stand-ins', () => {
   const [known, unknown] = ['EUR', 'XAU'].map((currency) =>

@@ -1,5 +1,6 @@
 import type { UnknownAction } from 'redux';
 import type { AppStore } from '@/store/configureStore';
+import { type LocalDataRecord, syncDBToReduce } from '@/store/localData/localData';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
 
@@ -27,3 +28,7 @@ export function bindTestStore(
   Object.assign(storeAccessor, { getState: store.getState, dispatch: store.dispatch });
   return { store, actions };
 }
+
+/** What the store shows under the key from then on; the database is left alone. */
+export const showLocalData = <Value>({ key }: LocalDataRecord<Value>, value: Value): void =>
+  void storeAccessor.dispatch(syncDBToReduce(key, value));

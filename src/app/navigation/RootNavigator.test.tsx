@@ -7,7 +7,7 @@ import { getReadableVersion } from '@/base/device';
 import type { AppStore } from '@/store/configureStore';
 import { UPDATE_GESTURE_PASSWORD, updateEnabledTouchID } from '@/store/deviceActions';
 import { featureToggleDb } from '@/store/localData/configStates';
-import { syncDBToReduce } from '@/store/localData/localData';
+import { showLocalData } from '@/store/testStore';
 import { Modal, OverlayContainer, Toast, ToastContainer } from '@/ui';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { lockNavigation, NavigationService } from '@/ui/navigation/NavigationService';
@@ -124,7 +124,7 @@ describe('navigation', () => {
   });
 
   it('ignores unknown names, and the market while the version is in review', () => {
-    store.dispatch(syncDBToReduce(featureToggleDb.key, { hidden: [`web:${getReadableVersion()}`] }));
+    showLocalData(featureToggleDb, { hidden: [`web:${getReadableVersion()}`] });
     start();
     expect(screen.getAllByRole('tab')).toHaveLength(3);
     open('MarketTab');

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import { eventBus } from '@/base/eventBus';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import type { ScannerParams } from '@/ui/navigation/toScanner';
@@ -27,8 +28,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
 vi.mock('@/base/codes/scheme', () => ({
   encodeUrlScheme: ({ targetAddress }: { targetAddress: string }) => `ethereum:${targetAddress}`,
 }));
-vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
-vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({ id: 'current' }) }));
 
 const route = { key: 'Scanner-1', name: 'Scanner' };
 const navigation = { addListener: () => () => {}, isFocused: vi.fn(() => true), setOptions: () => {} };
@@ -43,6 +42,7 @@ const read = async (text: string) => {
 };
 
 beforeEach(() => {
+  startStore();
   vi.clearAllMocks();
   vi.useFakeTimers();
   app.read = undefined;

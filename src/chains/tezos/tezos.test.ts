@@ -24,7 +24,6 @@ vi.mock('@/platform/keyValueStorage', () => ({
   },
 }));
 vi.mock('@/native/bridges/kpx', () => ({ callKeyStore: async () => ({ publicKey: app.publicKey }) }));
-vi.mock('@/store/wallets/sources', () => ({ isTorviWallet: (source: string) => source === 'TORVI' }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({
   selectMainAssetTokenByWallet: (id: string) => (id === 'known' ? { price: 0.8 } : null),
 }));

@@ -13,7 +13,6 @@ import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payTron, TRON_DOLLAR } from '../../../local/services/tron';
 import * as tron from './client';
 
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
 vi.mock('@/services/http/client', async () => ({ gatewayHttpClient: (await import('axios')).default }));
 vi.mock('@/store/tokens/tokenSelectors', () => ({

@@ -1,9 +1,16 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentType } from 'react';
+import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import { eventBus } from '@/base/eventBus';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
+import type { AppStore } from '@/store/configureStore';
+import { feeGearsAllDb } from '@/store/localData/globalStates';
 import type { FeeGears } from '@/store/models/types';
+import { showLocalData } from '@/store/testStore';
+import { ALICE, mainnet } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { FeeSettingBitcoinLike } from './FeeSettingBitcoinLike';
 import { FeeSettingCosmos } from './FeeSettingCosmos';
 import { FeeSettingEIP1559 } from './FeeSettingEIP1559';
@@ -12,21 +19,7 @@ import { FeeSettingFilecoin } from './FeeSettingFilecoin';
 import { FeeSettingNervos } from './FeeSettingNervos';
 import { FeeSettingSubstrate } from './FeeSettingSubstrate';
 
-const { pop, stored } = vi.hoisted(() => ({
-  pop: vi.fn(),
-  stored: { gears: [] as object[], defaultGear: 0, baseFeePerGas: '10000000000' },
-}));
-vi.mock('react-redux', async (load) => ({
-  ...(await load<object>()),
-  useSelector: (select: (state: object) => unknown) => select({}),
-}));
-vi.mock('@/store/deviceSelectors', () => ({ selectCurrencyWithUnit: () => ({ symbol: '$' }) }));
-vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => undefined, useNativeToken: () => null }));
-vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({ chainId: 1 }) }));
-vi.mock('@/wallet/signRequest/requestNetwork', () => ({
-  findEthereumNetwork: () => ({ nativeCurrency: { symbol: 'BNB', decimals: 18 } }),
-}));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectFeeGearsByChain: () => stored }));
+const pop = vi.hoisted(() => vi.fn());
 vi.mock('@/features/Transfer/feeOperations', () => ({ fetchFeeGears: async () => {} }));
 vi.mock('@/features/SignFlow/flows/transactionData', () => ({
   getGearFees: ({ gears: [{ speed: _speed, ...fees } = { speed: '' }] }: FeeGears) => fees,
@@ -135,9 +128,17 @@ const type = (field: string, text: string) =>
   fireEvent.change(screen.getByTestId(field), { target: { value: text } });
 const goBack = () => act(() => void eventBus.emit(route.key, 'goBack'));
 
-async function open({ name, Screen, params, gear }: Setting, opening: object = {}) {
+const network = { ...mainnet, nativeCurrency: { symbol: 'BNB', decimals: 18 } };
+let store: AppStore;
+
+async function open(
+  { name, Screen, params, gear }: Setting,
+  opening: object = {},
+  baseFeePerGas = '10000000000',
+) {
   const gears = [{ speed: 'FASTEST' }, { speed: 'AVERAGE', ...gear }];
-  Object.assign(stored, { gears });
+  const stored = { gears, defaultGear: 0, baseFeePerGas };
+  showLocalData(feeGearsAllDb, { ETHEREUM: { 1: stored as FeeGears } });
   const onChangeFee = vi.fn<(choice: FeeChoice) => void>();
   const Setting = Screen as ComponentType<{ route: object }>;
   const selectedAssetToken = { chainType: chainTypes[name] ?? 'ETHEREUM', symbol: 'X' };
@@ -145,11 +146,21 @@ async function open({ name, Screen, params, gear }: Setting, opening: object = {
     ...{ feeGears: { gears, defaultGear: 0, baseFee: '100' }, customized: false, gearIndex: 0 },
     ...{ selectedAssetToken, mainAssetToken: null, onChangeFee, ...params, ...opening },
   };
-  await act(async () => void render(<Setting route={{ ...route, params: passed }} />));
+  const page = (
+    <Provider store={store}>
+      <Setting route={{ ...route, params: passed }} />
+    </Provider>
+  );
+  await act(async () => void render(page));
   return onChangeFee;
 }
 
-beforeEach(() => void pop.mockClear());
+beforeEach(() => {
+  pop.mockClear();
+  store = startStore([network]);
+  store.dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network }));
+  store.dispatch(switchCurrentWallet(`ETHEREUM-${ALICE}`));
+});
 
 test.each(settings)('$name: a level is handed back at once, a typed fee when confirmed', async (setting) => {
   const onChangeFee = await open(setting);
@@ -166,11 +177,8 @@ test.each(settings)('$name: a level is handed back at once, a typed fee when con
 
 test('where the levels have no base fee, the highest fee shows alone, in the coin of the network', async () => {
   const [setting] = settings as [Setting];
-  const { baseFeePerGas } = stored;
-  Object.assign(stored, { baseFeePerGas: undefined });
-  await open(setting, { maxFeePerGas: '5000000000' });
+  await open(setting, { maxFeePerGas: '5000000000' }, '');
   expect(screen.getByText('0.00025 BNB')).toBeTruthy();
-  Object.assign(stored, { baseFeePerGas });
 });
 
 test('leaving asks only about a fee that was typed', async () => {

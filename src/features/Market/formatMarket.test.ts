@@ -1,19 +1,25 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import type { PairPrice } from '@/services/api/market';
+import { setCurrency, setLocale } from '@/store/deviceActions';
+import { globalCurrenciesDb } from '@/store/localData/globalStates';
+import { dispatch } from '@/store/storeAccessor';
+import { showLocalData } from '@/store/testStore';
 import { convertPrice, formatChange, formatLocaleMoney, formatPrice, getChangeColor } from './formatMarket';
 import { isNetworkSupported } from './marketRules';
 import { formatPricePair } from './quotationRow';
 
-const user = vi.hoisted(() => ({ locale: 'en', rates: {} as Record<string, unknown> }));
+const user = vi.hoisted(() => ({ rates: {} as Record<string, unknown> }));
 
-vi.mock('@/store/deviceSelectors', () => ({
-  selectCurrencyWithUnit: () => ({ unit: 'CNY', symbol: '¥' }),
-  selectLocale: () => user.locale,
-}));
 vi.mock('./exchangePairStore', () => ({ selectExchangeRates: () => user.rates }));
 vi.mock('@/services/support/pages', () => ({ toHelpCenter: vi.fn() }));
 
-beforeEach(() => Object.assign(user, { locale: 'en', rates: { CNY: 7 } }));
+beforeEach(() => {
+  startStore();
+  showLocalData(globalCurrenciesDb, [{ unit: 'CNY', symbol: '¥' }]);
+  dispatch(setCurrency('CNY'));
+  user.rates = { CNY: 7 };
+});
 
 test.each([
   [2, '¥14'],
@@ -41,7 +47,7 @@ test.each([
   ['zh', 3e12, false, '3.00 万亿'],
   ['zh-Hant-TW', 1.5e9, false, '15.00 億'],
 ])('in %s %d dollars (converted: %s) are %s', (locale, amount, isConverting, text) => {
-  user.locale = locale;
+  dispatch(setLocale(locale));
   expect(formatLocaleMoney(amount, isConverting)).toBe(text);
 });
 

@@ -4,7 +4,8 @@ import { getFeeGears } from '@/chains/fees/feeGears';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import { marketApi } from '@/services/api/market';
 import type { FeeGear } from '@/store/models/types';
-import { dispatch } from '@/store/storeAccessor';
+import type { RootState } from '@/store/state';
+import { bindTestStore } from '@/store/testStore';
 import { getGasParams } from './exchangeUtils';
 import { updateMarketScreenDataAsync } from './marketScreenData';
 
@@ -14,16 +15,17 @@ vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
   quandrelApi: { getQuandrelNews: vi.fn() },
 }));
 vi.mock('@/services/api/market', () => ({ marketApi: { getList: vi.fn() } }));
-vi.mock('@/store/networks/selectNetwork', () => ({}));
-vi.mock('@/store/tokens/tokenSelectors', () => ({}));
-vi.mock('@/store/wallets/walletSelectors', () => ({}));
-vi.mock('@/store/storeAccessor', () => ({ dispatch: vi.fn() }));
-vi.mock('@/store/selectors', () => ({
-  newSelector: (_input: unknown, select: (state: object) => unknown) => () =>
-    select({ list: [{ id: 1 }], news: [] }),
-}));
 
-beforeEach(() => void vi.clearAllMocks());
+const marketScreenData = { list: [{ id: 1 }], news: [] };
+const { actions } = bindTestStore(
+  { db: {}, localData: {}, marketScreenData } as unknown as RootState,
+  (state) => state,
+);
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  actions.length = 0;
+});
 
 const eip1559 = { maxFeePerGas: '9', maxPriorityFeePerGas: '2' };
 
@@ -47,12 +49,12 @@ test('only what has changed is stored, and a failure is reported', async () => {
   vi.mocked(quandrelApi.getQuandrelNews).mockResolvedValueOnce({ items });
   vi.mocked(marketApi.getList).mockResolvedValueOnce([{ id: 1 }]);
   await updateMarketScreenDataAsync();
-  expect(dispatch).toHaveBeenCalledExactlyOnceWith({ type: 'UPDATE_MARKET_QUANDREL_NEWS', payload: items });
+  expect(actions).toEqual([{ type: 'UPDATE_MARKET_QUANDREL_NEWS', payload: items }]);
 
   const failure = new Error('offline');
   vi.mocked(quandrelApi.getQuandrelNews).mockRejectedValueOnce(failure);
   vi.mocked(marketApi.getList).mockResolvedValueOnce([]);
   await updateMarketScreenDataAsync();
   expect(captureQuandrelException).toHaveBeenCalledExactlyOnceWith(failure);
-  expect(dispatch).toHaveBeenLastCalledWith({ type: 'UPDATE_MARKET_SCREEN_DATA_LIST', payload: [] });
+  expect(actions.at(-1)).toEqual({ type: 'UPDATE_MARKET_SCREEN_DATA_LIST', payload: [] });
 });

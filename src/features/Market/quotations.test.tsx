@@ -4,7 +4,8 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import type { AppStore } from '@/store/configureStore';
-import { syncDBToReduce } from '@/store/localData/localData';
+import { globalIsOfflineDb } from '@/store/localData/globalStates';
+import { showLocalData } from '@/store/testStore';
 import { addToWatchlist, selectExchangeRates } from './exchangePairStore';
 import { getMarketCapParams, type Sorting, type SortKey, sortPairs, toNextSorting } from './marketLists';
 import type { QuotationRow } from './quotationRow';
@@ -114,8 +115,7 @@ it('each load replaces the rows of its list; only the latest one counts, and a f
 });
 
 it('what could not be loaded without a connection is loaded with it', async () => {
-  const setOffline = (isOffline: boolean) =>
-    act(() => void store.dispatch(syncDBToReduce('globalIsOffline', isOffline)));
+  const setOffline = (isOffline: boolean) => act(() => showLocalData(globalIsOfflineDb, isOffline));
   setOffline(true);
   const { result } = renderHook(useMarketLists, { wrapper });
   expect([result.current.isStarting, app.calls.length]).toEqual([false, 0]);

@@ -12,7 +12,6 @@ const server = vi.hoisted(() => ({
   asked: {} as Record<string, unknown>,
   answers: {} as Record<string, unknown>,
 }));
-vi.mock('@/store/deviceSelectors', async (load) => ({ ...(await load<object>()), selectLocale: () => 'en' }));
 vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: (name: string) => name }));
 vi.mock('@/services/http/client', () => ({
   post: async (url: string, body: unknown) => {
@@ -94,7 +93,7 @@ it('sums up what the provider tells of the keys that the user holds', async () =
   expect(server.asked).toEqual({
     'ETHEREUM2/balancesAndEarn': { withdrawIds: ids },
     'ETHEREUM2/apy': {},
-    'ETHEREUM2/profile': { languageType: 'en' },
+    'ETHEREUM2/profile': { languageType: 'en-US' },
     'ETHEREUM2/simulatedYield': { amount: 1 },
     'ETHEREUM2/ordersByWithdrawalId': { withdrawalIds: ids },
     'ETHEREUM2/allValidatorsByWithdrawalId': { withdrawalIds: ids, status: 'reserved' },

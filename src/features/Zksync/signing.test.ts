@@ -1,14 +1,24 @@
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { dispatch } from '@/store/storeAccessor';
+import { mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import { signMessage } from './signing';
 
 const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 
 const bridge = vi.hoisted(() => ({ personalSign: vi.fn(async (_request: object) => 'ab') }));
 vi.mock('@/native', () => ({ nativeModule: () => bridge }));
-vi.mock('@/store/wallets/walletSelectors', async (load) => ({
-  ...(await load<object>()),
-  selectWalletById: () => ({ fileId: 'key-1', source: 'NEW_IDENTITY' }),
-}));
+
+beforeEach(() => {
+  startWalletStore();
+  const wallet = {
+    chainType: 'ETHEREUM',
+    address: ADDRESS,
+    fileId: 'key-1',
+    source: 'NEW_IDENTITY',
+  } as const;
+  dispatch(createWallet({ wallet, network: mainnet }));
+});
 
 it.each([
   ['a text', 'Nonce: 1', { data: 'Nonce: 1', isHex: false }],

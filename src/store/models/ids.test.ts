@@ -1,14 +1,15 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { dispatch } from '@/store/storeAccessor';
+import { polygon, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { genAllowancePendingId, genAssetTokenId, genNextTxId, genTxId, genWalletId, hyphen } from './ids';
-
-vi.mock('@/base/caip2', () => ({ genAccountId: (...parts: string[]) => parts.join(':') }));
-vi.mock('@/store/networks/selectNetwork', () => ({
-  selectNetworkByWallet: ({ id }: { id: string }) => ({ chainId: id === 'current' ? 56 : undefined }),
-}));
-vi.mock('@/store/wallets/walletSelectors', () => ({ selectCurrentWallet: () => ({ id: 'current' }) }));
 
 const CHECKSUMMED = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const LOWER = CHECKSUMMED.toLowerCase();
+
+startWalletStore([polygon]);
+dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: LOWER }, network: polygon }));
+dispatch(switchCurrentWallet(`ETHEREUM-${CHECKSUMMED}`));
 
 const tx = { chainId: 1, txHash: '0xh', contractAddress: '0xc', actionIndex: 7 };
 
@@ -20,7 +21,7 @@ test.each([
   [
     'token on the current network',
     genAssetTokenId({ chainType: 'ETHEREUM', walletAddress: LOWER, tokenAddress: LOWER }),
-    `ETHEREUM-56-${CHECKSUMMED}-${CHECKSUMMED}`,
+    `ETHEREUM-137-${CHECKSUMMED}-${CHECKSUMMED}`,
   ],
   [
     'token without chain id',

@@ -5,6 +5,7 @@ import { orm } from '@/store/orm';
 import { assetTokenReducer } from '@/store/slices/assetToken';
 import { deviceReducer } from '@/store/slices/device';
 import { identityReducer } from '@/store/slices/identity';
+import { localDataReducer } from '@/store/slices/localData';
 import { initialNetworkState } from '@/store/slices/network';
 import { walletReducer } from '@/store/slices/wallet';
 import type { RootState } from '@/store/state';
@@ -67,6 +68,7 @@ export function startWalletStore(networks: NetworkRecord[] = [mainnet, polygon, 
     wallet: walletReducer(state.wallet, action),
     assetToken: assetTokenReducer(state.assetToken, action),
     identity: identityReducer(state.identity, action),
+    localData: localDataReducer(state.localData, action),
   }));
   for (const chain of chains) store.dispatch({ type: 'CREATE_CHAIN', payload: chain });
   actions.length = 0;

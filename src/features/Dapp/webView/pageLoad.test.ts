@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import { KEYS, storage } from '@/base/storage';
+import { setLocale } from '@/store/deviceActions';
+import { dispatch } from '@/store/storeAccessor';
 import { getHeaders, getUrlWithAdditionalParams } from './pageLoad';
 import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
 
-const device = vi.hoisted(() => ({ locale: 'en-US' }));
-vi.mock('@/store/deviceSelectors', () => ({ selectLocale: () => device.locale }));
 vi.mock('@/store/localData/ownSites', () => ({
   isSelfSite: (url: string) => new URL(url).hostname === 'own.example',
 }));
@@ -17,16 +18,14 @@ vi.mock('@/store/dapps/dappSelectors', () => ({
   }),
 }));
 
-beforeEach(() => {
-  device.locale = 'en-US';
-});
+beforeEach(() => void startStore());
 
 test.each([
   ['en-US', 'en-US,en;q=0.9,zh-CN;q=0.8,zh;q=0.7,*;q=0.6'],
   ['ja-JP', 'ja-JP,ja;q=0.9,en-US;q=0.8,en;q=0.7,zh-CN;q=0.6,zh;q=0.5,*;q=0.4'],
   ['zh-Hant-TW', 'zh-Hant-TW,zh;q=0.9,en-US;q=0.8,en;q=0.7,*;q=0.6'],
 ])('a page hears of the languages of %s', async (locale, languages) => {
-  device.locale = locale;
+  dispatch(setLocale(locale));
   expect(await getHeaders()).toMatchObject({ 'accept-language': languages });
 });
 

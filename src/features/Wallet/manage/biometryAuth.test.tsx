@@ -3,8 +3,10 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { renderScreen } from '@/features/Identity/testScreen';
 import { updateBiometricMode } from '@/store/deviceActions';
+import { globalIsOfflineDb } from '@/store/localData/globalStates';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { showLocalData } from '@/store/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectIdentity, selectWalletById } from '@/store/wallets/walletSelectors';
 import { getHeaderRightBtnForBiometryAuth } from './biometryAuth';
@@ -15,16 +17,11 @@ const app = vi.hoisted(() => ({
   askPassword: vi.fn(),
   alert: vi.fn(),
   navigate: vi.fn(),
-  isOffline: false,
 }));
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: app.keyStore, walletAPI: app.keyStore }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ passwordPrompt: app.askPassword, showPrompt: () => {} }));
 vi.mock('@/platform/alert', () => ({ alert: app.alert }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: { navigate: app.navigate } }));
-vi.mock('@/store/localData/globalSelectors', async (importOriginal) => ({
-  ...(await importOriginal<object>()),
-  selectIsOffline: () => app.isOffline,
-}));
 
 const ID = 'COSMOS-cosmos1';
 const addWallet = (fields: Partial<WalletRecord> = {}) => {
@@ -32,10 +29,7 @@ const addWallet = (fields: Partial<WalletRecord> = {}) => {
   dispatch(createWallet({ wallet, network: { id: 'cosmos' } }));
 };
 
-beforeEach(() => {
-  vi.clearAllMocks();
-  app.isOffline = false;
-});
+beforeEach(() => void vi.clearAllMocks());
 
 describe('the header control of the sign sheets', () => {
   const jumpTo = vi.fn();
@@ -51,8 +45,8 @@ describe('the header control of the sign sheets', () => {
     ['a phone without a sensor', {}, ''],
     ['an offline phone', {}, 'faceID', true],
   ])('is not there for %s', (_, fields, mode, isOffline = false) => {
-    app.isOffline = isOffline;
     start(fields, mode);
+    showLocalData(globalIsOfflineDb, isOffline);
     expect(getHeaderRightBtnForBiometryAuth(ID, jumpTo)).toBeUndefined();
   });
 

@@ -1,4 +1,6 @@
 import { expect, it, test, vi } from 'vitest';
+import { startNetworkStore } from '@/chains/networks/testStore';
+import type { NetworkRecord } from '@/store/models/types';
 import {
   approveNamespaces,
   getProposedNamespaces,
@@ -7,11 +9,13 @@ import {
   type ProposalEvent,
 } from './proposal';
 
-vi.mock('@/store/networks/networkSelectors', () => ({
-  selectNetworksByCaip2: (caip2: string) =>
-    ({ 'eip155:1': { chainName: 'Ethereum' }, 'eip155:56': { chainName: 'BNB' } })[caip2],
-}));
 vi.mock('./requests', () => ({ SERVED_METHODS: ['personal_sign', 'eth_sendTransaction'] }));
+
+const networks = [
+  { caip2: 'eip155:1', chainName: 'Ethereum' },
+  { caip2: 'eip155:56', chainName: 'BNB' },
+];
+startNetworkStore({ networks: networks as NetworkRecord[] });
 
 type Namespaces = ProposalEvent['params']['requiredNamespaces'];
 

@@ -1,7 +1,9 @@
 import { render } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ADDRESS_BTC } from '@/base/constants';
+import { globalIsOfflineDb } from '@/store/localData/globalStates';
 import { storeAccessor } from '@/store/storeAccessor';
+import { showLocalData } from '@/store/testStore';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, bitcoin, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
@@ -9,7 +11,6 @@ import { TransferWrapper } from './TransferWrapper';
 import { WalletReceiveWrapper } from './WalletReceiveWrapper';
 
 const app = vi.hoisted(() => ({
-  isOffline: false,
   replaceWithoutThrottle: vi.fn(),
   handleTransferSend: vi.fn(),
   handleOfflineSend: vi.fn(),
@@ -18,10 +19,6 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { ...app, execDelayTaskSoon: () => {} },
 }));
 vi.mock('@/wallet/transfer/transfer', () => app);
-vi.mock('@/store/localData/globalSelectors', async (load) => ({
-  ...(await load<object>()),
-  selectIsOffline: () => app.isOffline,
-}));
 
 const ETHER = '0x0000000000000000000000000000000000000000';
 const BTC = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
@@ -78,7 +75,7 @@ it.each([
 });
 
 it('opens the scanner as well where a payment can be signed offline', () => {
-  app.isOffline = true;
+  showLocalData(globalIsOfflineDb, true);
   use(`BITCOIN-${BTC}`);
   render(<TransferWrapper />);
   expect(app.handleOfflineSend).not.toHaveBeenCalled();
