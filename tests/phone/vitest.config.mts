@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config';
 process.env.PHONE ??= 'android';
 
 /** These still fail on Android. */
-const TO_MEND = ['market', 'tokens'];
+const TO_MEND = ['tokens'];
 const fileOf = (name: string) => `tests/journeys/${name}.journey.ts`;
 
 export default defineConfig({
