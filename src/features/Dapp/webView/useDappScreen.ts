@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import type { ChainType } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { disposeTask } from '@/base/globalTasks';
 import { is } from '@/base/is';
@@ -153,7 +154,7 @@ export function useDappScreen(
       showWalletSelector: ({ chainType, onSelect, onCancel }) => {
         // The picked wallet also becomes the current one.
         void showWalletSwitcher({
-          chainType: chainType as never,
+          chainType: chainType as ChainType | undefined,
           isHalfModal: true,
           afterSwitch: (wallet) => (wallet.address ? onSelect(wallet) : onCancel()),
           onCancelSwitch: onCancel,
