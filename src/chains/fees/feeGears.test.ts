@@ -1,20 +1,16 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { startNetworkStore } from '@/chains/networks/testStore';
 import { startServer } from '@/services/http/testServer';
+import { feeGearsAllDb } from '@/store/localData/globalStates';
 import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { showLocalData } from '@/store/testStore';
+import { ALICE, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { getFeeGears } from './feeGears';
 
-const app = vi.hoisted(() => ({ url: '', stored: undefined as object | undefined }));
+const app = vi.hoisted(() => ({ url: '' }));
 
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectIsOffline: () => false,
-  selectEnv: () => 'DEVELOPMENT',
-  selectFeeGearsByChain: () => app.stored,
-}));
-vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectCurrentWallet: () => ({ chainType: 'ETHEREUM', networkConfig: { currentId: 'mainnet' } }),
-}));
 vi.mock('@/services/http/hosts', () => ({
   getBlockchainHost: (chainType: string) => `${app.url}/hosts/${chainType}`,
   getWalletJsonrpcV3Host: () => `${app.url}/hosts/wallet/jsonrpc`,
@@ -27,19 +23,23 @@ const toNetwork = (id: string, chainId: number, selectedRpc: string) => {
   return { id, chainId, caip2, chainType: 'ETHEREUM', selectedRpc, rpcUrlObjs } as NetworkRecord;
 };
 
+function start(...networks: NetworkRecord[]) {
+  startWalletStore(networks);
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: { id: 'mainnet' } }));
+  dispatch(switchCurrentWallet(`ETHEREUM-${ALICE}`));
+}
+
 let local: LocalNetwork;
 
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
   app.url = local.url;
   const goerliUrl = `${local.url}/nodes/eip155-5`;
-  startNetworkStore({
-    networks: [
-      toNetwork('mainnet', 1, local.ethereumUrl),
-      toNetwork('goerli', 5, goerliUrl),
-      toNetwork('legacy', 1337, goerliUrl),
-    ],
-  });
+  start(
+    toNetwork('mainnet', 1, local.ethereumUrl),
+    toNetwork('goerli', 5, goerliUrl),
+    toNetwork('legacy', 1337, goerliUrl),
+  );
 });
 afterAll(() => local.close());
 
@@ -101,7 +101,7 @@ it('takes no priority fee above the whole fee, and nothing that is no quantity',
     const { id, method } = body as { id: number; method: string };
     return { body: { id, result: answers[method] } };
   });
-  startNetworkStore({ networks: [toNetwork('polygon', 137, node.url)] });
+  start(toNetwork('polygon', 137, node.url));
   expect(await getFeeGears('ETHEREUM', 137)).toMatchObject({
     gears: [{ maxFeePerGas: '1236', maxPriorityFeePerGas: '1236' }],
     baseFeePerGas: '0',
@@ -126,15 +126,17 @@ it.each([
 it("takes Ethereum's one level from the node while there are none of the server's to go on with", async () => {
   const { url } = app;
   app.url = 'http://127.0.0.1:1';
-  startNetworkStore({ networks: [toNetwork('mainnet', 1, local.ethereumUrl)] });
-  for (const stored of [undefined, { provider: 'Node' }]) {
-    app.stored = stored;
+  start(toNetwork('mainnet', 1, local.ethereumUrl));
+  const store = (provider: string) =>
+    showLocalData(feeGearsAllDb, { ETHEREUM: { 1: { gears: [], defaultGear: 0, provider } } });
+  for (const provider of ['', 'Node']) {
+    if (provider) store(provider);
     expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({
       provider: 'Node',
       gears: [{ speed: 'AVERAGE' }],
     });
   }
-  app.stored = { provider: 'local' };
+  store('local');
   await expect(getFeeGears('ETHEREUM', 1)).rejects.toThrow();
   app.url = url;
 });

@@ -1,6 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startServer } from '@/services/http/testServer';
+import { globalIsOfflineDb } from '@/store/localData/globalStates';
 import type { NetworkRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { showLocalData } from '@/store/testStore';
+import { startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import {
   calcPingAndBlockNumberByRPC,
   calcPingAndBlockNumberByRPCWithState,
@@ -8,14 +13,12 @@ import {
   NetworkStates,
   transitionNetworkStateFromDuringResult,
 } from './rpcHealth';
-import { startNetworkStore } from './testStore';
 
 const app = vi.hoisted(() => ({
   stored: new Map<string, string>(),
   reports: [] as string[],
   events: [] as unknown[],
   warnings: [] as string[],
-  isOffline: false,
 }));
 
 vi.mock('@/base/storage', () => ({
@@ -28,18 +31,11 @@ vi.mock('@/base/errorReporter', () => ({
   addBreadcrumb: () => {},
   captureException: (error: Error) => app.reports.push(error.message),
 }));
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectIsOffline: () => app.isOffline,
-  selectEnv: () => 'PRODUCTION',
-}));
 vi.mock('@/chains/networks/rpcWarning', () => ({
   showRpcWarning: ({ id }: NetworkRecord) => app.warnings.push(id),
 }));
 vi.mock('@/services/analytics/analytics', () => ({
   track: (_name: string, params: unknown) => app.events.push(params),
-}));
-vi.mock('@/store/wallets/walletSelectors', () => ({
-  selectCurrentWallet: () => ({ chainType: 'BITCOIN', networkConfig: { currentId: 'bitcoin' } }),
 }));
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
@@ -112,7 +108,9 @@ it('warns three times a day and tells every failure, unless the phone itself has
     selectedRpc,
     rpcUrlObjs: [{ url: selectedRpc }],
   } as NetworkRecord;
-  startNetworkStore({ networks: [network] });
+  startWalletStore([network]);
+  dispatch(createWallet({ wallet: { chainType: 'BITCOIN', address: '1' }, network }));
+  dispatch(switchCurrentWallet('BITCOIN-1'));
   app.stored.set('POP_LIMIT_KEY', 'not JSON');
 
   for (let check = 0; check < 4; check += 1) await detectCurrentNetworkHealthStateWithLogger('app_launch');
@@ -136,7 +134,7 @@ it('warns three times a day and tells every failure, unless the phone itself has
     selectedRpc: '',
     rpcUrlObjs: [],
   });
-  app.isOffline = true;
+  showLocalData(globalIsOfflineDb, true);
   await detectCurrentNetworkHealthStateWithLogger('app_launch');
   expect(app.events).toHaveLength(5);
 });

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { globalIsOfflineDb } from '@/store/localData/globalStates';
+import { startLocalDataStore } from '@/store/localData/testStore';
+import { showLocalData } from '@/store/testStore';
 import { createEthClient, ethRpcClient } from './ethRpcClient';
 import { type Answer, type Received, startServer } from './testServer';
 
-const app = vi.hoisted(() => ({ isOffline: false }));
-
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => app.isOffline }));
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: () => {} }));
 
 interface Payload {
@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => node.stop());
 beforeEach(() => {
-  app.isOffline = false;
+  startLocalDataStore();
   node.received.length = 0;
 });
 
@@ -57,7 +57,7 @@ it.each<[string, Answer, object]>([
 it('tells a node that cannot be reached from a device that is offline', async () => {
   const client = createEthClient('http://me:secret@127.0.0.1:1');
   await expect(client.request('eth_chainId')).rejects.toThrow("Couldn't connect to node 127.0.0.1:1.");
-  app.isOffline = true;
+  showLocalData(globalIsOfflineDb, true);
   await expect(client.request('eth_chainId')).rejects.toThrow('network_request_failed');
 });
 

@@ -4,19 +4,17 @@ import { PrivateKey } from '@wharfkit/antelope';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { getAccount } from '@/chains/eos/node';
 import { eosApi } from '@/chains/providers/providers';
+import { openFreshRealm } from '@/store/database/testRealm';
 import type { WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { eos, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type EosTxPayload, handleAuthority } from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../../local/network';
 import { createEosAccount } from '../../../../local/services/eosAccounts';
 import { getMigration, settleMigration } from './migration';
 
-const app = vi.hoisted(() => ({ dispatched: [] as object[] }));
-vi.mock('@/store/storeAccessor', () => ({ dispatch: (action: object) => app.dispatched.push(action) }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
-vi.mock('@/store/wallets/walletActions', () => ({
-  migrateEOSAccount: (id: string, mode: string) => ({ id, mode }),
-  updateWallet: (fields: object) => fields,
-}));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }));
 vi.mock('@/wallet/transfer/transfer', () => ({ getWalletAndAssetToken: () => ({}) }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: () => {} }));
@@ -47,6 +45,7 @@ const wallet = {
 let local: LocalNetwork;
 beforeAll(async () => {
   local = await startLocalNetwork({ port: 0 });
+  await openFreshRealm();
   eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
   createEosAccount(local.state, ALICE, { owner: oldKey, active: oldKey }, 5);
   createEosAccount(local.state, 'bob123451234', { owner: oldKey, active: oldKey });
@@ -63,6 +62,9 @@ async function send(request: EosTxPayload, permissions: WalletRecord['permission
   return publicKeys;
 }
 
+const actions = startWalletStore();
+dispatch(createWallet({ wallet, network: eos }));
+
 it.each([[['TEXT']], [[imported]], [[]]])(
   'sends nothing while the new keys are unknown: %j',
   async (publicKeys) => {
@@ -72,8 +74,9 @@ it.each([[['TEXT']], [[imported]], [[]]])(
 
 it('hands the account from an imported key to those of the phrase, which sign from then on', async () => {
   const before = await getAccount(ALICE);
+  actions.length = 0;
   expect(await settleMigration(wallet)).toBe(false);
-  expect(app.dispatched).toEqual([]);
+  expect(actions).toEqual([]);
 
   const request = await getMigration(wallet);
   const auth = (key: string | undefined) => ({
@@ -90,10 +93,7 @@ it('hands the account from an imported key to those of the phrase, which sign fr
   expect(await send(request as EosTxPayload, before.permissions)).toEqual([oldKey]);
   expect(await settleMigration(wallet)).toBe(true);
   const { permissions } = await getAccount(ALICE);
-  expect(app.dispatched).toEqual([
-    { id: wallet.id, mode: 'PATH_DIRECTLY' },
-    { id: wallet.id, chainType: 'EOS', permissions },
-  ]);
+  expect(selectWalletById(wallet.id)).toMatchObject({ derivedMode: 'PATH_DIRECTLY', permissions });
 
   const data = { from: ALICE, to: 'bob123451234', quantity: '1.0000 EOS', memo: '' };
   const payment = {

@@ -1,14 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { startStore } from '@/app/start/testStore';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import type { QuandrelSignFlowParams } from '@/features/ExchangeOrders/confirm/types';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import { globalIsOfflineDb, globalQuandrelTermsDb } from '@/store/localData/globalStates';
+import { showLocalData } from '@/store/testStore';
 import { handleConfirmBtn } from './confirmTrade';
 import { createTrade, type Trade, type TradeState } from './trade';
 
 const app = vi.hoisted(() => ({
   active: undefined as unknown,
-  isOffline: false,
   balances: {} as Record<string, string>,
   notices: [] as string[],
   opened: [] as object[],
@@ -43,15 +45,6 @@ vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({
   currentWalletNotMatchForQuandrel: () => false,
 }));
 vi.mock('@/features/SignFlow/flows/pendingTransactions', () => ({ goToSpeedTx: vi.fn() }));
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectIsOffline: () => app.isOffline,
-  selectQuandrelAgreeTerms: () => true,
-}));
-vi.mock('@/store/reviewFlag', () => ({ selectIsInReview: () => false }));
-vi.mock('@/store/storeAccessor', async (original) => ({
-  ...(await original<object>()),
-  storeAccessor: { getState: () => ({ quandrel: {} }) },
-}));
 vi.mock('@/store/tokens/tokenSelectors', () => ({
   getSourceTokenBalanceBN: (address: string) => toBN(app.balances[address]),
 }));
@@ -83,6 +76,8 @@ function prepare(state: Partial<TradeState> = {}): Trade {
 }
 
 beforeEach(() => {
+  startStore();
+  showLocalData(globalQuandrelTermsDb, { ...globalQuandrelTermsDb.default, agree: true });
   app.notices.length = 0;
   app.opened.length = 0;
   app.estimate = async () => ({ pmm: 400_000 });
@@ -143,9 +138,8 @@ test.each([
 });
 
 test('tells at once that there is no connection', async () => {
-  app.isOffline = true;
+  showLocalData(globalIsOfflineDb, true);
   await handleConfirmBtn(prepare());
-  app.isOffline = false;
   expect([app.notices, app.opened]).toEqual([['internet_disconnect_without_rate_updated'], []]);
 });
 
