@@ -253,7 +253,13 @@ describe('a transaction', () => {
 
   it('of a page is shown as what it does, whatever the page says', async () => {
     const request = {
-      payinfo: { ...payinfo, to: 'friend', amount: '0.0001', skipValidFields: ['from'], protocol: 'velmora' },
+      payinfo: {
+        ...payinfo,
+        to: 'friend',
+        amount: '0.0001',
+        skipValidFields: ['from' as const],
+        protocol: 'velmora',
+      },
       actions: [transfer],
     };
     const asker = { host: 'game.example' };

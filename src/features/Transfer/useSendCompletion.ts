@@ -78,20 +78,19 @@ export function useSendCompletion(sender: Sender, getReceiver: () => Receiver) {
   };
 
   /** Resolves with a failure; rejects with it for a hardware wallet, whose sheet tells it itself and closes. */
-  async function handleSignComplete(signResult?: unknown, signed?: SendParams, isHardware?: true) {
+  async function handleSignComplete(signResult: unknown, signed: SendParams, isHardware?: true) {
     if (status.current !== 'open') return;
     status.current = 'sending';
     closeSheet.current = signFlowService.holdSheet();
-    const record = signed as SendParams;
     let hash: string;
     try {
       const domain = await getDomainServiceParams(getReceiver());
-      const chainId = record.chainId ?? sender.network.chainId;
+      const chainId = signed.chainId ?? sender.network.chainId;
       hash = await transferSend(signResult as SignedResult, {
-        ...record,
+        ...signed,
         ...domain,
         chainId,
-        mode: getMode(record),
+        mode: getMode(signed),
       });
     } catch (error) {
       const { isUnknown } = error as SendError;

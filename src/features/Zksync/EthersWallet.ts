@@ -84,15 +84,15 @@ export function createEthersWallet(
     { signResult, signParams }: SignResult,
     token: MovedToken,
   ): Promise<SentTransaction> {
-    const { fileId, ...signed } = signParams as SendParams;
-    const record = {
+    const { fileId, ...signed } = signParams;
+    const record: SendParams = {
       ...signed,
       ...token,
       from: address,
       chainId: network.chainId,
       contractAddress: ADDRESS_ETH,
-      rawSignParams: signed,
-    } as SendParams;
+      rawSignParams: { ...signed },
+    };
     const hash = await new EthereumTx(record).send(signResult as SignedResult<'ETHEREUM'>, record);
     return { hash, wait: () => waitForBlock(hash) };
   }

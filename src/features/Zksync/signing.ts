@@ -14,6 +14,7 @@ import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { type SignResult, signModes } from '@/wallet/signRequest/signRequest';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 
 /** How the user has authorised a payment; kept in memory while it runs. */
 export interface Authorization {
@@ -50,7 +51,7 @@ export async function signMessage(
 }
 
 /** What the sheet of this payment has shown already. */
-const CHECKED = ['tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'];
+const CHECKED: RuleName[] = ['tokenBalance', 'ethFee', 'tokenBalanceAndFee', 'value'];
 
 interface Context {
   symbol: string;
@@ -81,7 +82,7 @@ export async function signTransaction(
 ): Promise<SignResult> {
   const { safetyMode, ...secrets } = authorization;
   if (safetyMode !== SafetyMode.torvi) {
-    const skipped = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
+    const skipped: RuleName[] = safetyMode === SafetyMode.derivedKey ? [...CHECKED, 'password'] : CHECKED;
     validateSignInput(signModes.onlineTransaction, { ...signParams, ...secrets }, previewParams, skipped);
   }
   return { signResult: await signSealed(sealed, authorization), signParams };

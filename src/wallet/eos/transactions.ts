@@ -28,7 +28,7 @@ export interface EosPayinfo extends Pick<PreviewParams, 'isBuy' | 'bytes' | 'pre
   /** The permission to sign with: only "owner" makes a difference. */
   permission?: string;
   /** Checks of the sign flow to leave out. */
-  skipValidFields?: string[];
+  skipValidFields?: SignFlowOptions['skipValidFields'];
   orderInfo?: string;
 }
 
@@ -98,9 +98,9 @@ export function getPreviewParams(payinfo: EosPayinfo) {
 }
 
 interface Description {
-  signParams: TransactionParams<'EOS'>;
+  signParams: Omit<TransactionParams<'EOS'>, 'txHex' | 'publicKeys'>;
   previewParams: PreviewParams;
-  skipValidFields?: string[];
+  skipValidFields?: SignFlowOptions['skipValidFields'];
 }
 
 /** For a request whose actions speak for themselves: nothing that the page says about them counts. */

@@ -108,7 +108,7 @@ test.each([
   const sending = send({ throwError, onSignComplete, onSignCancel: (...args) => calls.push(args) });
   const { options } = lastSheet();
   options.onSignCancel();
-  options.onSignComplete('late signature');
+  options.onSignComplete('late signature', request());
   options.onSignCancel();
   expect((await Promise.allSettled([sending]))[0]).toMatchObject(outcome);
   // The caller would have sent what the user has left.

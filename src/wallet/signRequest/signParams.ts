@@ -46,7 +46,12 @@ interface TransactionParamsOf {
   BITCOIN: CoinParams & { protocol?: string };
   LITECOIN: ForkParams;
   BITCOINCASH: ForkParams;
-  EOS: Partial<Omit<TransactionFields['EOS'], 'chainId'>>;
+  EOS: Omit<TransactionFields['EOS'], 'chainId' | 'transactions'> & {
+    txHex: string;
+    publicKeys: string[];
+    /** Without them, the one above. */
+    transactions?: TransactionFields['EOS']['transactions'];
+  };
   COSMOS: Omit<TransactionFields['COSMOS'], 'chainId'>;
   TRON: TransactionFields['TRON'];
   NERVOS: Omit<TransactionFields['NERVOS'], 'changeAddress'> & { changeAddress?: string; unspents?: Cell[] };

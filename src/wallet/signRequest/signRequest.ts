@@ -4,6 +4,7 @@ import type { CosmosFee, CosmosMessage } from '@/chains/cosmos/encoding';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import type { AssetTokenRecord, NftTxContext, WalletRecord } from '@/store/models/types';
 import type { SendParams } from '@/wallet/senders/sendParams';
+import type { RuleName } from './validation/ruleNames';
 
 /** "offline" runs on a cold device, whose signature travels as a QR code. */
 export const signModes = {
@@ -131,14 +132,14 @@ export interface SignFlowOptions {
    * Gets the signature, the parameters that were signed and, from a hardware wallet, true. Can resolve with the
    * failure of a transaction that was not sent, whose `key` tells the sheet what to load anew.
    */
-  onSignComplete?: (signResult?: unknown, signed?: SendParams, isHardware?: true) => unknown;
+  onSignComplete?: (signResult: unknown, signed: SendParams, isHardware?: true) => unknown;
   /** Runs whenever the sheet closes, also after a signature. */
   onSignCancel?: (error?: unknown) => unknown;
   /** A cancelled request rejects. */
   throwError?: boolean;
   isCold?: boolean;
   /** Fields that no check looks at. */
-  skipValidFields?: string[];
+  skipValidFields?: RuleName[];
   /** Set where requests of others come in, and nowhere else: the app's own have none. */
   asker?: Asker;
   /** The method that a page asked for. */
@@ -148,8 +149,8 @@ export interface SignFlowOptions {
   _rejectFn?: (error?: unknown) => unknown;
 }
 
-/** Both fields are absent for a request that a cold device has signed. */
+/** Both fields are absent for a request that a cold device has signed: nobody asks for them. */
 export interface SignResult {
   signResult: unknown;
-  signParams: SendParams | undefined;
+  signParams: SendParams;
 }

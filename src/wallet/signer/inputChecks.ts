@@ -1,7 +1,8 @@
 import { isGodwokenChainId } from '@/base/caip2';
 import { readEosAmount } from '@/chains/eos/amounts';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
-import type { Check, CheckedFields, RuleName } from '@/wallet/signRequest/validation/checkedFields';
+import type { Check, CheckedFields } from '@/wallet/signRequest/validation/checkedFields';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 
 /** `record` holds what is shown, and over it what is signed. */
 export type InputCheck = (isOnline: boolean, record: CheckedFields, previewParams: PreviewParams) => Check;

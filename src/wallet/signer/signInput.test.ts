@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { startWalletStore } from '@/store/wallets/testStore';
 import type { SignParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 import { validateSignInput } from './signInput';
 
 const validateSignFields = vi.hoisted(() => vi.fn());
@@ -12,7 +13,7 @@ beforeEach(() => {
   validateSignFields.mockReset().mockReturnValue({ valid: true, message: '' });
 });
 
-function check(mode: string, signParams: object, previewParams: object = {}, skipped?: string[]) {
+function check(mode: string, signParams: object, previewParams: object = {}, skipped?: RuleName[]) {
   validateSignInput(mode, signParams as SignParams, previewParams as PreviewParams, skipped);
   const [record, rules] = validateSignFields.mock.lastCall ?? [];
   return { record, rules: rules.join() };

@@ -3,6 +3,7 @@ import { addHexPrefix } from '@/base/format/numbers';
 import { t } from '@/i18n/translate';
 import { isTransactionMode, type PreviewParams, signModes } from '@/wallet/signRequest/signRequest';
 import type { Check, CheckedFields } from '@/wallet/signRequest/validation/checkedFields';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 import { validateSignFields } from '@/wallet/signRequest/validation/validate';
 import { chainSigning } from './chainSigning';
 import type { HWDisplayTexts } from './deviceTexts';
@@ -29,7 +30,7 @@ export function validateSignInput(
   signMode: string,
   signed: CheckedFields,
   previewParams: PreviewParams,
-  skipValidFields?: string[] | null,
+  skipValidFields?: RuleName[],
 ): void {
   const { record, rules } = getCheck(signMode, signed, previewParams);
   const { valid, message } = validateSignFields(

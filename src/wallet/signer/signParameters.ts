@@ -84,7 +84,7 @@ const buildFork =
   };
 
 const buildEos: Builder<'EOS'> = (transaction, asked) => {
-  const { amount, to, txHex = '', tr, publicKeys = [], transactionSerialized } = asked;
+  const { amount, to, txHex, tr, publicKeys, transactionSerialized } = asked;
   return {
     chainType: 'EOS',
     ...getOwner(transaction),

@@ -334,8 +334,7 @@ export class DAppFlowBase {
     }
   }
 
-  private async broadcast({ signResult, signParams }: SignResult): Promise<string> {
-    const signed = { ...signParams } as SendParams;
+  private async broadcast({ signResult, signParams: signed }: SignResult): Promise<string> {
     try {
       return await transferSend(signResult as SignedResult, {
         ...signed,

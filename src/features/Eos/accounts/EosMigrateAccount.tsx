@@ -79,27 +79,23 @@ function useMigration(wallet: WalletRecord) {
       close();
     });
 
-  const sendMigration = async (signResult?: unknown, signed?: SendParams, isHardware?: true) => {
+  const sendMigration = async (signResult: unknown, signed: SendParams, isHardware?: true) => {
     if (isSent.current) return undefined;
     isSent.current = true;
     const closeSheet = signFlowService.holdSheet();
     const token = selectMainAssetTokenByWallet(wallet.id);
     const { unit, symbol, decimal } = token ?? {};
-    const params = signed as SendParams;
-    const mode = params.tr?.actions?.[0]?.name ?? 'transfer';
+    const mode = signed.tr?.actions?.[0]?.name ?? 'transfer';
     try {
-      await transferSend(
-        signResult as SignedResult,
-        {
-          ...params,
-          unit,
-          symbol,
-          decimal,
-          contractAddress: ADDRESS_EOS,
-          mode,
-          chainId,
-        } as SendParams,
-      );
+      await transferSend(signResult as SignedResult, {
+        ...signed,
+        unit,
+        symbol,
+        decimal,
+        contractAddress: ADDRESS_EOS,
+        mode,
+        chainId,
+      });
     } catch (error) {
       const { message, isUnknown } = error as SendError;
       // The chain may have taken it all the same.

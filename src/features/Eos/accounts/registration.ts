@@ -84,11 +84,11 @@ export function sendEther(
   const amount = fromUnitToDecimal(value, decimal).toFixed(0);
   let isSending = false;
 
-  const onSignComplete = async (signResult?: unknown, signed?: SendParams, isHardware?: true) => {
+  const onSignComplete = async (signResult: unknown, signed: SendParams, isHardware?: true) => {
     if (isSending) return;
     isSending = true;
     const closeSheet = signFlowService.holdSheet();
-    const record = { ...signed, mode: 'transfer', unit, symbol } as SendParams;
+    const record: SendParams = { ...signed, mode: 'transfer', unit, symbol };
     const payment: SentPayment = { payer: from, nonce: record.nonce };
     try {
       payment.txHash = await transferSend(signResult as SignedResult, record);

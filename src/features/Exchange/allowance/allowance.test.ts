@@ -145,7 +145,9 @@ test('a refused broadcast is told and leaves no record', async () => {
   request.mockResolvedValue('0x10');
   vi.mocked(transferSend).mockRejectedValue(new Error('refused'));
   const { sendCallback } = await change(true);
-  await vi.mocked(signFlowService.ethereumSignTransaction).mock.calls[0]?.[2]?.onSignComplete?.({});
+  await vi
+    .mocked(signFlowService.ethereumSignTransaction)
+    .mock.calls[0]?.[2]?.onSignComplete?.({}, { chainType: 'ETHEREUM' });
   expect(showAlert).toHaveBeenCalledWith(null, 'refused');
   expect([dispatch, sendCallback].some((call) => vi.mocked(call).mock.calls.length > 0)).toBe(false);
 });

@@ -99,13 +99,13 @@ export function showTransactionSignFlow(
   };
 
   let isSending = false;
-  const onSignComplete = async (signResult?: unknown, signParams?: SendParams) => {
+  const onSignComplete = async (signResult: unknown, signParams: SendParams) => {
     if (isSending) return;
     isSending = true;
     const closeSheet = signFlowService.holdSheet();
     signCallback?.(signResult, signParams);
     const { unit, symbol } = selectedAssetToken;
-    const payParams = { chainId, ...signParams, mode, unit, symbol, memo } as SendParams;
+    const payParams: SendParams = { chainId, ...signParams, mode, unit, symbol, memo };
     try {
       const hash = await transferSend(signResult as SignedResult, payParams);
       showSuccess(t('dex_send_tx_success'), () => void finish(hash, closeSheet));

@@ -19,6 +19,7 @@ import { signByMode, signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
 import { signModes } from '@/wallet/signRequest/signRequest';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp/fees';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { decodeRoute } from './fillData';
@@ -114,7 +115,7 @@ export const sealTransaction = (plan: PlannedTransaction): SealedTransactionOf<'
 
 async function signTransaction(
   input: TransactionInput,
-  { skipped, isListEnough }: { skipped: string[]; isListEnough: boolean },
+  { skipped, isListEnough }: { skipped: RuleName[]; isListEnough: boolean },
 ): Promise<SignedTransaction> {
   const { wallet, contractAddress, amount, password, derivedKey, shown } = input;
   const { chainType, address } = wallet;
@@ -135,7 +136,7 @@ async function signTransaction(
   const isHardware = isTorviWallet(selectedWallet.source);
   const authentication = { password, derivedKey };
   if (!isHardware) {
-    const skippedFields = derivedKey ? [...skipped, 'password'] : skipped;
+    const skippedFields: RuleName[] = derivedKey ? [...skipped, 'password'] : skipped;
     validateSignInput(mode, { ...signParams, ...authentication }, previewParams, skippedFields);
   }
   const sealed = seal(getEthereumParams(signParams, selectedWallet));

@@ -28,7 +28,7 @@ export function shortenAmount(amount: unknown): string {
 
 /** What the signed approval allows. */
 function ApprovalRows({ preview, right }: { preview: PreviewProps; right: Right }) {
-  const { approveTx } = preview.signParams as unknown as ApproveAndSwap;
+  const { approveTx } = preview.signParams as ApproveAndSwap;
   return (
     <>
       <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={formatRight(right)} />
@@ -65,7 +65,7 @@ function SwapRow({ preview }: { preview: PreviewProps }) {
 
 /** A swap on the exchange, with the allowance that it needs. */
 export function PreviewApproveAndSwap(preview: PreviewProps) {
-  const { orderTx } = preview.signParams as unknown as ApproveAndSwap;
+  const { orderTx } = preview.signParams as ApproveAndSwap;
   const [right] = preview.facts ? findRights(preview.facts) : [];
   return (
     <PreviewFrame title=" " preview={preview}>

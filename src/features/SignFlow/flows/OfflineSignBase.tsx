@@ -88,12 +88,14 @@ export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
     />
   );
 
+  /** The code hands the signature over. */
+  const finish = () => (options.onSignComplete as (() => unknown) | undefined)?.();
   const renderOfflineQRCode = () => (
     <OfflineQRCode
       index={index}
       offlineScheme={signature}
       i18Text={options.i18Text?.offlineQRCode}
-      handleConfirm={() => options.onSignComplete?.()}
+      handleConfirm={finish}
       handleCancel={() => jumpTo('password')}
     />
   );

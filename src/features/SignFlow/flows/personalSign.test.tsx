@@ -229,7 +229,7 @@ test.each([
       signParams: { chainType: 'ETHEREUM', address, typedData: JSON.parse(DATA), isHex: false },
       options: { i18Text: { offlineQRCode: { title: 'personal_sign', content } } },
     });
-    app.sheet?.options.onSignComplete?.();
+    app.sheet?.options.onSignComplete?.({}, { chainType: 'ETHEREUM' });
     await waitFor(() => expect(NavigationService.popToTop).toHaveBeenCalledOnce());
   },
 );

@@ -17,8 +17,10 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { getCoin } from '@/wallet/signRequest/coin';
 
 /** The fee that is signed, which the shown one can cover. */
-export const getSignedFee = ({ signParams, fee }: PreviewProps): unknown =>
-  signParams ? 'fee' in signParams && signParams.fee : fee;
+export function getSignedFee({ signParams, fee }: PreviewProps): unknown {
+  if (!signParams) return fee;
+  return 'fee' in signParams ? signParams.fee : undefined;
+}
 
 export interface FeeText {
   value: string;

@@ -89,7 +89,7 @@ export function useSigner(flow: SignFlowHandle) {
     checkNetwork(latest.current, signParams);
     validateSignInput(signMode, { ...signParams, ...authentication }, getSenderPreview(latest.current), [
       ...(options.skipValidFields ?? []),
-      ...(authentication.derivedKey ? ['password'] : []),
+      ...(authentication.derivedKey ? (['password'] as const) : []),
     ]);
     return { signResult: await task.sign(authentication), signParams };
   }

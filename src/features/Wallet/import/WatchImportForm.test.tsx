@@ -65,7 +65,7 @@ test('the address is added once its keys have been proved, each time with anothe
   expect(texts[0]).toHaveLength(10);
   expect(selectAllWallets()).toEqual([]);
 
-  void proofs[1]?.[2].onSignComplete?.();
+  void proofs[1]?.[2].onSignComplete?.({ sign: '0x' }, { chainType: 'ETHEREUM' });
   await wait(3000);
   expect(selectAllWallets()).toMatchObject([
     { address: BOB, source: 'WATCHING', name: 'ETH', exportMode: '' },

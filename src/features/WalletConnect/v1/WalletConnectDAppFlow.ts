@@ -60,7 +60,7 @@ export class WalletConnectDAppFlow extends DAppFlowBase {
     const mode = 'WalletConnect';
     Object.assign(request.previewParams, { mode });
     const { signResult, signParams } = await super.sign(actionName, request);
-    return { signResult, signParams: signParams && { ...signParams, mode } };
+    return { signResult, signParams: { ...signParams, mode } };
   }
 
   async handleRequest({ chainType, actionName, payload }: FlowRequest): Promise<unknown> {

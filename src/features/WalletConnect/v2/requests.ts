@@ -192,7 +192,7 @@ async function signTransaction(session: Session, call: Call) {
 async function sendTransaction(session: Session, call: Call): Promise<string> {
   const { flow, signed } = await signTransaction(session, call);
   const { signResult, signParams } = signed;
-  return flow.send({ signResult, signParams: signParams && { ...signParams, mode: 'WalletConnect2' } });
+  return flow.send({ signResult, signParams: { ...signParams, mode: 'WalletConnect2' } });
 }
 
 async function signOnly(session: Session, call: Call): Promise<string> {

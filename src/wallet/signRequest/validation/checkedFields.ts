@@ -2,6 +2,7 @@ import type { ChainType } from '@/base/chainTypes';
 import type { MessageOf, TransactionOf } from '@/wallet/signer/requests';
 import type { SignParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
+import type { RuleName } from './ruleNames';
 
 type NameOf<Fields> = Fields extends unknown ? keyof Fields : never;
 
@@ -19,40 +20,6 @@ export type CheckedFields = Partial<Record<FieldName, unknown>> & {
   chainId?: PreviewParams['chainId'];
   feeToken?: PreviewParams['feeToken'];
 };
-
-/** The fields that have rules, and the rules of what several fields come to. */
-export type RuleName =
-  | 'chainType'
-  | 'chainId'
-  | 'fileId'
-  | 'internalUsed'
-  | 'opReturn'
-  | 'from'
-  | 'to'
-  | 'contractAddress'
-  | 'decimal'
-  | 'memo'
-  | 'symbol'
-  | 'amount'
-  | 'value'
-  | 'tokenBalance'
-  | 'ethFee'
-  | 'tokenBalanceAndFee'
-  | 'eosBalance'
-  | 'gas'
-  | 'feeData'
-  | 'data'
-  | 'nonce'
-  | 'password'
-  | 'outputs'
-  | 'fee'
-  | 'toSignMessage'
-  | 'toSignTypedData'
-  | 'signature'
-  | 'cosmosFee'
-  | 'cosmosBalance'
-  | 'cosmosBalanceAndFee'
-  | 'substrateBalance';
 
 /** The rules that a request has to fulfil, in their order, and the record that they look at. */
 export interface Check {

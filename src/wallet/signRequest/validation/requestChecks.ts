@@ -6,7 +6,8 @@ import {
   type SignMode,
   signModes,
 } from '@/wallet/signRequest/signRequest';
-import type { Check, CheckedFields, RuleName } from './checkedFields';
+import type { Check, CheckedFields } from './checkedFields';
+import type { RuleName } from './ruleNames';
 
 /** `record` holds what is shown, and over it what is signed. */
 type RequestCheck = (signMode: SignMode, record: CheckedFields, previewParams: PreviewParams) => Check;

@@ -18,6 +18,7 @@ import {
 import { createWallet } from '@/store/wallets/walletActions';
 import type { SignParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams, SignMode } from '@/wallet/signRequest/signRequest';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 import { rules } from '@/wallet/signRequest/validation/rules';
 import { validateSignFields, validateSignRequest } from './validate';
 
@@ -69,7 +70,7 @@ const check = (
   signParams: object,
   previewParams: PreviewParams = {},
   signMode: SignMode = 'onlineTransaction',
-  skipValidFields?: string[],
+  skipValidFields?: RuleName[],
 ) => {
   try {
     const from = senders[chainType];

@@ -11,8 +11,9 @@ import {
   type SignMode,
   signModes,
 } from '@/wallet/signRequest/signRequest';
-import type { CheckedFields, RuleName } from './checkedFields';
+import type { CheckedFields } from './checkedFields';
 import { requestChecks } from './requestChecks';
+import type { RuleName } from './ruleNames';
 import { rules } from './rules';
 
 type Fields = Record<string, unknown>;

@@ -43,6 +43,8 @@ beforeEach(() => {
   Object.assign(app, { signed: [], alerts: [], visited: [] });
 });
 
+const signed = { chainType: 'ETHEREUM' } as const;
+
 test.each([
   ['speed-up', speedTx, { to: BOB, value: '5' }, 'back'],
   ['cancellation', cancelTx, { to: ALICE, value: 0, data: '', gas: '21000' }, 'AccountHistory'],
@@ -59,14 +61,14 @@ test.each([
       dispatch(createTx(pending({ id: `ETHEREUM-1-0xnew-${ADDRESS_ETH}-SEND`, txHash: '0xnew' })));
       return '0xnew';
     };
-    await options.onSignComplete?.({ sign: '0x' }, { contractAddress: ADDRESS_ETH } as never);
+    await options.onSignComplete?.({ sign: '0x' }, { ...signed, contractAddress: ADDRESS_ETH });
     expect(selectTxById('old')?.speedTo).toBe(`ETHEREUM-1-0xnew-${ADDRESS_ETH}-SEND`);
     expect(app.visited).toEqual([target]);
 
     app.send = () => Promise.reject({ message: 'refused' });
-    await options.onSignComplete?.({ sign: '0x' });
+    await options.onSignComplete?.({ sign: '0x' }, signed);
     expect([app.alerts, app.visited]).toEqual([[['', 'refused']], [target]]);
-    const ofHardware = options.onSignComplete?.({ sign: '0x' }, undefined, true);
+    const ofHardware = options.onSignComplete?.({ sign: '0x' }, signed, true);
     await expect(ofHardware).rejects.toEqual({ message: 'refused' });
   },
 );
@@ -77,7 +79,7 @@ test('a replacement whose page has gone is sent, and leaves other pages alone', 
   for (const replace of [speedTx, cancelTx])
     await replace(pending(), { gasPrice: '9' }, mainnet, () => false);
   for (const [, , options] of app.signed) {
-    await (options as SignFlowOptions).onSignComplete?.({ sign: '0x' });
+    await (options as SignFlowOptions).onSignComplete?.({ sign: '0x' }, signed);
   }
   expect(app.send).toHaveBeenCalledTimes(2);
   expect(app.visited).toEqual([]);

@@ -81,7 +81,7 @@ function replaceTx(
 ): Promise<SignResult | undefined> {
   async function send(
     signedResult: SignedResult<'ETHEREUM' | 'FILECOIN'>,
-    signedParams?: SendParams,
+    signedParams: SendParams,
     isHardware?: true,
   ) {
     const closeSheet = signFlowService.holdSheet();

@@ -12,9 +12,11 @@ import { ALICE, BOB, bitcoin, eos, mainnet, startWalletStore } from '@/store/wal
 import { createWallet } from '@/store/wallets/walletActions';
 import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { buildBitcoinTxRequest } from './bitcoin';
+import { buildCosmosMsgRequest } from './cosmos';
 import { buildEosActionRequest } from './eos';
 import { buildEthereumTxRequest, buildPersonalSignRequest, buildTypedDataRequest } from './ethereum';
 import { buildNervosTxRequest } from './nervos';
+import { buildSubstratePayloadRequest } from './substrate';
 
 const cells = vi.hoisted(() => ({}) as Record<string, object>);
 vi.mock('@/chains/nervos/client', async () => ({
@@ -47,6 +49,27 @@ test.each<[string, object, object, object]>([
   expect(request.signParams).toMatchObject({ chainType: 'ETHEREUM', to: BOB, ...signed });
   expect(request.previewParams).toMatchObject({ from: ALICE, dappUrl: 'shop.com' });
   expect(request.options).toMatchObject(options);
+});
+
+/** What a number of the wallet's own would look like as JSON. */
+const FIVE = { _isBigNumber: true, s: 1, e: 0, c: [5] };
+const POLKADOT_CALL = {
+  ...{ address: '15oF4u', blockHash: '0x', genesisHash: '0x', era: '0x00', method: '0x05' },
+  ...{ specVersion: 1, transactionVersion: 1 },
+};
+
+test.each<[string, string, () => unknown]>([
+  ['an amount', 'invalid_data', () => buildEthereumTxRequest({ to: BOB, value: FIVE })],
+  ['a price', 'invalid_data', () => buildEthereumTxRequest({ to: BOB, gasPrice: [5] })],
+  ['a coin', 'invalid_outputs', () => buildBitcoinTxRequest({ to: '1B', amount: '5', outputs: [FIVE] })],
+  ['a limit of gas', 'invalid_fee', () => buildCosmosMsgRequest({ msgs: [], fee: { amount: [] } })],
+  [
+    'a count',
+    'no transaction payload',
+    () => buildSubstratePayloadRequest({ ...POLKADOT_CALL, nonce: FIVE }),
+  ],
+])('%s that is none is refused', async (_name, refusal, build) => {
+  await expect(async () => build()).rejects.toThrow(refusal);
 });
 
 test('an approval that is cut off is refused', () => {

@@ -8,11 +8,12 @@ import { toFields, toNumeric, toOptionalText } from '@/features/Dapp/bridge/payl
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
+import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 
 const CHAIN = 'ETHEREUM';
 
 /** What the page knows already, in place of what the sheet would look up. */
-const CHECKS_OF_BALANCE = ['ethFee', 'tokenBalance', 'tokenBalanceAndFee'];
+const CHECKS_OF_BALANCE: RuleName[] = ['ethFee', 'tokenBalance', 'tokenBalanceAndFee'];
 
 /** Method ids are told apart in lower case. */
 function readCallData({ data, input }: Record<string, unknown>): string {
