@@ -2,7 +2,7 @@ import { isBitcoinLike, isNervos } from '@/base/chainTypes';
 import { nativeModule } from '@/native';
 import { type Codec, callMethod, findIn, type NativeApi } from '@/native/bridges/nativeCall';
 import type { HardWalletModule } from '@/native/types';
-import { decodeMessage, encodeMessage, type Message, type MessageName } from './messages';
+import { decodeMessage, encodeMessage, type Message, type MessageInput, type MessageName } from './messages';
 
 /** The calls that tell of a connection answer with a true value for "yes". */
 export function getBridge(): HardWalletModule {
@@ -64,7 +64,7 @@ const substrate = [
 ] as const;
 
 /** As above, by chain type. */
-const chainMethods: Record<string, Record<string, DeviceCodec>> = {
+const chainMethods = {
   get_pub_key: { TEZOS: publicKey, COSMOS: publicKey, EOS: ['api.PubKeyParam', 'api.EosWallet'] },
   sign_tx: {
     ETHEREUM: ['common.SignParam', 'ethapi.EthTxOutput', 'ethapi.EthTxInput'],
@@ -85,9 +85,15 @@ const chainMethods: Record<string, Record<string, DeviceCodec>> = {
     EOS: ['common.SignParam', 'eosapi.EosMessageOutput', 'eosapi.EosMessageInput'],
     TRON: ['common.SignParam', 'tronapi.TronMessageOutput', 'tronapi.TronMessageInput'],
   },
-};
+} as const satisfies Record<string, Record<string, DeviceCodec>>;
 
 type Methods = typeof methods;
+type Transactions = (typeof chainMethods)['sign_tx'];
+type Messages = (typeof chainMethods)['sign_message'];
+
+/** What the device takes of a transaction, and of a message. */
+export type DeviceTransaction<Chain extends keyof Transactions> = MessageInput<Transactions[Chain][2]>;
+export type DeviceMessage<Chain extends keyof Messages> = MessageInput<Messages[Chain][2]>;
 
 /** Answers whose fields depend on the chain. */
 interface ChainResults {
@@ -113,7 +119,8 @@ function findCodec(method: string, chainType: unknown): DeviceCodec {
     const hasExtendedKey = isBitcoinLike(chainType) || isNervos(chainType);
     return ['api.AddressParam', hasExtendedKey ? 'api.BitcoinWallet' : 'api.AddressResult'];
   }
-  const byChain = Object.hasOwn(chainMethods, method) ? chainMethods[method] : undefined;
+  const tables: Record<string, Record<string, DeviceCodec>> = chainMethods;
+  const byChain = Object.hasOwn(tables, method) ? tables[method] : undefined;
   const refusal = 'torvi_does_not_support_this_method';
   if (byChain) return findIn(byChain, String(chainType), refusal);
   return findIn<DeviceCodec>(methods, method, refusal);

@@ -9,10 +9,10 @@ import { depositContracts, encodeDeposit } from '@/chains/zksync/deposits';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { formatHWSignMsgInput, formatHWSignTxInput } from './deviceInputs';
 import { formatHWSignPreviewParams } from './deviceTexts';
 import type { TransactionOf } from './requests';
 import { seal, sealMessage } from './seal';
-import { formatHWSignMsgInput, formatHWSignTxInput } from './signInput';
 
 const CATS = `0x${'c'.repeat(40)}`;
 const node = vi.hoisted(() => ({
@@ -224,7 +224,8 @@ test('the hardware wallet names every transfer of an EOS transaction, and who ge
 const texts = { payment: '1 EOS', receiver: 'bob', sender: 'alice', fee: '' };
 
 test('the hardware wallet gets its own form of each input', () => {
-  const format = (request: object) => formatHWSignTxInput(seal(request as TransactionOf), texts);
+  const format = (request: object) =>
+    formatHWSignTxInput(seal(request as TransactionOf<'BITCOIN' | 'ETHEREUM' | 'EOS'>), texts);
   const omni = { ...bitcoin, amount: '1', extra: { propertyId: '31' } };
   expect(format(omni)).toMatchObject({ changeAddressIndex: 1, segWit: 'NONE', extra: { propertyId: 31 } });
   expect(format({ ...ethereum, gasPrice: undefined })).not.toHaveProperty('gasPrice');

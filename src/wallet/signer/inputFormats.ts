@@ -9,7 +9,7 @@ const toOptionalText = (amount?: Numeric) =>
   amount === undefined || amount === null ? undefined : toText(amount);
 
 /** The property id of an Omni token is a number for both signers. */
-function formatExtra(extra?: BitcoinExtra | null): BitcoinExtra | null {
+function formatExtra(extra?: BitcoinExtra | null): BitcoinInput['extra'] {
   if (!extra) return null;
   const { opReturn, propertyId, feeMode } = extra;
   return {

@@ -34,7 +34,7 @@ export interface BitcoinInput {
   internalUsed: number;
   segWit: string;
   protocol: string;
-  extra: BitcoinExtra | null;
+  extra: (Omit<BitcoinExtra, 'propertyId'> & { propertyId?: number }) | null;
 }
 
 export interface ForkInput {

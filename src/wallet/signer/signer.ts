@@ -1,12 +1,13 @@
 import { chainTypes } from '@/base/chainTypes';
 import { getAccountPath } from '@/store/wallets/paths';
 import { signTxWithTorvi } from './cosmos';
+import { formatHWSignMsgInput, formatHWSignTxInput } from './deviceInputs';
 import { formatHWSignPreviewParams } from './deviceTexts';
 import { signChainMessage, signChainTransaction } from './phoneKeys';
 import { checkReturnedCoins } from './returnedCoins';
 import { checkScannedTransaction } from './scannedTransaction';
 import type { SealedOf, SealedTransactionOf, Signature } from './sealed';
-import { type Authentication, formatHWSignMsgInput, formatHWSignTxInput } from './signInput';
+import type { Authentication } from './signInput';
 import { signMessage, signTransaction } from './signingCalls';
 
 /** Signs what has been sealed with a key that the phone holds. */
