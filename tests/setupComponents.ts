@@ -28,3 +28,7 @@ Object.defineProperties(HTMLElement.prototype, {
   offsetWidth: { get: () => 375 },
   offsetHeight: { get: () => 812 },
 });
+Object.defineProperties(document.documentElement, {
+  clientWidth: { value: 375 },
+  clientHeight: { value: 812 },
+});

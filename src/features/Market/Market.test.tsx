@@ -17,7 +17,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { getCurrentScreenName: () => app.screen, execDelayTaskSoon: () => {} },
 }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('@/ui', () => ({ Toast: { show: app.warn }, Modal: { MODAL_VISIBLE_CHANGED_EVENT: 'modal' } }));
 vi.mock('./marketRules', () => ({ isNetworkSupported: () => app.isSupported }));
 vi.mock('@/features/Common/grayScale/GrayScalesGate', () => ({

@@ -40,7 +40,6 @@ vi.mock('@/services/api/market', () => ({
   ),
 }));
 vi.mock('@/ui', () => ({ Toast: { warning: app.warn } }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 let store: AppStore;
 const wrapper = ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider>;

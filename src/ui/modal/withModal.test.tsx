@@ -7,8 +7,6 @@ import { useModalContext } from '@/ui/modal/context';
 import { getOffset, toDeviceHeight } from '@/ui/modal/geometry';
 import { withModal, withModalName } from './withModal';
 
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
-
 beforeEach(() => {
   vi.spyOn(Dimensions, 'get').mockReturnValue({ width: 375, height: 812, scale: 2, fontScale: 1 });
 });

@@ -29,7 +29,6 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/platform/clipboard', () => app);
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 vi.mock('./list/defiPortfolio', () => app);
 vi.mock('./list/useAssetRefresh', () => ({
   useAssetRefresh({ waitingTxCount }: { waitingTxCount: number }) {

@@ -23,7 +23,6 @@ vi.mock('@/services/support/pages', () => ({
   toPostView: (url: string, title: string) => steps.push([url, title]),
 }));
 vi.mock('@/services/analytics/analytics', () => ({ track: (name: string) => steps.push(name) }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const network = { chainType: 'ETHEREUM', caip2: 'eip155:1' } as NetworkRecord;
 const items: FunctionBarItem[] = [{ text: 'deeper' }];

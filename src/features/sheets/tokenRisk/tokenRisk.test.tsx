@@ -6,7 +6,6 @@ const answers: string[] = [];
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { back: () => answers.push('back') },
 }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const press = (name: string) => () => {
   fireEvent.click(screen.getByRole('button', { name }));

@@ -6,7 +6,6 @@ import { TokenSelectorModal, type TokenSelectorParams } from './TokenSelectorMod
 const app = vi.hoisted(() => ({ pop: vi.fn(), isPrivate: false }));
 vi.mock('react-redux', async (load) => ({ ...(await load<object>()), useSelector: () => app.isPrivate }));
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const makeToken = (symbol: string, riskLevel?: number) =>
   ({

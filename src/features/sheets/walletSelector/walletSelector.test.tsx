@@ -23,7 +23,6 @@ const app = vi.hoisted(() => ({
 vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: app }));
 vi.mock('@/ui/dialog/showAlert', () => app);
 vi.mock('@/services/analytics/analytics', () => app);
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const BTC = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 const idOf = (address: string) => `ETHEREUM-${address}`;

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { openRealm } from '@/store/database/realm';
 import { functionBarState } from '@/store/localData/configStates';
@@ -14,8 +14,6 @@ import {
 } from './looks';
 import { moveMasks, startMasks } from './masks';
 import { handleFunctionBarStatus, handleIsOffline, injectVariables } from './templates';
-
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const item = (text: string) => [{ text }];
 

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { setPrivacyMode } from '@/store/deviceActions';
 import type { AssetTokenRecord, NetworkRecord } from '@/store/models/types';
@@ -7,8 +7,6 @@ import { createAssetToken, updateAssetToken, updateWalletDeFiAssets } from '@/st
 import { ALICE, BOB, mainnet, polygon, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { calcTotal, selectHomeTokenIds, selectHomeTokens, selectWalletTotal } from './homeTokens';
-
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const ONE_ETHER = `1${'0'.repeat(18)}`;
 

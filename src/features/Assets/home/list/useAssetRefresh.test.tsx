@@ -23,7 +23,6 @@ vi.mock('./refreshAssets', () => ({
   refreshWithoutLogin,
   updateLocalEthTokenConfig: () => {},
 }));
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 const MINUTE = 60_000;
 

@@ -1,7 +1,5 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { formatResource, getBpFormatBy, getEnergyFormatBy } from './tronAccount';
-
-vi.mock('@/ui/startWindow', () => ({ startWindow: { width: 375, height: 812 } }));
 
 it.each([
   [0, 0, 0],
