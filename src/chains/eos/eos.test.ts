@@ -1,3 +1,4 @@
+import type { UnknownAction } from 'redux';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { isValidPrivatekey } from '@/base/addresses/bitcoinFormat';
 import { ADDRESS_EOS } from '@/base/constants';
@@ -24,7 +25,15 @@ import { calcFee, validateResources } from '@/chains/eos/resources';
 import { raiseEosRpcError } from '@/chains/eos/rpcError';
 import { eosApi } from '@/chains/providers/providers';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
+import { openRealm } from '@/store/database/realm';
+import { selectEosPermissions } from '@/store/localData/globalSelectors';
+import { genWalletId } from '@/store/models/ids';
 import type { EosAccountInfo, WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { eos as eosNetwork, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet, type NewWallet, updateWallet } from '@/store/wallets/walletActions';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import * as transactions from '@/wallet/eos/transactions';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eosAccounts';
@@ -33,9 +42,6 @@ import * as eos from './accounts';
 const app = vi.hoisted(() => ({
   url: '',
   history: async (): Promise<unknown[]> => [],
-  wallet: {} as Record<string, unknown>,
-  dispatched: [] as object[],
-  notices: [] as object[],
   alerts: [] as unknown[],
   reports: [] as string[],
   visited: [] as unknown[],
@@ -45,17 +51,14 @@ const app = vi.hoisted(() => ({
   openSignFlow: async (): Promise<unknown> => ({}),
 }));
 
-vi.mock('@/base/errorReporter', () => ({ captureMessage: (text: string) => app.reports.push(text) }));
-vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
-vi.mock('@/store/localData/globalSelectors', () => ({ selectIsOffline: () => false }));
-vi.mock('@/store/localData/globalSetters', () => ({
-  updateEosPermissions: (notice: object) => app.notices.push(notice),
+vi.mock('@/base/errorReporter', async (load) => ({
+  ...(await load<object>()),
+  captureMessage: (text: string) => app.reports.push(text),
 }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: (...alert: unknown[]) => app.alerts.push(alert) }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigate: (target: unknown) => app.visited.push(target) },
 }));
-vi.mock('@/store/storeAccessor', () => ({ dispatch: (fields: object) => app.dispatched.push(fields) }));
-vi.mock('@/services/http/hosts', () => ({ getBlockchainHost: () => '' }));
 vi.mock('@/services/api/txs', () => ({ txsApi: { getTxListByAccount: () => app.history() } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: {
@@ -70,34 +73,22 @@ vi.mock('@/ui/dialog/showBottomConfirm', () => ({
     app.dialog = dialog;
   },
 }));
-vi.mock('@/ui/icon/icon', () => ({ icon: { warningTip: 'warningTip' } }));
-vi.mock('@/store/wallets/walletSelectors', () => ({ selectWalletById: () => app.wallet }));
-vi.mock('@/store/wallets/walletActions', async () => {
-  const { checkEosPermissions } = await import('@/store/wallets/eosPermissions');
-  return {
-    updateWallet: (fields: object) => {
-      checkEosPermissions(app.wallet as unknown as WalletRecord, fields);
-      return fields;
-    },
-  };
-});
-vi.mock('@/wallet/transfer/transfer', () => ({
-  getWalletAndAssetToken: (chainId: string, _type: string, address: string) => {
-    if (chainId !== CHAIN_ID) throw new Error('can_not_find_wallet');
-    return { selectedWallet: app.wallet, selectedAssetToken: { address, decimal: 0, symbol: 'EOS' } };
-  },
-}));
 
-const CHAIN_ID = 'aca376f206b8fc25a6ed44dbdc66547c36c6c33e3a119ffbeaef943642f0e906';
+const CHAIN_ID = String(eosNetwork.chainId);
 const ALICE = 'alice1234512';
 const BOB = 'bob123451234';
 const OTHER_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
 
+const WALLET_ID = genWalletId('EOS', ALICE);
+const getWallet = () => selectWalletById(WALLET_ID) as WalletRecord;
+
+let actions: UnknownAction[];
 let local: LocalNetwork;
 let account: TestAccount<'EOS'>;
 let key = '';
 
 beforeAll(async () => {
+  await openRealm();
   local = await startLocalNetwork({ port: 0 });
   account = await openTestAccount({ chainType: 'EOS', path: "m/44'/194'/0'/0/0" });
   key = account.publicKey;
@@ -108,8 +99,8 @@ beforeEach(async () => {
   createEosAccount(local.state, ALICE, { owner: OTHER_KEY, active: key }, 10);
   createEosAccount(local.state, BOB, { owner: OTHER_KEY, active: OTHER_KEY });
   const node = await getAccount(ALICE);
-  app.wallet = {
-    id: `EOS-${ALICE}`,
+  actions = startWalletStore();
+  const wallet: NewWallet = {
     chainType: 'EOS',
     address: ALICE,
     name: 'Mine',
@@ -117,9 +108,13 @@ beforeEach(async () => {
     permissions: node.permissions,
     accountInfo: eos.getFlatAccountInfo(node),
   };
+  dispatch(createWallet({ wallet, network: eosNetwork }));
+  const token = { address: ADDRESS_EOS, symbol: 'EOS', decimal: 0 };
+  dispatch(createAssetToken({ chainType: 'EOS', chainId: CHAIN_ID, walletAddress: ALICE, ...token }));
+  actions.length = 0;
   app.openSignFlow = async () => ({});
   app.request = [];
-  for (const list of [app.dispatched, app.notices, app.alerts, app.reports, app.visited]) list.length = 0;
+  for (const list of [app.alerts, app.reports, app.visited]) list.length = 0;
 });
 
 it('reads names, balances and prices', async () => {
@@ -189,19 +184,18 @@ test('the permission to sign with', () => {
 
 describe('a refresh of the account', () => {
   it('writes nothing when nothing is new', async () => {
-    await eos.updateAccountPermissions(app.wallet as never);
-    expect(app.dispatched).toEqual([]);
+    await eos.updateAccountPermissions(getWallet());
+    expect(actions).toEqual([]);
   });
 
   it('tells of permissions that were changed elsewhere and leaves the rest of the wallet alone', async () => {
-    const before = { ...app.wallet };
     createEosAccount(local.state, ALICE, { owner: OTHER_KEY, active: OTHER_KEY });
-    const refresh = eos.updateAccountPermissions(before as never);
-    app.wallet = { ...before, name: 'Renamed' };
+    const refresh = eos.updateAccountPermissions(getWallet());
+    dispatch(updateWallet({ id: WALLET_ID, name: 'Renamed' }));
     await refresh;
-    expect(app.notices).toEqual([{ status: 1, walletId: before.id }]);
-    const [fields] = app.dispatched;
-    expect(Object.keys(fields ?? {}).sort()).toEqual(['accountInfo', 'chainType', 'id', 'permissions']);
+    expect(selectEosPermissions()).toEqual({ status: 1, walletId: WALLET_ID });
+    expect(getWallet()).toMatchObject({ name: 'Renamed', publicKeys: [key] });
+    expect(getWallet().permissions).toEqual((await getAccount(ALICE)).permissions);
   });
 });
 
@@ -285,8 +279,10 @@ describe('a transaction', () => {
   });
 
   it('needs a wallet and a key of the account', async () => {
-    await expect(transactions.handleTransaction(payload, {}, 'other')).rejects.toThrow('can_not_find_wallet');
-    app.wallet.publicKeys = ['EOS1'];
+    const ofBob = { ...payload, payinfo: { ...payinfo, from: BOB } };
+    await expect(transactions.handleTransaction(ofBob, {}, CHAIN_ID)).rejects.toThrow('can_not_find_wallet');
+    await expect(transactions.handleTransaction(payload, {}, 'other')).rejects.toThrow('can_not_find_asset');
+    dispatch(updateWallet({ id: WALLET_ID, publicKeys: ['EOS1'] }));
     await expect(transactions.handleTransaction(payload, {}, CHAIN_ID)).rejects.toThrow(
       'eos_account_permissions_unsatisfied',
     );
@@ -333,7 +329,9 @@ describe('resources', () => {
   });
 
   it('a warning leads on, or to the caller', async () => {
-    (app.wallet.accountInfo as EosAccountInfo).cpuLimit = { used: 0, available: 0, max: 0 };
+    const known = getWallet().accountInfo as EosAccountInfo;
+    const accountInfo = { ...known, cpuLimit: { used: 0, available: 0, max: 0 } };
+    dispatch(updateWallet({ id: WALLET_ID, accountInfo }));
     const onSignCancel = vi.fn();
     await transactions.handleTransaction(payload, { onSignCancel }, CHAIN_ID);
     const { onCancel, onConfirm, onDismiss } = app.dialog as Record<string, () => void>;
@@ -341,7 +339,7 @@ describe('resources', () => {
     onDismiss?.();
     onConfirm?.();
     expect(onSignCancel).toHaveBeenCalledTimes(2);
-    expect(app.visited).toEqual([{ screen: 'EosManage', passProps: { walletId: `EOS-${ALICE}` } }]);
+    expect(app.visited).toEqual([{ screen: 'EosManage', passProps: { walletId: WALLET_ID } }]);
     onCancel?.();
     await vi.waitFor(() => expect(app.request).toHaveLength(3));
   });

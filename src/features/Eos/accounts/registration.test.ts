@@ -1,13 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { fromUnitToDecimal } from '@/base/format/numbers';
 import type { WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
+import { createWallet } from '@/store/wallets/walletActions';
 import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { getEOSCreation, registerEosAccountByEth } from './registration';
 
 const app = vi.hoisted(() => ({
   ULMET_ADDRESS: 'ulmet',
-  balances: {} as Record<string, string>,
   getCreationByEth: vi.fn(),
   sign: vi.fn(),
   transferSend: vi.fn(),
@@ -15,19 +18,13 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('@/base/buildConfig', async (load) => ({ ...(await load<object>()), ULMET_ADDRESS: 'ulmet' }));
 vi.mock('@/services/api/eos', () => ({ eosApi: app }));
-vi.mock('@/store/tokens/tokenSelectors', () => ({
-  getAssetBalanceBN: (address: string) => toBN(app.balances[address] ?? 0),
-}));
 vi.mock('@/ui', () => ({ Toast: { info: app.info } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: app.sign, holdSheet: () => async () => {} },
 }));
-vi.mock('@/wallet/transfer/transfer', () => ({
-  getWalletAndAssetToken: () => ({ selectedAssetToken: { decimal: 18, symbol: 'ETH', unit: 'ether' } }),
-}));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
 
-const payer = { chainType: 'ETHEREUM', address: '0xA11ce' } as WalletRecord;
+const payer = { chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
 const creation = {
   address: payer.address,
   receiverAddress: '0x00000000000000000000000000000000000e0511',
@@ -40,10 +37,20 @@ const creation = {
 beforeEach(() => {
   vi.clearAllMocks();
   app.sign.mockResolvedValue(undefined);
+  startWalletStore();
+  dispatch(createWallet({ wallet: payer, network: mainnet }));
 });
 
-function register({ wallet = payer, chainId = 1 as string | number, terms = {}, balances = {} } = {}) {
-  app.balances = balances;
+function register({
+  wallet = payer,
+  chainId = 1 as string | number,
+  terms = {},
+  balances = {} as Record<string, string>,
+} = {}) {
+  for (const [address, units] of Object.entries(balances)) {
+    const token = { address, symbol: 'ETH', decimal: 18, balance: fromUnitToDecimal(units, 18).toFixed() };
+    dispatch(createAssetToken({ chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, ...token }));
+  }
   const [onError, onSuccess] = [vi.fn(), vi.fn()];
   const account = { accountName: 'alice1234512', ownerKey: 'EOS7', activeKey: 'EOS7' };
   registerEosAccountByEth(wallet, chainId, {

@@ -1,14 +1,18 @@
+import type { UnknownAction } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { ethereumClient } from '@/chains/ethereum/client';
 import { getQuandrelTokenAllowance } from '@/features/ExchangeOrders/service/quandrelApi';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
+import { genAllowancePendingId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { startWalletStore } from '@/store/wallets/testStore';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { transferSend } from '@/wallet/transfer/transferSend';
+import { createAllowancePending, selectAllowancePendingById } from './allowancePendings';
 import { getApproveGas, updateApproveGasAsync } from './approval';
 import { changeAllowance } from './changeAllowance';
 import { getAllowanceAndPendingAsync } from './readAllowance';
@@ -18,35 +22,20 @@ const OWNER = `0x${'a'.repeat(40)}`;
 const TOKEN = `0x${'7'.repeat(40)}`;
 const token = { contractAddress: TOKEN, symbol: 'USDT', decimal: 6 };
 
-const shared = vi.hoisted(() => ({
-  spender: '',
-  pending: null as null | { tx: string; operateType: string; timestamp: number },
-}));
+const PENDING = genAllowancePendingId(OWNER, 'dex', TOKEN);
 
-vi.mock('@/base/errorReporter', () => ({ captureException: vi.fn(), addBreadcrumb: vi.fn() }));
+const shared = vi.hoisted(() => ({ spender: '' }));
+
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
   selectQuandrelStore: () => ({ addressBookV5: { AllowanceTarget: shared.spender } }),
 }));
 vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({ getQuandrelTokenAllowance: vi.fn() }));
 vi.mock('@/features/Market/exchangeUtils', () => ({ getGasParams: async () => ({ gasPrice: '5' }) }));
 vi.mock('@/services/http/ethRpcClient', () => ({ ethRpcClient: { request: vi.fn() } }));
-vi.mock('@/store/serverTime', () => ({ getTimestamp: () => 2000 }));
-vi.mock('@/store/storeAccessor', async (original) => ({
-  ...(await original<object>()),
-  dispatch: vi.fn(({ type }: { type: string }) => {
-    if (type.startsWith('DELETE')) shared.pending = null;
-  }),
-}));
-vi.mock('./allowancePendings', async (original) => ({
-  ...(await original<object>()),
-  selectAllowancePendingById: () => shared.pending,
-}));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: vi.fn() }));
-vi.mock('@/ui/toast/Toast', () => ({ Toast: { success: vi.fn(), show: vi.fn() } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: vi.fn(async () => undefined), holdSheet: () => async () => {} },
 }));
-vi.mock('@/wallet/transfer/accountHistoryToast', () => ({ navigate2EthAccountHistory: vi.fn() }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: vi.fn() }));
 vi.mock('@/wallet/transfer/transfer', () => ({
   getWalletAndAssetToken: (_chainId: number, chainType: string, address: string, from: string) => ({
@@ -58,9 +47,11 @@ vi.mock('@/wallet/transfer/transfer', () => ({
 const request = vi.mocked(ethRpcClient.request);
 const toAnswer = (units: number) => `0x${(units * 1e6).toString(16)}`;
 
+let actions: UnknownAction[];
 beforeEach(() => {
   vi.clearAllMocks();
-  Object.assign(shared, { spender: SPENDER, pending: null });
+  shared.spender = SPENDER;
+  actions = startWalletStore();
 });
 
 const read = (amount: string) =>
@@ -91,16 +82,19 @@ test('asks the exchange where the chain gives no answer', async () => {
 
 const MINED = { blockNumber: '0x5', gasUsed: '0x1' };
 test.each([
-  ['settled', 'open', 1990, 10, null, ''],
-  ['unknown to the node', 'open', 1990, 0, null, '0xf'],
-  ['expired', 'open', 1099, 0, null, ''],
-  ['mined without effect', 'open', 1990, 0, MINED, ''],
-  ['a close on its way', 'close', 1990, 10, null, '0xf'],
-])('a pending change: %s', async (_, operateType, timestamp, units, receipt, pendingTx) => {
-  shared.pending = { tx: '0xf', operateType, timestamp };
+  ['settled', 'open', 10, 10, null, ''],
+  ['unknown to the node', 'open', 10, 0, null, '0xf'],
+  ['expired', 'open', 901, 0, null, ''],
+  ['mined without effect', 'open', 10, 0, MINED, ''],
+  ['a close on its way', 'close', 10, 10, null, '0xf'],
+] as const)('a pending change: %s', async (_, operateType, age, units, receipt, pendingTx) => {
+  vi.useFakeTimers({ now: Date.now() - age * 1000 });
+  const sent = { walletAddress: OWNER, contractAddress: TOKEN, protocol: 'dex', tx: '0xf', operateType };
+  dispatch(createAllowancePending(sent));
+  vi.useRealTimers();
   request.mockImplementation(async (method) => (method === 'eth_call' ? toAnswer(units) : receipt) as never);
   expect(await read('10')).toEqual({ enough: units === 10, pendingTx });
-  expect(shared.pending === null).toBe(pendingTx === '');
+  expect(selectAllowancePendingById(PENDING)?.tx ?? '').toBe(pendingTx);
 });
 
 const change = (enable: boolean, symbol = 'USDT') => {
@@ -131,11 +125,11 @@ test.each([
   const signed = signParams as TransactionParams<'ETHEREUM'>;
   await options?.onSignComplete?.({ sign: '0x' }, signed);
   await options?.onSignComplete?.({ sign: '0x' }, signed);
-  expect(dispatch).not.toHaveBeenCalled();
+  expect(actions).toEqual([]);
   await vi.advanceTimersByTimeAsync(1600);
   const record = { walletAddress: OWNER, contractAddress: TOKEN, protocol: 'dex' };
   const payload = { ...record, tx: '0xHash', operateType: enable ? 'open' : 'close' };
-  expect(vi.mocked(dispatch).mock.calls).toEqual([[expect.objectContaining({ payload })]]);
+  expect(actions).toEqual([expect.objectContaining({ payload })]);
   expect(onChange).toHaveBeenCalledWith({ ...record, pendingTx: '0xHash', enough: !enable });
   expect(sendCallback.mock.calls).toEqual([['0xHash']]);
   vi.useRealTimers();
@@ -149,7 +143,7 @@ test('a refused broadcast is told and leaves no record', async () => {
     .mocked(signFlowService.ethereumSignTransaction)
     .mock.calls[0]?.[2]?.onSignComplete?.({}, { chainType: 'ETHEREUM' });
   expect(showAlert).toHaveBeenCalledWith(null, 'refused');
-  expect([dispatch, sendCallback].some((call) => vi.mocked(call).mock.calls.length > 0)).toBe(false);
+  expect([...actions, ...sendCallback.mock.calls]).toEqual([]);
 });
 
 test('approves nobody before the exchange has named its contract', async () => {
