@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { type GestureResponderEvent, Platform, Text, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, Platform, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { dateLib } from '@/base/date';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     // Places of a finger are those within what it touches.
     pointerEvents: 'box-only',
-    ...Platform.select({ web: { touchAction: 'none', userSelect: 'none' } as ViewStyle }),
+    ...Platform.select({ web: { touchAction: 'none', userSelect: 'none' } }),
   },
   strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6 },
   label: {
