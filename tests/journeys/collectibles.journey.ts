@@ -36,8 +36,9 @@ async function send(phone: Phone, name: string, amount?: string): Promise<void> 
   await picture(phone.page, `sign ${name}`);
   await findButton(phone, 'Next').click();
   await sign(phone);
+  // It counts those before, too, until they are final.
   await findButton(phone, /History/)
-    .filter({ hasText: '1' })
+    .filter({ hasText: /\d/ })
     .click();
   await findText(phone, `-${amount ?? 1}x ${name}`).waitFor();
   await find(phone, 'navBack').click();
