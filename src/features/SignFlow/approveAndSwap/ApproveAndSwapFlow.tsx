@@ -50,7 +50,9 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps<ApproveAn
       const approveTx = sealed ?? null;
       const message = { chainType: 'ETHEREUM', address, fileId, data: data ?? '' } as const;
       const signed = {
-        ...{ chainType, data, approveTx: approveTx?.request ?? null },
+        chainType,
+        data,
+        approveTx: approveTx?.request ?? null,
         orderTx: { chainType, fileId, data },
       };
       return {

@@ -122,7 +122,16 @@ export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, 
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
   const { problem, refuse, tellNoAnswer } = useProblem(flow);
   const draft: Draft = {
-    ...{ request, asked, network, sender, fields, setFields, change, close, refuse, tellNoAnswer },
+    request,
+    asked,
+    network,
+    sender,
+    fields,
+    setFields,
+    change,
+    close,
+    refuse,
+    tellNoAnswer,
   };
 
   const { getOwnNonce, ...nonce } = useNonce(draft, isSigned ? undefined : wallet);

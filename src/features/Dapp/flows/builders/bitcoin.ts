@@ -67,7 +67,9 @@ export function buildBitcoinTxRequest(
     previewParams: {
       from: toOptionalText(from),
       memo: toOptionalText(memo),
-      ...{ feePrice, feeSize, orderInfo },
+      feePrice,
+      feeSize,
+      orderInfo,
       ...describeCoin(request),
       ...dappInfo,
     },

@@ -28,7 +28,10 @@ export async function buildSubstratePayloadRequest(
   return {
     signParams: toSubstrateParams(chainType, call),
     previewParams: {
-      ...{ from, chainType, specVersion, method },
+      from,
+      chainType,
+      specVersion,
+      method,
       noLocalTx: true,
       ...dappInfo,
     },
