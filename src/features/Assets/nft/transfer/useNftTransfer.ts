@@ -72,7 +72,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
     const { to: target, address: rawAddress, memo } = now();
     const amount = getAmount();
     const nonStandNFTInfo = { target, isNonStandNFT: isOfOwnKind(contract) };
-    const nftTxContext = { nft, nftContract: contract, isNft: true, amount, nonStandNFTInfo } as NftTxContext;
+    const nftTxContext: NftTxContext = { nft, nftContract: contract, isNft: true, amount, nonStandNFTInfo };
     const signParams = {
       chainType: chainTypes.ETHEREUM,
       chainId: network.chainId,
