@@ -27,7 +27,7 @@ export const DeletableRow = ({ isConfirming, onDelete, style, testID, children }
       <MovingView
         aria-hidden={!isConfirming}
         movement={slide}
-        style={[styles.deleteBox, { transform: [{ translateX: isConfirming ? 0 : WIDTH }] }]}
+        style={[styles.deleteBox, { width: WIDTH, transform: [{ translateX: isConfirming ? 0 : WIDTH }] }]}
       >
         <Pressable
           accessibilityRole="button"
@@ -45,7 +45,7 @@ export const DeletableRow = ({ isConfirming, onDelete, style, testID, children }
   </View>
 );
 
-const WIDTH = 90;
+const WIDTH = StyleSheet.getScaledValue('width', 90);
 const slide = { transitionProperty: 'transform', transitionDuration: '300ms' } as const;
 
 const styles = StyleSheet.create({
@@ -57,7 +57,7 @@ const styles = StyleSheet.create({
     borderBottomColor: color.t8,
     backgroundColor: color.white,
   },
-  deleteBox: { position: 'absolute', top: 0, right: 0, bottom: 0, width: WIDTH },
+  deleteBox: { position: 'absolute', top: 0, right: 0, bottom: 0 },
   delete: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: color.red },
   deleteText: { color: color.white, fontSize: 15 },
 });

@@ -91,7 +91,7 @@ export function EditableDappRow({
   );
 }
 
-const REMOVE_WIDTH = 46;
+const REMOVE_WIDTH = StyleSheet.getScaledValue('width', 46);
 const widen = { transitionProperty: 'width', transitionDuration: '300ms' } as const;
 
 const styles = StyleSheet.create({
