@@ -16,6 +16,10 @@ interface Pull {
   isOurs?: boolean;
 }
 
+/** What lies below a finger lets go of it, as where a phone's own list begins to move. */
+const releaseBelow = (touch: Touch) =>
+  document.dispatchEvent(new TouchEvent('touchcancel', { changedTouches: [touch] }));
+
 /** Follows a finger that pulls the content down from its top. */
 function usePull(isEnabled: boolean, onRefresh: () => void) {
   const box = useRef<View>(null);
@@ -47,7 +51,10 @@ function usePull(isEnabled: boolean, onRefresh: () => void) {
       const [touch] = event.touches;
       if (!pull || !touch) return;
       const down = touch.clientY - pull.y;
-      pull.isOurs ??= down > Math.abs(touch.clientX - pull.x);
+      if (pull.isOurs === undefined) {
+        pull.isOurs = down > Math.abs(touch.clientX - pull.x);
+        if (pull.isOurs) releaseBelow(touch);
+      }
       if (!pull.isOurs) return;
       if (event.cancelable) event.preventDefault();
       move(Math.min(Math.max(down, 0) * DAMPING, LONGEST));

@@ -114,7 +114,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     // Places of a finger are those within what it touches.
     pointerEvents: 'box-only',
-    ...Platform.select({ web: { touchAction: 'none', userSelect: 'none' } }),
+    // A browser scrolls the page by a finger that moves down or up.
+    ...Platform.select({ web: { touchAction: 'pan-y', userSelect: 'none' } }),
   },
   strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6 },
   label: {
