@@ -22,14 +22,22 @@ interface MadeCoin {
 export const areAmountsSigned = (chainType: BitcoinFamily, segWit: unknown): boolean =>
   isBitcoinCash(chainType) || segWit === SEGWIT_P2WPKH;
 
-const isCoin = (value: unknown): value is Utxo => {
-  const { txHash, vout, address } = (value ?? {}) as Partial<Utxo>;
-  return is.string(txHash) && is.number(vout) && is.string(address);
+const isCount = (value: unknown) => is.number(value) || is.string(value);
+
+const isCoin = (told: Partial<Record<keyof Utxo, unknown>>): told is Utxo => {
+  const { txHash, vout, amount, address, scriptPubKey, derivedPath, sequence } = told;
+  return (
+    [txHash, address].every(is.string) &&
+    is.number(vout) &&
+    isCount(amount) &&
+    [scriptPubKey, derivedPath].every((value) => is.nil(value) || is.string(value)) &&
+    (is.nil(sequence) || isCount(sequence))
+  );
 };
 
-/** The coins that a page names. */
+/** The coins that a page names. Where it tells their script, it can leave out their address. */
 export function readCoins(told: unknown): Utxo[] {
-  const coins = Array.isArray(told) ? told : [];
+  const coins = (Array.isArray(told) ? told : []).map((coin) => ({ ...coin, address: coin?.address ?? '' }));
   if (!coins.every(isCoin)) throw new Error('invalid_outputs');
   return coins;
 }

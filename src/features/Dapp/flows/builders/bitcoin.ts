@@ -31,7 +31,7 @@ function describeCoin({ protocol, extra, from, chainId }: Record<string, unknown
 
 /** Only the first of these is signed on Bitcoin itself; the others are those of an Omni token. */
 function readExtra(value: unknown): BitcoinExtra | undefined {
-  if (is.nil(value)) return undefined;
+  if (!value) return undefined;
   const { opReturn, propertyId, feeMode } = toFields(value);
   return {
     ...(is.string(opReturn) && { opReturn }),

@@ -53,6 +53,7 @@ test.each<[string, object, object, object]>([
 
 /** What a number of the wallet's own would look like as JSON. */
 const FIVE = { _isBigNumber: true, s: 1, e: 0, c: [5] };
+const COIN = { txHash: 'ab'.repeat(32), vout: 0, amount: '100000', scriptPubKey: '76a9' };
 const POLKADOT_CALL = {
   ...{ address: '15oF4u', blockHash: '0x', genesisHash: '0x', era: '0x00', method: '0x05' },
   ...{ specVersion: 1, transactionVersion: 1 },
@@ -62,6 +63,11 @@ test.each<[string, string, () => unknown]>([
   ['an amount', 'invalid_data', () => buildEthereumTxRequest({ to: BOB, value: FIVE })],
   ['a price', 'invalid_data', () => buildEthereumTxRequest({ to: BOB, gasPrice: [5] })],
   ['a coin', 'invalid_outputs', () => buildBitcoinTxRequest({ to: '1B', amount: '5', outputs: [FIVE] })],
+  [
+    'what a coin holds',
+    'invalid_outputs',
+    () => buildBitcoinTxRequest({ amount: '5', outputs: [{ ...COIN, amount: FIVE }] }),
+  ],
   ['a limit of gas', 'invalid_fee', () => buildCosmosMsgRequest({ msgs: [], fee: { amount: [] } })],
   [
     'a count',
@@ -129,6 +135,11 @@ test('a page can not name the coin of a Bitcoin payment, its memo is a text, and
     feeSize: null,
   });
   expect([omni.signParams.fee, omni.previewParams.symbol]).toEqual(['0', '31']);
+});
+
+test('a page can name the script of a Bitcoin coin in place of its address, and no memo by an empty text', () => {
+  const { signParams } = buildBitcoinTxRequest({ to: '1B', amount: '5', outputs: [COIN], extra: '' });
+  expect(signParams).toMatchObject({ outputs: [COIN], extra: undefined });
 });
 
 test('a page can not send the change of a Bitcoin payment where nobody looks for it', async () => {
