@@ -163,7 +163,7 @@ test('a transaction is tied to the network that it names', async () => {
   const start = async (entry: keyof typeof signFlowService, signParams: object, from = ALICE) => {
     const sign = signFlowService[entry] as typeof signFlowService.ethereumSignTransaction;
     const sending = sign(
-      signParams as TransactionParams,
+      signParams as TransactionParams<'ETHEREUM'>,
       { from },
       { throwError: true, isCold: from === BOB },
     );

@@ -178,11 +178,12 @@ const signMessage = signIn<MessageParams>(signModes.onlinePersonalSign);
 
 /** The one door to a signature: opens the signing sheet for one request at a time. */
 export const signFlowService = {
-  ethereumSignTransaction: signIn<TransactionParams>(
+  // Cold devices sign for Ethereum alone.
+  ethereumSignTransaction: signIn<TransactionParams<'ETHEREUM'>>(
     signModes.onlineTransaction,
     signModes.offlineTransaction,
   ),
-  ethereumPersonalSign: signMessageIn<MessageParams>(
+  ethereumPersonalSign: signMessageIn<MessageParams<'ETHEREUM'>>(
     signModes.onlinePersonalSign,
     signModes.offlinePersonalSign,
   ),

@@ -5,7 +5,7 @@ import type { MessageParams } from '@/wallet/signRequest/signParams';
 import { OfflineSignBase } from './OfflineSignBase';
 
 /** Signs a message that a watch wallet has shown to this cold device. */
-export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps<MessageParams>) {
+export function OfflinePersonalSignFlow({ request, Preview }: SignFlowProps<MessageParams<'ETHEREUM'>>) {
   const { signParams, previewParams, options } = request;
   return (
     <OfflineSignBase

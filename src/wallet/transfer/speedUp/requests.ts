@@ -1,6 +1,6 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { type ChainType, isFilecoin } from '@/base/chainTypes';
+import { isFilecoin } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -13,15 +13,12 @@ import { showSuccess } from '@/ui/toast/successToast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
-import type { PreviewParams, SignResult } from '@/wallet/signRequest/signRequest';
+import type { PreviewParams, SignFlowOptions, SignResult } from '@/wallet/signRequest/signRequest';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import { getEthereumFields, getFilecoinFields, type SpeedFee } from './fees';
 import { openCoinHistory } from './navigation';
 
 const CANCEL_GAS = '21000';
-
-export const genSignFunc = (chainType: ChainType): typeof signFlowService.ethereumSignTransaction =>
-  isFilecoin(chainType) ? signFlowService.filecoinSignTransaction : signFlowService.ethereumSignTransaction;
 
 interface SignFlowParams {
   signParams: TransactionParams<'ETHEREUM' | 'FILECOIN'>;
@@ -106,14 +103,17 @@ function replaceTx(
     if (isPageOpen()) leave();
   }
 
-  return genSignFunc(signParams.chainType)(signParams, previewParams, {
+  const options: SignFlowOptions = {
     previewType: 'PreviewTransfer',
     onSignComplete: (signedResult, ...signed) =>
       send(signedResult as SignedResult<'ETHEREUM' | 'FILECOIN'>, ...signed),
     onSignCancel: () => {},
     // Otherwise nobody may pay themselves; this transaction is on its way already.
     skipValidFields: isUpperCaseEqual(tx.address, tx.counterparty) ? ['to'] : undefined,
-  });
+  };
+  return signParams.chainType === 'FILECOIN'
+    ? signFlowService.filecoinSignTransaction(signParams, previewParams, options)
+    : signFlowService.ethereumSignTransaction(signParams, previewParams, options);
 }
 
 type Replace = (

@@ -44,7 +44,9 @@ const sendTransaction: Action = async (flow, payload) => {
 };
 
 const signMessage =
-  (build: (params: unknown, flow: DAppFlowBase, method: string) => SignRequest<MessageParams>): Action =>
+  (
+    build: (params: unknown, flow: DAppFlowBase, method: string) => SignRequest<MessageParams<'ETHEREUM'>>,
+  ): Action =>
   async (flow, payload) => {
     const { method, params } = toFields(payload);
     const request = build(params, flow, String(method));
