@@ -31,11 +31,11 @@ export interface SpeedFee {
 }
 
 /** What an Ethereum transaction was signed with, as it is asked for once more. */
-export const getEthereumFields = ({ chainId, rawSignParams }: Tx): TransactionParams<'ETHEREUM'> => ({
-  chainId,
-  ...(rawSignParams as Partial<TransactionOf<'ETHEREUM'>> | null | undefined),
-  chainType: 'ETHEREUM',
-});
+export function getEthereumFields({ chainId, rawSignParams }: Tx): TransactionParams<'ETHEREUM'> {
+  const signed = rawSignParams as Partial<TransactionOf<'ETHEREUM'>> | null | undefined;
+  // Older records hold null where a transaction names no type.
+  return { chainId, ...signed, type: signed?.type ?? undefined, chainType: 'ETHEREUM' };
+}
 
 /** The same of a Filecoin transfer. */
 export function getFilecoinFields({ chainId, rawSignParams }: Tx): TransactionParams<'FILECOIN'> {

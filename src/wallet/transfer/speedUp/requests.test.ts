@@ -55,7 +55,7 @@ test.each([
     dispatch(createTx(old));
     await replace(old, { gasPrice: '12' }, mainnet);
     const [signParams, , options] = app.signed[0] as [object, object, SignFlowOptions];
-    expect(signParams).toMatchObject({ ...fields, chainId: 1, nonce: 7, gasPrice: '12' });
+    expect(signParams).toMatchObject({ ...fields, chainId: 1, nonce: 7, gasPrice: '12', type: undefined });
 
     app.send = async () => {
       dispatch(createTx(pending({ id: `ETHEREUM-1-0xnew-${ADDRESS_ETH}-SEND`, txHash: '0xnew' })));

@@ -26,6 +26,7 @@ export const pending = (fields: Partial<Tx> = {}) =>
       nonce: 7,
       gas: '90000',
       gasPrice: '10000000000',
+      type: null,
       accessList: [{ address: BOB, storageKeys: [] }],
     },
     ...fields,
