@@ -22,6 +22,8 @@ export interface Hand {
 
 /** People take a moment between two steps. The app drops a change of page within half a second of another. */
 export const HUMAN_PAUSE_MS = 600;
+/** Text comes at once where it is pasted. */
+const TYPING_PAUSE_MS = 50;
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 const LOOK_EVERY_MS = 60;
@@ -124,8 +126,8 @@ export class ViewLocator implements Locator {
   }
 
   /** Waits until the view is there, has come to rest and lies under nothing else, as a person does. */
-  async #reach(timeout = PATIENCE): Promise<View> {
-    await pause(HUMAN_PAUSE_MS);
+  async #reach(timeout = PATIENCE, rest = HUMAN_PAUSE_MS): Promise<View> {
+    await pause(rest);
     this.hand.faults.push(...findFaults(this.hand.getApp()));
     await this.#sendTipsAway();
     const end = Date.now() + COVERED_MS;
@@ -159,7 +161,7 @@ export class ViewLocator implements Locator {
   }
 
   async #findField(): Promise<View> {
-    const view = await this.#reach();
+    const view = await this.#reach(PATIENCE, TYPING_PAUSE_MS);
     const field = isField(view) ? view : inside(readScreen(this.hand.getApp()), [view]).find(isField);
     if (field?.tag === undefined) throw new Error(`No field: ${this.title}`);
     return field;
