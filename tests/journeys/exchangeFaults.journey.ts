@@ -53,6 +53,8 @@ journey('no money moves when the exchange refuses, lies or is silent', async ({ 
   expect(await readRefusal(phone, '500', 'taker-input')).toContain(NO_OFFER);
   exchange.distort = distort;
 
+  // Offers come again, and then no more.
+  await phone.page.waitForTimeout(3000);
   exchange.isSilent = true;
   expect(await readRefusal(phone, '3')).toContain('Quandrel did not answer.');
   await find(phone, 'lamp-userIDLEReason').waitFor();

@@ -12,6 +12,7 @@ export const isText = ({ name }: { name: string }): boolean =>
   /^(RCTText|RCTVirtualText|RCTParagraph|RCTSelectableText)$/.test(name);
 export const isField = ({ name }: { name: string }): boolean => name.includes('TextInput');
 export const isModal = ({ name }: { name: string }): boolean => name.includes('ModalHostView');
+const isPage = ({ name }: { name: string }): boolean => name === 'RNSScreen' || isModal({ name });
 
 const FIELD_WIDTH = 100;
 const NOWHERE: Rect = [0, 0, 0, 0, 0, 0];
@@ -19,6 +20,9 @@ const NOWHERE: Rect = [0, 0, 0, 0, 0, 0];
 export class Layout {
   readonly nodes = new Map<number, PlacedNode>();
   top: number[] = [];
+  /** When a page or window last came or went. */
+  changedAt = 0;
+  #pages = '';
   readonly #rects = new Map<number, Rect>();
 
   constructor(readonly window: Device['window']) {}
@@ -65,6 +69,7 @@ export class Layout {
 
     const moved: [number, ...Rect][] = [];
     const alive = new Set<number>();
+    const pages: number[] = [];
     const place = (id: number, pageX: number, pageY: number, text?: Rect) => {
       alive.add(id);
       const view = this.find(id);
@@ -74,6 +79,7 @@ export class Layout {
         view.rect = [left, y, wide, high, pageX + left, pageY + y];
       } else if (text) view.rect = text;
       const { tag, rect } = view;
+      if (isPage(view)) pages.push(tag);
       if (node && String(this.#rects.get(tag)) !== String(rect)) {
         this.#rects.set(tag, rect);
         moved.push([tag, ...rect]);
@@ -84,6 +90,8 @@ export class Layout {
     };
     for (const id of top) place(id, 0, 0);
     root.freeRecursive();
+    if (this.#pages !== String(pages)) this.changedAt = Date.now();
+    this.#pages = String(pages);
     for (const id of this.nodes.keys()) if (!alive.has(id)) this.nodes.delete(id);
     return moved;
   }

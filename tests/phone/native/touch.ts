@@ -47,19 +47,27 @@ function moveKeyboard(isOpen: boolean): void {
 let focused: number | undefined;
 const texts = new Map<number, { text: string; changes: number }>();
 
+function leaveField(): void {
+  if (focused === undefined) return;
+  const tag = focused;
+  focused = undefined;
+  dispatch(tag, 'topEndEditing', { text: texts.get(tag)?.text ?? '' });
+  dispatch(tag, 'topBlur');
+}
+
+/** The keyboard stays open from one field to the next. */
 export function focus(tag: number): void {
   if (focused === tag) return;
-  if (focused !== undefined) blur(focused);
+  const isOpen = focused !== undefined;
+  leaveField();
   focused = tag;
   dispatch(tag, 'topFocus');
-  moveKeyboard(true);
+  if (!isOpen) moveKeyboard(true);
 }
 
 export function blur(tag: number): void {
   if (focused !== tag) return;
-  focused = undefined;
-  dispatch(tag, 'topEndEditing', { text: texts.get(tag)?.text ?? '' });
-  dispatch(tag, 'topBlur');
+  leaveField();
   moveKeyboard(false);
 }
 

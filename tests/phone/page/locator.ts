@@ -20,10 +20,10 @@ export interface Hand {
   tips: Select[];
 }
 
-/** People take a moment between two steps. The app drops a change of page within half a second of another. */
+/** People take a moment for a new page. The app drops a change of page within half a second of another. */
 export const HUMAN_PAUSE_MS = 600;
-/** Text comes at once where it is pasted. */
-const TYPING_PAUSE_MS = 50;
+/** Between two steps on a page that they know. */
+const STEP_MS = 100;
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 const LOOK_EVERY_MS = 60;
@@ -126,16 +126,20 @@ export class ViewLocator implements Locator {
   }
 
   /** Waits until the view is there, has come to rest and lies under nothing else, as a person does. */
-  async #reach(timeout = PATIENCE, rest = HUMAN_PAUSE_MS): Promise<View> {
-    await pause(rest);
-    this.hand.faults.push(...findFaults(this.hand.getApp()));
+  async #reach(timeout = PATIENCE): Promise<View> {
+    await pause(STEP_MS);
+    const isPageKnown = () => Date.now() >= this.hand.getApp().layout.changedAt + HUMAN_PAUSE_MS;
+    await this.#wait('No rest', isPageKnown);
     await this.#sendTipsAway();
     const end = Date.now() + COVERED_MS;
     const isReady = (view: View) =>
+      isPageKnown() &&
       isVisible(view) &&
       !isDisabled(view) &&
       (Date.now() > end || !findCover(readScreen(this.hand.getApp()), view));
-    return this.#find(isReady, timeout);
+    const view = await this.#find(isReady, timeout);
+    this.hand.faults.push(...findFaults(this.hand.getApp()));
+    return view;
   }
   async #sendTipsAway(): Promise<void> {
     const app = this.hand.getApp();
@@ -161,7 +165,7 @@ export class ViewLocator implements Locator {
   }
 
   async #findField(): Promise<View> {
-    const view = await this.#reach(PATIENCE, TYPING_PAUSE_MS);
+    const view = await this.#reach();
     const field = isField(view) ? view : inside(readScreen(this.hand.getApp()), [view]).find(isField);
     if (field?.tag === undefined) throw new Error(`No field: ${this.title}`);
     return field;
