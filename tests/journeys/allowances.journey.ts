@@ -30,8 +30,12 @@ journey('a user opens an allowance of the exchange on its own page, and closes i
   const spender = (await find(phone, 'signSheet').innerText()).match(/0x[0-9a-f]{40}/i)?.[0] ?? '';
   expect(await readAllowance(phone, spender)).toBe(0n);
   await picture(phone.page, 'allowance-open');
+  // The app knows that the change is on its way before the chain has it: until then the switch can't be pressed.
+  phone.network.ethereum.holdBlocks(true);
   await findButton(phone, 'Next').click();
   await sign(phone);
+  await find(phone, 'signSheet').waitFor({ state: 'hidden' });
+  phone.network.ethereum.holdBlocks(false);
   await toggle.and(phone.page.getByRole('switch', { checked: true })).waitFor();
   expect(await readAllowance(phone, spender)).toBe(UNLIMITED);
 
