@@ -15,6 +15,7 @@ import { OverlayContainer } from '@/ui/overlay/Overlay';
 import { size } from '@/ui/theme/size';
 import { ToastContainer } from '@/ui/toast/ToastContainer';
 import { FocusTrap } from './FocusTrap';
+import { toDeviceHeight } from './geometry';
 import { ModalWindow } from './ModalWindow';
 import { useBackAction } from './useBackAction';
 import { useSwipeDown } from './useSwipeDown';
@@ -38,7 +39,10 @@ export interface ModalProps {
   animationOutTiming?: number;
   backdropOpacity?: number;
   hasBackdrop?: boolean;
+  /** Ends where the keyboard begins; content at the bottom shrinks where it would leave the screen. */
   avoidKeyboard?: boolean;
+  /** By which it rises less than the keyboard. */
+  keyboardOverlap?: number;
   /** Mount the content after the frame that opens the modal. */
   runAfterInteractionsWhenMount?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -169,6 +173,7 @@ function ModalBody({
   hasBackdrop = true,
   backdropOpacity = 1,
   avoidKeyboard = false,
+  keyboardOverlap = 0,
   runAfterInteractionsWhenMount = false,
   style,
   accessibilityLabel,
@@ -234,13 +239,14 @@ function ModalBody({
       <KeyboardAvoidingView
         enabled={avoidKeyboard}
         behavior={Platform.OS === 'ios' ? 'padding' : 'height'}
+        keyboardVerticalOffset={-keyboardOverlap}
         pointerEvents="box-none"
         style={[styles.place, isAtBottom ? styles.atBottom : styles.atCenter]}
       >
         <Animated.View
           testID={testID}
           pointerEvents="box-none"
-          style={[isAtBottom && styles.wide, style, rise]}
+          style={[isAtBottom && styles.wide, isAtBottom && avoidKeyboard && styles.flexible, style, rise]}
           onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height || size.windowHeight)}
           {...handlers}
         >
@@ -258,4 +264,5 @@ const styles = {
   atBottom: { justifyContent: 'flex-end' },
   atCenter: { justifyContent: 'center', alignItems: 'center' },
   wide: { width: '100%' },
+  flexible: { flexShrink: 1, marginTop: toDeviceHeight(size.statusBarHeight) },
 } satisfies Record<string, ViewStyle>;

@@ -46,13 +46,16 @@ function ButtonContent({
   if (content) return content;
   const tint = disabled ? color.t5 : tintColor;
   if (icon) return <Image source={icon} tintColor={tint} style={iconStyle} />;
+  const isOneWord = !title.includes(' ');
   return (
     <Text
       allowFontScaling={false}
-      numberOfLines={2}
+      numberOfLines={isOneWord ? 1 : 2}
+      // Beside a long title phones leave less room than the word needs, and would break it.
+      adjustsFontSizeToFit={isOneWord}
       style={[
         styles.title,
-        title.includes(' ') && styles.words,
+        !isOneWord && styles.words,
         { fontSize: StyleSheet.getScaledValue('fontSize', fontSize) },
         tint ? { color: tint } : null,
       ]}
@@ -95,6 +98,6 @@ const styles = StyleSheet.create({
   button: { marginHorizontal: 10 },
   pressed: { opacity: 0.5 },
   title: { color: color.t2, textAlign: 'right' },
-  // Beside the screen's title several words may need two lines; a single one must not break.
+  // Beside the screen's title several words may need two lines.
   words: { maxWidth: 90 },
 });

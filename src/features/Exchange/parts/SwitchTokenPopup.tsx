@@ -183,6 +183,7 @@ export const SwitchTokenPopup = memo(function SwitchTokenPopup(props: Props) {
     <Modal
       isVisible={showModal}
       position="bottom"
+      avoidKeyboard={Platform.OS === 'android'}
       onModalHide={onClosed}
       accessibilityLabel={t(mode === 'maker' ? 'select_token' : 'choose_receive_token')}
     >
@@ -193,6 +194,7 @@ export const SwitchTokenPopup = memo(function SwitchTokenPopup(props: Props) {
 
 const styles = StyleSheet.create({
   sheet: {
+    flexShrink: 1,
     borderTopLeftRadius: 12,
     borderTopRightRadius: 12,
     overflow: 'hidden',

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, KeyboardAvoidingView, Platform, useWindowDimensions, View } from 'react-native';
+import { FlatList, Platform, useWindowDimensions, View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Image, Modal, Placeholder, PopupHeader } from '@/ui';
 import { ListItem } from '@/ui/list/ListItem';
@@ -15,7 +15,7 @@ interface Props {
   onClosed: () => void;
 }
 
-/** Of the window: where the keyboard pushes the sheet up, its field must stay on the screen. */
+/** Of the window. */
 const HEIGHT = 0.55;
 /** By which the sheet rises less than the keyboard. */
 const KEYBOARD_OVERLAP = 35;
@@ -35,6 +35,8 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
     <Modal
       isVisible={visible && !isClosing}
       position="bottom"
+      avoidKeyboard={Platform.OS === 'android'}
+      keyboardOverlap={KEYBOARD_OVERLAP}
       accessibilityLabel={t('search_token')}
       onModalHide={() => {
         setText('');
@@ -42,54 +44,49 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
         onClosed();
       }}
     >
-      <KeyboardAvoidingView
-        behavior="padding"
-        enabled={Platform.OS === 'android'}
-        keyboardVerticalOffset={-KEYBOARD_OVERLAP}
-      >
-        <View style={[styles.sheet, { height: height * HEIGHT }]}>
-          <PopupHeader
-            headerStyle={styles.header}
-            header={{
-              searchInput: {
-                value: text,
-                placeholder: t('search_token'),
-                cancelText: t('cancel'),
-                onChangeText: setText,
-                onCancel: close,
-              },
-            }}
-          />
-          <FlatList
-            data={found}
-            keyExtractor={(symbol) => symbol}
-            keyboardShouldPersistTaps="handled"
-            automaticallyAdjustKeyboardInsets
-            contentContainerStyle={styles.rows}
-            ListEmptyComponent={<Placeholder type="NoResult" />}
-            renderItem={({ item: symbol }) => (
-              <ListItem
-                title={nameOf(symbol)}
-                hasArrow={false}
-                testID={`filter-${symbol || 'all'}`}
-                extraAfter={
-                  symbol === selected ? <Image source={icon.checkBlue} style={size.iconMini} /> : undefined
-                }
-                onPress={() => {
-                  onSelect(symbol);
-                  close();
-                }}
-              />
-            )}
-          />
-        </View>
-      </KeyboardAvoidingView>
+      <View style={[styles.sheet, { height: height * HEIGHT }]}>
+        <PopupHeader
+          headerStyle={styles.header}
+          header={{
+            searchInput: {
+              value: text,
+              placeholder: t('search_token'),
+              cancelText: t('cancel'),
+              onChangeText: setText,
+              onCancel: close,
+            },
+          }}
+        />
+        <FlatList
+          data={found}
+          keyExtractor={(symbol) => symbol}
+          keyboardShouldPersistTaps="handled"
+          automaticallyAdjustKeyboardInsets
+          contentContainerStyle={styles.rows}
+          ListEmptyComponent={<Placeholder type="NoResult" />}
+          renderItem={({ item: symbol }) => (
+            <ListItem
+              title={nameOf(symbol)}
+              hasArrow={false}
+              testID={`filter-${symbol || 'all'}`}
+              extraAfter={
+                symbol === selected ? <Image source={icon.checkBlue} style={size.iconMini} /> : undefined
+              }
+              onPress={() => {
+                onSelect(symbol);
+                close();
+              }}
+            />
+          )}
+        />
+      </View>
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
   sheet: {
+    flexShrink: 1,
     borderTopLeftRadius: 12,
     borderTopRightRadius: 12,
     overflow: 'hidden',
