@@ -43,7 +43,7 @@ export class Layout {
       node.setHeight(this.window.height);
     }
     if (isText(view)) {
-      const runs = readRuns(view, this.find);
+      const runs = readRuns(view, ({ children }) => children.map(this.find));
       const lines = Number(view.props.numberOfLines) || undefined;
       node.setMeasureFunc((width, mode) =>
         measureText(runs, mode === MeasureMode.Undefined ? Number.MAX_SAFE_INTEGER : width, lines),

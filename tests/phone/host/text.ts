@@ -1,6 +1,5 @@
 /** About how much room the phones' fonts take. */
 import type { Props } from '../protocol';
-import type { PlacedNode } from './layout';
 
 interface Run {
   text: string;
@@ -12,24 +11,33 @@ const FONT_SIZE = 14;
 
 const numberOf = (value: unknown, other: number | undefined) => (typeof value === 'number' ? value : other);
 
-export function readRuns(
-  { name, props, children }: PlacedNode,
-  find: (id: number) => PlacedNode,
+interface Part {
+  name: string;
+  props: Props;
+}
+
+export function readRuns<Node extends Part>(
+  node: Node,
+  childrenOf: (node: Node) => Node[],
   around: Props = {},
 ): Run[] {
+  const { name, props } = node;
   const fontSize = numberOf(props.fontSize, numberOf(around.fontSize, FONT_SIZE)) ?? FONT_SIZE;
   const lineHeight = numberOf(props.lineHeight, numberOf(around.lineHeight, undefined));
   if (name === 'RCTRawText') return [{ text: String(props.text ?? ''), fontSize, lineHeight }];
-  return children.flatMap((id) => readRuns(find(id), find, { fontSize, lineHeight }));
+  return childrenOf(node).flatMap((child) => readRuns(child, childrenOf, { fontSize, lineHeight }));
 }
 
-function widthOf(sign: string, fontSize: number): number {
+function widthOfSign(sign: string, fontSize: number): number {
   if (sign === '\n') return 0;
   if (sign >= 'ᄀ') return fontSize;
   if (/[ijl.,:;'|! ]/.test(sign)) return fontSize * 0.28;
   if (/[mwMW@]/.test(sign)) return fontSize * 0.85;
   return fontSize * (/[A-Z]/.test(sign) ? 0.65 : 0.53);
 }
+
+const widthOf = (word: string, fontSize: number): number =>
+  [...word].reduce((sum, sign) => sum + widthOfSign(sign, fontSize), 0);
 
 export function measureText(
   runs: Run[],
@@ -40,7 +48,7 @@ export function measureText(
   for (const { text, fontSize, lineHeight = fontSize * 1.2 } of runs) {
     tallest = Math.max(tallest, lineHeight);
     for (const word of text.split(/(?<=[\s​])/)) {
-      const width = [...word].reduce((sum, sign) => sum + widthOf(sign, fontSize), 0);
+      const width = widthOf(word, fontSize);
       if (x > 0 && x + width > room + 0.5) {
         lines += 1;
         x = 0;
@@ -61,3 +69,15 @@ export function measureText(
   const shown = mostLines ? Math.min(lines, mostLines) : lines;
   return { width: Math.ceil(Math.min(widest, room)), height: Math.ceil(shown * tallest) };
 }
+
+/** Of languages that break between words. Addresses and codes may break anywhere. */
+const WORD = /(?<![^\s(])[\p{Script=Latin}\p{Script=Cyrillic}]{3,}(?![^\s).,:;!?])/gu;
+const ROUNDING = 2;
+
+/** A word that has to break, since it is wider than the room for the text. */
+export const findBrokenWord = (runs: Run[], room: number): string | undefined =>
+  runs
+    .flatMap(({ text, fontSize }) =>
+      [...text.matchAll(WORD)].filter(([word]) => widthOf(word, fontSize) > room + ROUNDING),
+    )
+    .at(0)?.[0];

@@ -97,6 +97,8 @@ function readModule(source: string, sources: Sources): [string, ExpoModule] {
     if (/Function$/.test(kind) && first) {
       const isAsync = kind.includes('Async') || line.includes('Coroutine');
       const parameters = readParameters(rest.slice(rest.indexOf(first)), platform);
+      // The first is the object or view that the script calls it on.
+      if (inner && !kind.startsWith('Static')) parameters?.shift();
       (inner?.part ?? module).functions[first] = { isAsync, parameters };
     } else if (kind === 'Name' || kind === 'ViewName') {
       const given = first ?? sources.findConstant(/(\w+)\s*\)/.exec(line)?.[1] ?? '')[0];

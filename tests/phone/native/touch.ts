@@ -1,8 +1,8 @@
 /** What a finger does on the screen. */
 import { call, device, isAndroid, now } from './host';
-import { startTimer } from './loop';
+import { later, startTimer } from './loop';
 import { emit } from './modules/registry';
-import { dispatch, findNode, onCommand, rectOf } from './views';
+import { dispatch, findNode, onCommand, rectOf, whenChanged } from './views';
 
 export function touch(tag: number, type: string, x: number, y: number): void {
   const [, , , , left, top] = rectOf(tag);
@@ -70,6 +70,13 @@ export function blur(tag: number): void {
   leaveField();
   moveKeyboard(false);
 }
+
+// The keyboard goes with the field that it belongs to; the field itself tells nothing any more.
+whenChanged(() => {
+  if (focused === undefined || findNode(focused)) return;
+  focused = undefined;
+  later(() => moveKeyboard(false));
+});
 
 function keepText(tag: number, text: string): number {
   const changes = (texts.get(tag)?.changes ?? 0) + 1;

@@ -97,6 +97,10 @@ for (const name of ['RCTModalHostView', 'ModalHostView'])
 whenMounted('RNSScreen', (tag) => later(() => dispatch(tag, 'topAppear')));
 whenMounted('RNCWebView', (tag) => call('openPage', tag));
 
+const onChange: (() => void)[] = [];
+/** Called whenever other views stand on the screen. */
+export const whenChanged = (look: () => void): void => void onChange.push(look);
+
 const handedOver = new WeakSet<Node>();
 const mounted = new Set<number>();
 
@@ -132,6 +136,7 @@ function commit(root: number, top: Node[]): void {
     mounted.add(family.tag);
     onMount[family.name]?.(family.tag);
   }
+  for (const look of onChange) look();
 }
 
 const commands: Record<string, (tag: number, args: unknown[]) => void> = {};

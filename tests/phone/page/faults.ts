@@ -1,6 +1,7 @@
-/** What a person would see as broken: texts outside of text elements, texts and buttons without room. */
+/** What a person would see as broken: texts outside of text elements, broken words, texts and buttons without room. */
 import type { App } from '../host/app';
 import { isText } from '../host/layout';
+import { findBrokenWord, readRuns } from '../host/text';
 import { contentOf, nameOf, readScreen, roleOf, type View } from './screen';
 
 const hasNoRoom = ({ rect: [, , width, height] }: View) => width <= 0 || height <= 0;
@@ -8,6 +9,15 @@ const isTransparent = ({ props }: View) => props.opacity === 0;
 /** Views that lie over others without taking room from them, and windows. */
 const isApart = ({ name, props }: View) =>
   props.position === 'absolute' || /ModalHostView|ScrollContent/.test(name);
+
+/** Texts of one line end with dots. */
+function findBroken(view: View): string | undefined {
+  if (!isText(view) || view.props.numberOfLines === 1) return undefined;
+  return findBrokenWord(
+    readRuns(view, ({ children }) => children),
+    view.rect[2],
+  );
+}
 
 const placeOf = ({ path }: View) => path.findLast(({ props }) => props.testID)?.props.testID ?? 'the app';
 
@@ -19,7 +29,8 @@ function findFault(view: View): string | undefined {
   if (hasNoRoom(view)) return `A ${isButton ? 'button' : 'text'} without size`;
   const flat = view.path.findLast(hasNoRoom);
   const isCutOff = flat && !view.path.slice(view.path.indexOf(flat)).some(isApart);
-  return isCutOff ? `A ${isButton ? 'button' : 'text'} in a view without size` : undefined;
+  if (isCutOff) return `A ${isButton ? 'button' : 'text'} in a view without size`;
+  return findBroken(view) && 'A broken word';
 }
 
 /** The faults of the present screen. */
