@@ -47,6 +47,8 @@ export interface Phone {
   leaveFor(seconds: number): Promise<void>;
   /** What the person chooses among the pictures of the phone once the app asks for one. */
   pickPicture(picture: Picture, ask: () => Promise<void>): Promise<void>;
+  /** Only phones have a sensor for fingers or faces. From now on it finds the owner, or gets no answer. */
+  touchSensor?(isOwner: boolean): void;
   /** Which of these texts the app holds in its memory. Only browsers tell. */
   findInMemory?(texts: string[]): Promise<string[]>;
   /** Only browsers change their size. */
@@ -99,6 +101,9 @@ async function walk<Some extends Phone>(phone: Some, name: string, use: (phone: 
 export const journey = test.extend<{ phone: Phone }>({
   phone: async ({ task }, use) => walk(await openPhone(), task.name, use),
 });
+
+/** A journey through what only phones have. */
+export const phoneJourney = journey.skipIf(!system);
 
 /** A journey through what only browsers have: tabs, frames, downloads, the memory of a page. */
 export const browserJourney = test

@@ -79,6 +79,9 @@ export async function open({ network: shared, settings = {} }: PhoneOptions = {}
       belongings.picture = { fileName: name, mimeType, base64: buffer.toString('base64') };
       await ask();
     },
+    touchSensor(isOwner) {
+      belongings.isOwner = isOwner;
+    },
     answer: async (address, handle) => void answers.push(makeAnswer(address, handle)),
     configure: async (values) => void Object.assign(built, values),
     async reopen(meanwhile) {

@@ -50,6 +50,11 @@ export interface HttpAnswer {
   body: string;
 }
 
+export interface OpenKeyboard {
+  tag: number;
+  top: number;
+}
+
 export interface SystemAlert {
   title?: string;
   message?: string;
@@ -82,6 +87,8 @@ export interface HostCalls {
 
   layout(root: number, fresh: ViewNode[], top: number[]): [number, ...Rect][];
   typed(tag: number, text: string): void;
+  /** Where it begins, and for which field; null once it is closed. */
+  keyboard(open: OpenKeyboard | null): void;
   scrolled(tag: number, x: number, y: number): void;
   refused(tag: number): void;
   alert(alert: SystemAlert): void;
@@ -101,6 +108,8 @@ export interface HostCalls {
 
   /** The one that the person chooses. */
   picture(): StoredPicture | null;
+  /** Whether the owner's finger or face is before the sensor; null where the phone knows none. */
+  isOwner(): boolean | null;
   secrets(): Record<string, string>;
   keepSecret(key: string, value: string | null): void;
   random(length: number): string;

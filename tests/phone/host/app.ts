@@ -9,6 +9,7 @@ import type {
   HostCalls,
   HostEvent,
   HostQuestions,
+  OpenKeyboard,
   Platform,
   Props,
   StoredPicture,
@@ -26,6 +27,8 @@ export interface Belongings {
   secrets: Record<string, string>;
   cookies: CookieJar;
   picture: StoredPicture | null;
+  /** Whether it is the owner who touches the sensor; null until the phone knows a finger. */
+  isOwner: boolean | null;
 }
 
 export const makeBelongings = (): Belongings => ({
@@ -33,6 +36,7 @@ export const makeBelongings = (): Belongings => ({
   secrets: {},
   cookies: new CookieJar(),
   picture: null,
+  isOwner: null,
 });
 
 export interface OpenAlert extends SystemAlert {
@@ -43,6 +47,7 @@ export interface App {
   layout: Layout;
   /** What the person has typed, by the tag of the field. */
   typed: Map<number, string>;
+  keyboard: OpenKeyboard | null;
   /** How far each list is scrolled, by its tag. */
   scrolled: Map<number, [x: number, y: number]>;
   /** Modals that iOS doesn't show. */
@@ -152,6 +157,9 @@ export async function startApp(options: AppOptions): Promise<App> {
     gap: (text) => void notes.add(`not here: ${text}`),
     layout: (_root, fresh, top) => layout.update(fresh, top),
     typed: (tag, text) => void typed.set(tag, text),
+    keyboard(open) {
+      app.keyboard = open;
+    },
     scrolled: (tag, x, y) => void scrolled.set(tag, [x, y]),
     refused: (tag) => void refused.add(tag),
     alert(alert) {
@@ -180,6 +188,7 @@ export async function startApp(options: AppOptions): Promise<App> {
     pageCommand: (tag, name, args) => pages.get(tag)?.command(name, args),
     answerPage,
     picture: () => belongings.picture,
+    isOwner: () => belongings.isOwner,
     secrets: () => belongings.secrets,
     keepSecret(key, value) {
       if (value === null) delete belongings.secrets[key];
@@ -229,6 +238,7 @@ export async function startApp(options: AppOptions): Promise<App> {
   const app: App = {
     layout,
     typed,
+    keyboard: null,
     scrolled,
     refused,
     alerts,

@@ -35,16 +35,18 @@ export function tap(tag: number, x: number, y: number): Promise<void> {
 
 const KEYBOARD_HEIGHT = 300;
 
+let focused: number | undefined;
+
 function moveKeyboard(isOpen: boolean): void {
   const height = isOpen ? KEYBOARD_HEIGHT : 0;
   const { width, height: bottom } = device.window;
   const endCoordinates = { screenX: 0, screenY: bottom - height, width, height };
+  call('keyboard', focused === undefined ? null : { tag: focused, top: endCoordinates.screenY });
   const event = { duration: 250, easing: 'keyboard', endCoordinates };
   if (!isAndroid) emit(isOpen ? 'keyboardWillShow' : 'keyboardWillHide', event);
   emit(isOpen ? 'keyboardDidShow' : 'keyboardDidHide', event);
 }
 
-let focused: number | undefined;
 const texts = new Map<number, { text: string; changes: number }>();
 
 function leaveField(): void {

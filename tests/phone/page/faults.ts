@@ -1,6 +1,6 @@
 /** What a person would see as broken: texts outside of text elements, broken words, texts and buttons without room. */
 import type { App } from '../host/app';
-import { isText } from '../host/layout';
+import { isModal, isText } from '../host/layout';
 import { findBrokenWord, readRuns } from '../host/text';
 import { contentOf, nameOf, readScreen, roleOf, type View } from './screen';
 
@@ -33,9 +33,26 @@ function findFault(view: View): string | undefined {
   return findBroken(view) && 'A broken word';
 }
 
+const LEAST_SIGHT = 16;
+
+/** Phones scroll the field that is typed into to where it can be seen, if its lists have such a place. */
+function isOutOfSight({ rect, path }: View, keyboardTop: number): boolean {
+  const around = path.slice(path.findLastIndex(isModal) + 1);
+  const lists = around.filter(({ name }) => /ScrollView/.test(name)).map((list) => list.rect);
+  const places = lists.length > 0 ? lists : [rect];
+  const top = Math.max(0, ...places.map(([, , , , , pageY]) => pageY));
+  const end = Math.min(keyboardTop, ...places.map(([, , , height, , pageY]) => pageY + height));
+  return end - top < LEAST_SIGHT;
+}
+
 /** The faults of the present screen. */
 export function findFaults(app: App): string[] {
-  return readScreen(app).flatMap((view) => {
+  const views = readScreen(app);
+  const { keyboard } = app;
+  const field = views.find(({ tag }) => tag !== undefined && tag === keyboard?.tag);
+  if (keyboard && field && isOutOfSight(field, keyboard.top))
+    return [`A field that can't be seen while it is typed into: "${nameOf(field)}" in ${placeOf(field)}`];
+  return views.flatMap((view) => {
     // What screen readers pass over may be folded away.
     const isSeen = !view.isHidden && !view.isSilent && ![view, ...view.path].some(isTransparent);
     if (view.tag === undefined || !isSeen) return [];

@@ -24,6 +24,19 @@ const keepSecret = (key: string, value: string | null) => {
 
 let clipboard = '';
 
+const [STRONG_BIOMETRICS, FINGERPRINT, FACE] = [3, 1, 2];
+const knowsOwner = () => call('isOwner') !== null;
+
+/** What is kept for the owner alone asks for a finger or a face. */
+function checkOwner({ requireAuthentication }: { requireAuthentication?: boolean } = {}): void {
+  if (!requireAuthentication || call('isOwner')) return;
+  throw new Error(
+    isAndroid
+      ? 'Could not Authenticate the user: User canceled the authentication. Cancel'
+      : 'User canceled the operation.',
+  );
+}
+
 export const expoParts: Record<string, object> = {
   ExpoSQLite: sqlite,
   ExpoFetchModule: nativeFetch,
@@ -34,12 +47,20 @@ export const expoParts: Record<string, object> = {
       bytesOf(output).set(fromBase64(call('digest', algorithm, toBase64(data)))),
   },
   ExpoSecureStore: {
-    getValueWithKeyAsync: (key: string) => soon(() => secrets.get(key) ?? null),
-    setValueWithKeyAsync: (value: string, key: string) => soon(() => keepSecret(key, value)),
+    getValueWithKeyAsync: (key: string, options?: object) =>
+      soon(() => {
+        if (secrets.has(key)) checkOwner(options);
+        return secrets.get(key) ?? null;
+      }),
+    setValueWithKeyAsync: (value: string, key: string, options?: object) =>
+      soon(() => {
+        if (isAndroid) checkOwner(options);
+        keepSecret(key, value);
+      }),
     deleteValueWithKeyAsync: (key: string) => soon(() => keepSecret(key, null)),
     getValueWithKeySync: (key: string) => secrets.get(key) ?? null,
     setValueWithKeySync: (value: string, key: string) => keepSecret(key, value),
-    canUseBiometricAuthentication: () => false,
+    canUseBiometricAuthentication: knowsOwner,
   },
   ExpoLocalization: {
     getLocales: () => [
@@ -127,9 +148,12 @@ export const expoParts: Record<string, object> = {
   },
   ExpoLocalAuthentication: {
     hasHardwareAsync: async () => true,
-    isEnrolledAsync: async () => false,
-    getEnrolledLevelAsync: async () => 0,
-    supportedAuthenticationTypesAsync: async () => [],
+    isEnrolledAsync: async () => knowsOwner(),
+    getEnrolledLevelAsync: async () => (knowsOwner() ? STRONG_BIOMETRICS : 0),
+    supportedAuthenticationTypesAsync: async () => [isAndroid ? FINGERPRINT : FACE],
+    authenticateAsync: async () =>
+      call('isOwner') ? { success: true } : { success: false, error: 'user_cancel' },
+    cancelAuthenticate: async () => {},
   },
   ExpoClipboard: {
     getStringAsync: async () => clipboard,
