@@ -265,7 +265,7 @@ const styles = StyleSheet.create({
   channels: { marginTop: 20, paddingVertical: 16, backgroundColor: color.white },
   channelsTitle: { paddingHorizontal: 20, color: color.t2, fontSize: 15, lineHeight: 22 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: 8 },
-  channel: { width: '25%', alignItems: 'center', paddingTop: 16, paddingHorizontal: 4 },
+  channel: { width: '25%', alignItems: 'center', paddingTop: 16, paddingHorizontal: 1 },
   channelIcon: { ...size.icon, width: 36, height: 36 },
   channelText: { marginTop: 8, color: color.t4, fontSize: 12, lineHeight: 16, textAlign: 'center' },
 });

@@ -132,7 +132,8 @@ const styles = StyleSheet.create({
   side: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, color: color.t2, fontSize: 17, fontWeight: '500', textAlign: 'center' },
   header: { alignItems: 'center', paddingHorizontal: 24 },
-  thumbnail: { width: 54, flexDirection: 'row', flexWrap: 'wrap' },
+  // A little more than three dots take: phones round, and would break the row.
+  thumbnail: { width: 55, flexDirection: 'row', flexWrap: 'wrap' },
   point: {
     width: 12,
     height: 12,
