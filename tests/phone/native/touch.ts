@@ -41,7 +41,7 @@ function moveKeyboard(isOpen: boolean): void {
   const height = isOpen ? KEYBOARD_HEIGHT : 0;
   const { width, height: bottom } = device.window;
   const endCoordinates = { screenX: 0, screenY: bottom - height, width, height };
-  call('keyboard', focused === undefined ? null : { tag: focused, top: endCoordinates.screenY });
+  if (!isOpen) call('keyboard', null);
   const event = { duration: 250, easing: 'keyboard', endCoordinates };
   if (!isAndroid) emit(isOpen ? 'keyboardWillShow' : 'keyboardWillHide', event);
   emit(isOpen ? 'keyboardDidShow' : 'keyboardDidHide', event);
@@ -63,6 +63,7 @@ export function focus(tag: number): void {
   const isOpen = focused !== undefined;
   leaveField();
   focused = tag;
+  call('keyboard', { tag, top: device.window.height - KEYBOARD_HEIGHT });
   dispatch(tag, 'topFocus');
   if (!isOpen) moveKeyboard(true);
 }
@@ -77,7 +78,9 @@ export function blur(tag: number): void {
 whenChanged(() => {
   if (focused === undefined || findNode(focused)) return;
   focused = undefined;
-  later(() => moveKeyboard(false));
+  later(() => {
+    if (focused === undefined) moveKeyboard(false);
+  });
 });
 
 function keepText(tag: number, text: string): number {
