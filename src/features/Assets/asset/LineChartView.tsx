@@ -32,7 +32,9 @@ const DOT = 8;
 const NOTHING = -1;
 
 const claimTouch = () => true;
-const keepTouch = () => false;
+/** Only to a browser that has begun to scroll the page by the finger. */
+const yieldTouch = ({ nativeEvent }: GestureResponderEvent) =>
+  'type' in nativeEvent && nativeEvent.type === 'scroll';
 
 /** Values over time as one smooth line, whose points a finger selects. */
 export function LineChartView({
@@ -79,7 +81,7 @@ export function LineChartView({
     <View
       testID="lineChart"
       onStartShouldSetResponder={claimTouch}
-      onResponderTerminationRequest={keepTouch}
+      onResponderTerminationRequest={yieldTouch}
       onResponderGrant={(event) => {
         follow(event);
         // Or else the page around would scroll.
