@@ -38,8 +38,9 @@ module.exports.drawBeforeApp = (serialize, app) => async (entryFile, preModules,
   const filename = script.filename.replace('/index-', '/app-');
   const metadata = { ...script.metadata, isAsync: true };
   output.artifacts.push({ ...script, filename, metadata, source: pick(false) });
-  script.source = [pick(true), ...runs].join('');
-  // The page fetches it at once; `platform/laterScripts` runs it.
-  output.artifacts.push(inHead(`<link id="app-script" rel="preload" as="script" href="/${filename}" />`));
+  // Fetched beside the first script, it would take half of the line from it; `platform/laterScripts` runs it.
+  const fetchApp = "document.querySelector('#app-script').rel='preload';";
+  script.source = [fetchApp, pick(true), ...runs].join('');
+  output.artifacts.push(inHead(`<link id="app-script" as="script" href="/${filename}" />`));
   return output;
 };
