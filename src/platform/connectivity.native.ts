@@ -11,3 +11,13 @@ export const fetchConnectivity = async (): Promise<Connectivity> => toConnectivi
 
 export const onConnectivityChange = (listener: (state: Connectivity) => void): (() => void) =>
   NetInfo.addEventListener((state) => listener(toConnectivity(state)));
+
+/** NetInfo also tells what there is at the start, and of each change of the network. */
+export function onReconnect(listener: () => void): () => void {
+  let wasOffline = false;
+  return NetInfo.addEventListener(({ isConnected }) => {
+    if (isConnected === null) return;
+    if (wasOffline && isConnected) listener();
+    wasOffline = !isConnected;
+  });
+}

@@ -17,3 +17,9 @@ export function onConnectivityChange(listener: (state: Connectivity) => void): (
     page?.removeEventListener('offline', report);
   };
 }
+
+export function onReconnect(listener: () => void): () => void {
+  const page = globalThis.window;
+  page?.addEventListener('online', listener);
+  return () => page?.removeEventListener('online', listener);
+}

@@ -3,8 +3,9 @@ import {
   Image as PlatformImage,
   type ImageProps as PlatformImageProps,
 } from 'expo-image';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { type ImageStyle, type StyleProp, View, type ViewStyle } from 'react-native';
+import { onReconnect } from '@/platform/connectivity';
 import { StyleSheet } from '@/ui/styleSheet';
 import type { IconSource } from './draw';
 
@@ -28,6 +29,21 @@ function getWebAddress(source: ImageSource): string | undefined {
   return typeof address === 'string' && /^https?:/i.test(address) ? address : undefined;
 }
 
+/** Counts how often a picture that could not be fetched is asked for again: whenever the device is back online. */
+function useTries(address?: string) {
+  const [failed, setFailed] = useState<string>();
+  const [tries, setTries] = useState(0);
+  const hasFailed = address !== undefined && failed === address;
+  useEffect(() => {
+    if (!hasFailed) return;
+    return onReconnect(() => {
+      setFailed(undefined);
+      setTries((count) => count + 1);
+    });
+  }, [hasFailed]);
+  return { tries, noteFailure: () => setFailed(address) };
+}
+
 /** Draws a picture as the platform's image does; an icon without a size of its own style keeps its own. */
 export function Image({
   source,
@@ -36,8 +52,11 @@ export function Image({
   tintColor,
   contentFit,
   accessibilityLabel,
+  onError,
   ...rest
 }: ImageProps) {
+  const address = getWebAddress(source);
+  const { tries, noteFailure } = useTries(address);
   const {
     tintColor: styleTint,
     resizeMode: styleMode,
@@ -50,13 +69,18 @@ export function Image({
   };
   return (
     <PlatformImage
+      key={tries}
       accessible={Boolean(accessibilityLabel)}
       accessibilityLabel={accessibilityLabel ?? ''}
       draggable={false}
       {...rest}
       source={source}
+      onError={(event) => {
+        noteFailure();
+        onError?.(event);
+      }}
       // Else the picture before would stay until the next one has come, and when it fails.
-      recyclingKey={getWebAddress(source)}
+      recyclingKey={address}
       style={[ownSize, box]}
       tintColor={tintColor ?? (styleTint as string | undefined)}
       contentFit={

@@ -13,7 +13,10 @@ export const openStarDapps = () => NavigationService.navigate({ screen: 'StarDap
 export function useDiscovery() {
   const { refreshing, onRefresh } = usePullToRefresh(refreshCatalogue);
   const isOffline = useSelector(selectIsOffline);
-  useEffect(() => void refreshCatalogue(), []);
+  // Opened without a connection, it is filled once there is one.
+  useEffect(() => {
+    if (!isOffline) void refreshCatalogue();
+  }, [isOffline]);
   return {
     banners: useSelector(selectBanner),
     recentDapps: useSelector(selectRecentDapps),
