@@ -16,10 +16,6 @@ interface Pull {
   isOurs?: boolean;
 }
 
-/** What lies below a finger lets go of it, as where a phone's own list begins to move. */
-const releaseBelow = (touch: Touch) =>
-  document.dispatchEvent(new TouchEvent('touchcancel', { changedTouches: [touch] }));
-
 /** Follows a finger that pulls the content down from its top. */
 function usePull(isEnabled: boolean, onRefresh: () => void) {
   const box = useRef<View>(null);
@@ -36,25 +32,23 @@ function usePull(isEnabled: boolean, onRefresh: () => void) {
       way = to;
       setDistance(to);
     };
-    const isAtTop = (target: EventTarget | null) => {
+    /** Not from what is scrolled down, nor from what keeps every finger, as a chart does. */
+    const canPullFrom = (target: EventTarget | null) => {
       for (let node = target as HTMLElement | null; node && node !== element; node = node.parentElement) {
-        if (node.scrollTop > 0) return false;
+        if (node.scrollTop > 0 || getComputedStyle(node).touchAction === 'none') return false;
       }
       return true;
     };
     const start = ({ touches, target }: TouchEvent) => {
       const [touch] = touches;
-      const canPull = latest.current.isEnabled && touches.length === 1 && isAtTop(target);
+      const canPull = latest.current.isEnabled && touches.length === 1 && canPullFrom(target);
       pull = touch && canPull ? { x: touch.clientX, y: touch.clientY } : undefined;
     };
     const follow = (event: TouchEvent) => {
       const [touch] = event.touches;
       if (!pull || !touch) return;
       const down = touch.clientY - pull.y;
-      if (pull.isOurs === undefined) {
-        pull.isOurs = down > Math.abs(touch.clientX - pull.x);
-        if (pull.isOurs) releaseBelow(touch);
-      }
+      pull.isOurs ??= down > Math.abs(touch.clientX - pull.x);
       if (!pull.isOurs) return;
       if (event.cancelable) event.preventDefault();
       move(Math.min(Math.max(down, 0) * DAMPING, LONGEST));

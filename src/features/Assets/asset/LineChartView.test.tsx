@@ -5,10 +5,7 @@ import { type ChartMessage, LineChartView } from './LineChartView';
 
 const kData = [3, 1, 2].map((value, index) => ({ time: index * 86_400_000, value, index }));
 
-it.each([
-  ['moves across is read', { clientX: 150, clientY: 20 }, ['showtip', 'showtip', 'mouseup'], 0],
-  ['pulls the page down is left to the page', { clientX: 150, clientY: 200 }, ['showtip', 'mouseup'], 1],
-])('a finger that %s', (_case, end, expected, refreshes) => {
+it('keeps a finger that moves down, and leaves nothing of it to the page', () => {
   const heard: ChartMessage['type'][] = [];
   const refresh = vi.fn();
   render(
@@ -23,13 +20,11 @@ it.each([
     </RefreshControl>,
   );
   const target = screen.getByTestId('lineChart');
-  const at = (place: typeof end) => [{ identifier: 0, target, ...place }];
-  const start = at({ clientX: 10, clientY: 10 });
-  fireEvent.touchStart(target, { touches: start, changedTouches: start });
-  // Away from the way it began, too.
-  for (const place of [end, { clientX: end.clientX, clientY: 250 }]) {
-    fireEvent.touchMove(target, { touches: at(place), changedTouches: at(place) });
+  const at = (clientX: number, clientY: number) => [{ identifier: 0, target, clientX, clientY }];
+  fireEvent.touchStart(target, { touches: at(10, 10), changedTouches: at(10, 10) });
+  for (const y of [150, 250]) {
+    fireEvent.touchMove(target, { touches: at(60, y), changedTouches: at(60, y) });
   }
-  fireEvent.touchEnd(target, { touches: [], changedTouches: at(end) });
-  expect([heard, refresh.mock.calls.length]).toEqual([expected, refreshes]);
+  fireEvent.touchEnd(target, { touches: [], changedTouches: at(60, 250) });
+  expect([heard, refresh.mock.calls]).toEqual([['showtip', 'mouseup'], []]);
 });

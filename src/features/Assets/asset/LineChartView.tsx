@@ -32,9 +32,7 @@ const DOT = 8;
 const NOTHING = -1;
 
 const claimTouch = () => true;
-/** Only to a browser that has begun to scroll the page by the finger. */
-const yieldTouch = ({ nativeEvent }: GestureResponderEvent) =>
-  'type' in nativeEvent && nativeEvent.type === 'scroll';
+const keepTouch = () => false;
 
 /** Values over time as one smooth line, whose points a finger selects. */
 export function LineChartView({
@@ -81,7 +79,7 @@ export function LineChartView({
     <View
       testID="lineChart"
       onStartShouldSetResponder={claimTouch}
-      onResponderTerminationRequest={yieldTouch}
+      onResponderTerminationRequest={keepTouch}
       onResponderGrant={(event) => {
         follow(event);
         // Or else the page around would scroll.
@@ -116,8 +114,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     // Places of a finger are those within what it touches.
     pointerEvents: 'box-only',
-    // A browser scrolls the page by a finger that moves down or up.
-    ...Platform.select({ web: { touchAction: 'pan-y', userSelect: 'none' } }),
+    ...Platform.select({ web: { touchAction: 'none', userSelect: 'none' } }),
   },
   strip: { position: 'absolute', top: 0, width: 1, backgroundColor: color.t6 },
   label: {
