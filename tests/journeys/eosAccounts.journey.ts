@@ -97,6 +97,9 @@ test('a friend creates an EOS account from the code on the screen', async () => 
     await expect
       .poll(() => readEos(phone.network.state, EOS_PAYER), { timeout: 30_000 })
       .toBeLessThan(100_000n);
+    // The app lets a new account grow old before it is taken; this one is.
+    const account = phone.network.state.eos.accounts.get(name);
+    if (account) account.created = '2020-01-01T00:00:00';
 
     await findButton(phone, 'Cancel').click();
     await findButton(phone, /back/i).click();

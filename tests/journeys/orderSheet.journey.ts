@@ -59,6 +59,9 @@ journey('a hardware wallet trades what its device confirms', async ({ phone }) =
   const address = await pairDevice(phone);
   await ethereum.request('anvil_setBalance', [address, toQuantity(parseEther('5'))]);
   await ethereum.mine();
+  // Whoever comes back to the wallet sees what it holds by now.
+  await findText(phone, 'Market').click();
+  await findText(phone, 'Wallet').click();
   await findToken(phone, 'ETH').filter({ hasText: '5' }).waitFor();
   await findText(phone, 'Market').click();
 

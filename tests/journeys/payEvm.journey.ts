@@ -3,7 +3,16 @@ import type { EthereumChain } from '../../local/ethereum/chains';
 import type { LocalNetwork } from '../../local/network';
 import { backHome, toBaseUnits } from './chains';
 import { journey, type Phone, picture } from './phone';
-import { find, findButton, findText, readPayments, recoverIdentity, sign, switchNetwork } from './steps';
+import {
+  confirmBlocks,
+  find,
+  findButton,
+  findText,
+  readPayments,
+  recoverIdentity,
+  sign,
+  switchNetwork,
+} from './steps';
 
 interface Network {
   name: string;
@@ -18,8 +27,6 @@ interface Network {
 
 const TO = '0x00000000000000000000000000000000000A11cE';
 const DECIMALS = 18;
-/** So many blocks make a payment final. */
-const CONFIRMATIONS = 12;
 /** Fees are shown with eight decimals, the last one rounded up. */
 const SHOWN_STEP = 10n ** 10n;
 
@@ -113,7 +120,7 @@ async function pay(phone: Phone, { symbol, getChain }: Network, { amount, fee }:
   // What is typed as gas price is paid, for the gas that is used.
   if (fee?.typed?.GasPrice) expect(paidFee).toBe(21_000n * toBaseUnits(fee.typed.GasPrice, 9));
   if (!amount && !fee) expect(mostFee - paidFee).toBeLessThan(SHOWN_STEP);
-  for (let block = 0; block < CONFIRMATIONS; block += 1) await chain.mine();
+  await confirmBlocks(chain);
   await expect
     .poll(() => readPayments(phone), { timeout: 60_000 })
     .toContainEqual(

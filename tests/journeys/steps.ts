@@ -1,3 +1,4 @@
+import type { EthereumChain } from '../../local/ethereum/chains';
 import { TEST_PHRASE } from '../../local/network';
 import type { AssetTokenRecord, WalletRecord } from '../../src/store/models/types';
 import type { Tx } from '../../src/store/transactions/txRecord';
@@ -88,6 +89,13 @@ export async function switchNetwork(phone: Phone, name: string, symbol: string):
   if (name === 'Optimism') await findText(phone, 'Continue').click();
   await findButton(phone, `Network: ${name}`).waitFor();
   await findToken(phone, symbol).filter({ hasText: '10\u202f000' }).waitFor();
+}
+
+const CONFIRMATIONS = 12;
+
+/** Adds as many blocks as make a payment final. */
+export async function confirmBlocks({ mine }: EthereumChain): Promise<void> {
+  for (let block = 0; block < CONFIRMATIONS; block += 1) await mine();
 }
 
 export interface Payment {

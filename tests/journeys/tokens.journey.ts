@@ -3,6 +3,7 @@ import { token } from '../../local/ethereum/chains';
 import { payBitcoin } from '../../local/services/bitcoin';
 import { journey, type Phone, picture } from './phone';
 import {
+  confirmBlocks,
   find,
   findButton,
   findText,
@@ -177,6 +178,7 @@ journey('a payment shows on the page of its coin until it is final', async ({ ph
   network.bnb.holdBlocks(false);
   await payment.filter({ hasText: 'Confirming' }).waitFor();
   await picture(page, 'coin-confirming');
+  await confirmBlocks(network.bnb);
   await payment.filter({ hasNotText: /Pending|Confirming/ }).waitFor();
   await findText(phone, 'In').click();
   await picture(page, 'coin-received');

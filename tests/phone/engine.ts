@@ -30,9 +30,16 @@ function hostCall(text: string): string {
   }
 }
 
+/** Phones run animations and gestures in an engine of their own. Answers its global object. */
+function makeEngine(): unknown {
+  const other = createContext();
+  new Script(readFileSync('hermes.js', 'utf8')).runInContext(other);
+  return new Script('globalThis').runInContext(other);
+}
+
 const begun = performance.now();
 const context = createContext(
-  { __hostCall: hostCall, __hostNow: () => performance.now() - begun },
+  { __hostCall: hostCall, __hostNow: () => performance.now() - begun, __makeEngine: makeEngine },
   { microtaskMode: 'afterEvaluate' },
 );
 const settings = JSON.parse(process.env.APP_SETTINGS ?? '{}');

@@ -91,6 +91,8 @@ export interface HostCalls {
   keyboard(open: OpenKeyboard | null): void;
   scrolled(tag: number, x: number, y: number): void;
   refused(tag: number): void;
+  /** The system moves this view from now on; where to isn't known here. */
+  animated(tag: number): void;
   alert(alert: SystemAlert): void;
   /** The app that was open before this one comes back. */
   giveWay(): void;

@@ -3,10 +3,6 @@ import { defineConfig } from 'vitest/config';
 
 process.env.PHONE ??= 'android';
 
-/** These still fail on Android. */
-const TO_MEND = ['tokens'];
-const fileOf = (name: string) => `tests/journeys/${name}.journey.ts`;
-
 export default defineConfig({
   resolve: {
     alias: [{ find: /^@\//, replacement: fileURLToPath(new URL('../../src/', import.meta.url)) }],
@@ -15,8 +11,7 @@ export default defineConfig({
     name: process.env.PHONE,
     environment: 'node',
     globalSetup: ['tests/phone/build.ts'],
-    include: [fileOf(process.env.PHONE === 'ios' ? 'send' : '*')],
-    exclude: TO_MEND.map(fileOf),
+    include: [`tests/journeys/${process.env.PHONE === 'ios' ? 'send' : '*'}.journey.ts`],
     testTimeout: 300_000,
     hookTimeout: 120_000,
     // A journey rests most of the time, but its phone and its chain want a processor when they work.

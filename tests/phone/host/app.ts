@@ -52,6 +52,8 @@ export interface App {
   scrolled: Map<number, [x: number, y: number]>;
   /** Modals that iOS doesn't show. */
   refused: Set<number>;
+  /** Views whose present place isn't known. */
+  animated: Set<number>;
   alerts: OpenAlert[];
   /** The app has given way to the one that was open before. */
   isAway: boolean;
@@ -104,6 +106,7 @@ export async function startApp(options: AppOptions): Promise<App> {
   const typed = new Map<number, string>();
   const scrolled: App['scrolled'] = new Map();
   const refused = new Set<number>();
+  const animated = new Set<number>();
   const alerts: OpenAlert[] = [];
   let isOver = false;
   let lastCommand = 0;
@@ -162,6 +165,7 @@ export async function startApp(options: AppOptions): Promise<App> {
     },
     scrolled: (tag, x, y) => void scrolled.set(tag, [x, y]),
     refused: (tag) => void refused.add(tag),
+    animated: (tag) => void animated.add(tag),
     alert(alert) {
       const open: OpenAlert = {
         ...alert,
@@ -241,6 +245,7 @@ export async function startApp(options: AppOptions): Promise<App> {
     keyboard: null,
     scrolled,
     refused,
+    animated,
     alerts,
     isAway: false,
     command,

@@ -1,4 +1,5 @@
 /** What a finger does on the screen. */
+import { followTouch } from './gestures';
 import { call, device, isAndroid, now } from './host';
 import { later, startTimer } from './loop';
 import { emit } from './modules/registry';
@@ -16,8 +17,11 @@ export function touch(tag: number, type: string, x: number, y: number): void {
     locationX: x - left,
     locationY: y - top,
   };
-  const touches = type === 'topTouchEnd' ? [] : [finger];
-  dispatch(tag, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches });
+  const send = (event: string) => {
+    const touches = /End|Cancel/.test(event) ? [] : [finger];
+    dispatch(tag, event, { ...finger, touches, changedTouches: [finger], targetTouches: touches });
+  };
+  if (!followTouch(tag, type, { x, y }, () => send('topTouchCancel'))) send(type);
 }
 
 const PRESS_MS = 20;

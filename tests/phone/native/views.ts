@@ -66,14 +66,15 @@ function change({ family, props }: Node, changes: Props | null): Props {
   return Object.fromEntries(entries.filter(([, value]) => value !== null && value !== undefined));
 }
 
-function find(tag: number, nodes: Node[] = [...roots.values()].flat()): Node | undefined {
+/** From the view outwards; nothing where it isn't on the screen. */
+export function findPath(tag: number, nodes: Node[] = [...roots.values()].flat()): Node[] {
   for (const node of nodes) {
-    const found = node.family.tag === tag ? node : find(tag, node.children);
-    if (found) return found;
+    const path = node.family.tag === tag ? [node] : findPath(tag, node.children);
+    if (path.length > 0) return node.family.tag === tag ? path : [...path, node];
   }
-  return undefined;
+  return [];
 }
-export const findNode = (tag: number): Node | undefined => find(tag);
+export const findNode = (tag: number): Node | undefined => findPath(tag)[0];
 
 export function dispatch(tag: number, type: string, payload: object = {}): void {
   const family = families.get(tag);

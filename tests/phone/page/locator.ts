@@ -23,7 +23,7 @@ export interface Hand {
 /** People take a moment for a new page. The app drops a change of page within half a second of another. */
 export const HUMAN_PAUSE_MS = 600;
 /** Between two steps on a page that they know. */
-const STEP_MS = 100;
+export const STEP_MS = 100;
 /** How long a slow machine may take for one step. */
 const PATIENCE = 60_000;
 const LOOK_EVERY_MS = 60;

@@ -4,7 +4,7 @@ import type { Page } from '../../journeys/page';
 import { isModal } from '../host/layout';
 import { drawPicture } from './codes';
 import { findFaults } from './faults';
-import { type Hand, HUMAN_PAUSE_MS, pause, ViewLocator } from './locator';
+import { type Hand, HUMAN_PAUSE_MS, pause, STEP_MS, ViewLocator } from './locator';
 import { findTouched, tapView, touchView } from './places';
 import { describe, isVisible, readScreen, type View } from './screen';
 
@@ -59,6 +59,8 @@ export function makePage(hand: Hand): Page {
       async down() {
         touched = findBelow();
         await touch('topTouchStart');
+        // Who moves on within a frame or two has swiped.
+        await pause(STEP_MS);
       },
       async up() {
         await touch('topTouchEnd');

@@ -8,7 +8,7 @@ export interface View {
   props: Props;
   /** Where it is on the screen. */
   rect: Rect;
-  /** How far the lists around it are scrolled: the app's own side counts without. */
+  /** How far the lists around it are scrolled, and it is moved back: the app's own side counts without. */
   scrolled: [x: number, y: number];
   /** Missing for what the system draws. */
   tag?: number;
@@ -101,6 +101,10 @@ const isMoved = ({ transform }: Props) =>
     Object.entries(Object(step)).some(([key, by]) => by !== (key.startsWith('scale') ? 1 : 0)),
   );
 
+/** As the app has laid it down. */
+const movementOf = ({ transform }: Props, axis: 'translateX' | 'translateY'): number =>
+  Array.isArray(transform) ? transform.reduce((sum, step) => sum + (Number(Object(step)[axis]) || 0), 0) : 0;
+
 function addScroll(around: View | undefined, scrolls: App['scrolled']): View['scrolled'] {
   const own = around?.tag === undefined ? undefined : scrolls.get(around.tag);
   const [x, y] = around?.scrolled ?? NOT_SCROLLED;
@@ -129,12 +133,16 @@ function hideCovered(views: View[], { width, height }: { width: number; height: 
 }
 
 /** All views in the order in which they are drawn. */
-export function readScreen({ layout, refused, scrolled: scrolls, alerts }: App): View[] {
+export function readScreen({ layout, refused, animated, scrolled: scrolls, alerts }: App): View[] {
   const windows: { tag: number; views: View[] }[] = [{ tag: 0, views: [] }];
   const visit = (id: number, path: View[], outer = windows[0]): View => {
     const { tag, name, props, rect, children } = layout.find(id);
     const around = path.at(-1);
-    const scrolled = isModal({ name }) ? NOT_SCROLLED : addScroll(around, scrolls);
+    const [x, y] = isModal({ name }) ? NOT_SCROLLED : addScroll(around, scrolls);
+    const isPlaced = !animated.has(tag);
+    const scrolled: View['scrolled'] = isPlaced
+      ? [x - movementOf(props, 'translateX'), y - movementOf(props, 'translateY')]
+      : [x, y];
     const view: View = {
       tag,
       name,

@@ -1,4 +1,5 @@
 /** Animated values move at once; only the ends of animations and the listeners' events are real. */
+import { call } from '../host';
 import { later, startTimer, stopTimer } from '../loop';
 import { emit, provide } from './registry';
 
@@ -24,6 +25,7 @@ function setValue(tag: number, value: number): void {
 
 const methods = {
   createAnimatedNode: (tag: number, { value }: { value?: number }) => void values.set(tag, value ?? 0),
+  connectAnimatedNodeToView: (_tag: number, view: number) => call('animated', view),
   getValue: (tag: number, done: (value: number) => void) => done(values.get(tag) ?? 0),
   setAnimatedNodeValue: setValue,
   startListeningToAnimatedNodeValue: (tag: number) => void heard.add(tag),

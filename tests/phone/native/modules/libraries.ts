@@ -1,9 +1,11 @@
 /** Native modules of the libraries. */
+
+import { installReanimated } from '../gestures';
 import { call, device } from '../host';
 import { later } from '../loop';
 import { installNitro } from '../nitro';
+import { installWorklets } from '../secondEngine';
 import { dispatch, whenMounted } from '../views';
-import { installReanimated, installWorklets } from '../worklets';
 import { provide } from './registry';
 
 const { insets, window } = device;
@@ -22,12 +24,6 @@ provide({
     fetchNativeDeviceContexts: async () => ({}),
   },
   RNViewShot: { captureRef: async () => PICTURE, captureScreen: async () => PICTURE },
-  RNGestureHandlerModule: {
-    install() {
-      Object.assign(globalThis, { _setGestureStateAsync() {}, _setGestureStateSync() {} });
-      return true;
-    },
-  },
   RNCWebViewModule: {
     isFileUploadSupported: async () => true,
     shouldStartLoadWithLockIdentifier: (mayOpen: boolean, question: number) =>
