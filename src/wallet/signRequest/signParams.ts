@@ -1,10 +1,9 @@
 import type { WalletChainType } from '@/base/chainTypes';
-import type { Numeric } from '@/base/math';
 import type { Cell } from '@/chains/nervos/builder';
 import type { Payload } from '@/chains/substrate/payload';
-import type { FilecoinMessage, Utxo } from '@/native/keyStore/chains/types';
+import type { FilecoinMessage } from '@/native/keyStore/chains/types';
 import type {
-  BitcoinExtra,
+  CoinFields,
   EthereumFields,
   MessageChainType,
   TransactionFields,
@@ -18,17 +17,7 @@ interface Place {
   address?: string;
 }
 
-export interface CoinParams {
-  to: string;
-  amount: Numeric;
-  fee: string;
-  outputs: Utxo[];
-  internalUsed: Numeric;
-  segWit?: string;
-  extra?: BitcoinExtra | null;
-}
-
-interface ForkParams extends CoinParams {
+interface ForkParams extends CoinFields {
   network?: string;
   changeAddress?: string;
 }
@@ -43,7 +32,7 @@ type FilecoinParams = Omit<TransactionFields['FILECOIN']['input'], 'from' | 'met
  */
 interface TransactionParamsOf {
   ETHEREUM: Omit<EthereumFields, 'chainId'>;
-  BITCOIN: CoinParams & { protocol?: string };
+  BITCOIN: CoinFields & { protocol?: string };
   LITECOIN: ForkParams;
   BITCOINCASH: ForkParams;
   EOS: Omit<TransactionFields['EOS'], 'chainId' | 'transactions'> & {

@@ -32,7 +32,7 @@ export interface BitcoinExtra {
   feeMode?: string;
 }
 
-interface CoinFields {
+export interface CoinFields {
   to: string;
   amount: Numeric;
   fee: string;

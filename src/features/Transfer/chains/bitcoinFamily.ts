@@ -6,8 +6,9 @@ import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import type { Amount } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
+import type { CoinFields } from '@/wallet/signer/requests';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { CoinParams, TransactionParams } from '@/wallet/signRequest/signParams';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** What the transfer forms of Bitcoin and its forks differ in. */
 export interface BitcoinFork {
@@ -17,7 +18,7 @@ export interface BitcoinFork {
     getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) => Promise<UnspentAnswer>;
   };
   sign: typeof signFlowService.bitcoinSignTransaction;
-  toSignParams: (form: TransferForm, payment: CoinParams) => TransactionParams<BitcoinFamily>;
+  toSignParams: (form: TransferForm, payment: CoinFields) => TransactionParams<BitcoinFamily>;
   findReceiverProblem?: (form: TransferForm) => string | undefined;
   /** The form leads to the setting of an OP_RETURN. */
   hasAdvancedMode?: boolean;
