@@ -2,6 +2,7 @@ import { addHexPrefix, fromUnitToDecimal } from '@/base/format/numbers';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { generateTxHashBySignature, toHex } from '@/chains/ethereum/callData';
 import { ethereumClient } from '@/chains/ethereum/client';
+import { isRefusedByChain } from '@/chains/failures/refusedCall';
 import { isEIP1559Tx, TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import {
   selectQuandrelDefaultGas,
@@ -75,6 +76,8 @@ interface FillGasRequest {
   makerToken: TradableToken;
   takerToken: TradableToken;
   currentWallet: Pick<WalletRecord, 'address'>;
+  /** The trade waits for its own approval, before which the chain refuses it. */
+  needApprove?: boolean;
 }
 
 /** The gas limit of the trade; without the node's estimate, what such trades usually take. */
@@ -82,7 +85,10 @@ export async function estimateFillOrderGasAsync(request: FillGasRequest): Promis
   const { decimalAmount, data, to, makerOrder, makerToken, takerToken, currentWallet } = request;
   const scale = selectQuandrelUrlConfig().estimateGasLimitScale ?? DEFAULT_GAS_SCALE;
   const call = { from: currentWallet.address, to, value: toHex(decimalAmount), data };
-  const estimate = await ethereumClient.getEstimateGas(call).catch(() => undefined);
+  const estimate = await ethereumClient.getEstimateGas(call).catch((error) => {
+    if (!request.needApprove && isRefusedByChain(error)) throw new Error('trade_refused_by_chain');
+    return undefined;
+  });
   if (!estimate) return getUsualGas(makerOrder, [makerToken, takerToken], scale);
   return request.isBuyingVexil
     ? Math.max(estimate + VEXIL_GAS_MARGIN, scaleGas(estimate, VEXIL_GAS_SCALE))

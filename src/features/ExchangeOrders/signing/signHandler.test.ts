@@ -381,3 +381,17 @@ test.each([
     expect(await estimateFillOrderGasAsync(request)).toBe(gas);
   },
 );
+
+test('a trade that the chain would refuse is not signed, unless its own approval comes first', async () => {
+  const refusal = Object.assign(new Error('execution reverted: less than the minimum'), { code: 3 });
+  vi.spyOn(ethereumClient, 'getEstimateGas').mockRejectedValue(refusal);
+  const trade = {
+    makerOrder: quote('AMMV2', USDC, ADDRESS_ETH),
+    makerToken: { ...TOKEN, gasLimit: 150_000 },
+    takerToken: ETH,
+  };
+  await expect(sign(trade)).rejects.toThrow('trade_refused_by_chain');
+  const approveFees = { gas: 50_000, gasPrice: '100' };
+  const signed = await sign({ ...trade, approveFees, refuelAndNeedApprove: { needApprove: true } });
+  expect(signed.rawTx).toBeTruthy();
+});

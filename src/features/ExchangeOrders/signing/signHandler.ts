@@ -187,6 +187,7 @@ export async function signHandlerAsync(input: SignHandlerInput): Promise<SignedO
       takerToken,
       currentWallet: wallet,
       to: exchange,
+      needApprove,
       isBuyingVexil: takerToken.symbol.toUpperCase() === 'VEXIL',
     });
     const place = { ...common, contractAddress: ADDRESS_ETH, nonce: needApprove ? nonce + 1 : nonce };
