@@ -147,7 +147,7 @@ export interface PendingTx {
   status?: string;
   chainType?: TxRecord['chainType'];
   chainId?: TxRecord['chainId'];
-  rawSignParams?: unknown;
+  rawSignParams?: TxRecord['rawSignParams'];
   addressInfo?: AddressInfo[];
   /** As text, with its coin. */
   fee?: string;
@@ -156,7 +156,7 @@ export interface PendingTx {
 }
 
 /** A send of this app in the shape of the wallet server's history, among which it is listed. */
-export function formatPendingTx(tx: PendingTx): HistoryTx {
+export function formatPendingTx(tx: PendingTx): TxRecord {
   const { txHash, from, target, token, gas, gasPrice, value, symbol, decimal, caip2 } = tx;
   const isCoin = token === ADDRESS_ETH;
   return {

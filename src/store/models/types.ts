@@ -2,7 +2,7 @@ import type { NetworkKind } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { SortType } from '@/store/tokens/sorting';
-import type { HistoryTx, NftItem, TxFee } from '@/store/transactions/historyTx';
+import type { HistoryTx, OwnTxFields, TxFee } from '@/store/transactions/historyTx';
 
 /** Amounts in records are decimal texts in base units unless a field says otherwise. */
 export type Amount = string;
@@ -226,22 +226,6 @@ export interface AssetTokenRecord {
   reservedBalance?: Amount;
 }
 
-export interface NftTxContext {
-  isNft?: boolean;
-  nft: {
-    contractAddress: string;
-    tokenId: string;
-    contentType?: string;
-    contentUri?: string;
-    imageUri?: string;
-    name?: string;
-  };
-  nftContract: { logoUrl?: string; symbol?: string; ercType?: NftItem['tokenType'] };
-  /** How many, "1" for ERC-721. */
-  amount?: string;
-  nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
-}
-
 /** What the wallet server's account history tells of a transaction besides. */
 type HistoryFields = Pick<
   HistoryTx,
@@ -256,31 +240,6 @@ type HistoryFields = Pick<
   | 'txEvents'
   | 'return'
 >;
-
-/** What only the app writes: what it has signed, how speed-ups are linked, and what its trackers count. */
-export interface OwnTxFields {
-  id?: string;
-  /** JSON text of further fields. */
-  ext?: string;
-  /** Made by this app. */
-  isLocal?: boolean;
-  nftTxContext?: NftTxContext;
-  /** Signed transaction and sign parameters, kept until the transaction is final. */
-  rawTx?: unknown;
-  rawSignParams?: Record<string, unknown> | null;
-  speedTo?: string;
-  speedFrom?: string;
-  /** Counted rebroadcasts: the height of the first one, and how many there were. */
-  firstRetryBlock?: number;
-  retryCount?: number;
-  /** The final status is that of the node's receipt. */
-  hasReceipt?: boolean;
-  /** How often no receipt was found after the nonce was taken. */
-  noReceiptCount?: number;
-  replacedRecheckTimes?: number;
-  /** The node refused a rebroadcast since the nonce was taken. */
-  _err_nonce_too_low?: boolean;
-}
 
 export interface TxRecord extends HistoryFields, OwnTxFields {
   txHash: string;

@@ -1,3 +1,5 @@
+import type { ChainType } from '@/base/chainTypes';
+
 /** The enums of the wallet server's transactions; their values are those on the wire. */
 export const TxType = {
   SEND: 'SEND',
@@ -76,9 +78,50 @@ export interface TxEvent {
   payload: Record<string, unknown>;
 }
 
-/** A transaction as the wallet server tells it, with the account and the network that it was asked for. */
-export interface HistoryTx {
+export interface NftTxContext {
+  isNft?: boolean;
+  nft: {
+    contractAddress: string;
+    tokenId: string;
+    contentType?: string;
+    contentUri?: string;
+    imageUri?: string;
+    name?: string;
+  };
+  nftContract: { logoUrl?: string; symbol?: string; ercType?: NftItem['tokenType'] };
+  /** How many, "1" for ERC-721. */
+  amount?: string;
+  nonStandNFTInfo?: { target?: string; isNonStandNFT?: boolean } | null;
+}
+
+/** What only the app writes: what it has signed, how speed-ups are linked, and what its trackers count. */
+export interface OwnTxFields {
   id?: string;
+  /** JSON text of further fields. */
+  ext?: string;
+  /** Made by this app. */
+  isLocal?: boolean;
+  nftTxContext?: NftTxContext;
+  /** Signed transaction and sign parameters, kept until the transaction is final. */
+  rawTx?: unknown;
+  rawSignParams?: Record<string, unknown> | null;
+  speedTo?: string;
+  speedFrom?: string;
+  /** Counted rebroadcasts: the height of the first one, and how many there were. */
+  firstRetryBlock?: number;
+  retryCount?: number;
+  /** The final status is that of the node's receipt. */
+  hasReceipt?: boolean;
+  /** How often no receipt was found after the nonce was taken. */
+  noReceiptCount?: number;
+  replacedRecheckTimes?: number;
+  /** The node refused a rebroadcast since the nonce was taken. */
+  _err_nonce_too_low?: boolean;
+}
+
+/** A transaction as the wallet server tells it, with the account and the network that it was asked for. */
+export interface HistoryTx extends OwnTxFields {
+  chainType?: ChainType;
   txHash: string;
   txType?: TxType;
   txFrom?: string;
@@ -104,5 +147,4 @@ export interface HistoryTx {
   walletAddress: string;
   /** Null in the history of the whole account. */
   tokenAddress: string | null;
-  [field: string]: unknown;
 }

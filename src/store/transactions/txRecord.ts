@@ -1,5 +1,6 @@
 import { flatExt } from '@/store/models/txRecords';
-import type { OwnTxFields, TxRecord } from '@/store/models/types';
+import type { TxRecord } from '@/store/models/types';
+import type { OwnTxFields } from '@/store/transactions/historyTx';
 
 export type Tx = TxRecord;
 

@@ -10,8 +10,8 @@ import { matchEthSendMsg, reportTransactionErrorToSentry } from '@/chains/failur
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { formatPendingTx, submitTx } from '@/services/api/walletApi';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
-import type { NftTxContext } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import type { NftTxContext } from '@/store/transactions/historyTx';
 import { type HistoryTx, TokenType, TxDirection, TxType } from '@/store/transactions/historyTx';
 import { isErrorMatchReplaced } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';

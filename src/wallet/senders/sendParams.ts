@@ -14,7 +14,8 @@ import type {
   SubstrateTxInput,
   TezosTxOutput,
 } from '@/native/keyStore/chains/types';
-import type { AssetTokenRecord, NftTxContext } from '@/store/models/types';
+import type { AssetTokenRecord } from '@/store/models/types';
+import type { NftTxContext } from '@/store/transactions/historyTx';
 import type { KeptRow } from '@/wallet/senders/sentRows';
 import type { Payment } from '@/wallet/signer/facts/facts';
 

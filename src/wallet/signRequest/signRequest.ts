@@ -2,7 +2,8 @@ import type { ChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import type { CosmosFee, CosmosMessage } from '@/chains/cosmos/encoding';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
-import type { AssetTokenRecord, NftTxContext, WalletRecord } from '@/store/models/types';
+import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
+import type { NftTxContext } from '@/store/transactions/historyTx';
 import type { SendParams } from '@/wallet/senders/sendParams';
 import type { RuleName } from './validation/ruleNames';
 

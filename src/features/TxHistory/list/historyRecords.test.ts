@@ -48,7 +48,7 @@ test('a record that still waits keeps what can speed it up, and leaves its repla
 
 const signed = {
   address: '0xMe',
-  chainType: 'ETHEREUM',
+  chainType: 'ETHEREUM' as const,
   chainId: 1,
   rawSignParams: { to: '0xShop' },
   speedTo: undefined,

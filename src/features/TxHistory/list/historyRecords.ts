@@ -30,7 +30,7 @@ export const toListedTx = (tx: HistoryTx): ListedTx => ({
 });
 
 /** For the store: the labels depend on the device's time zone. */
-export const withoutLabels = ({ dateStr: _, dateTime: __, ...tx }: ListedTx): HistoryTx => tx as HistoryTx;
+export const withoutLabels = ({ dateStr: _, dateTime: __, ...tx }: ListedTx): HistoryTx => tx;
 
 /** Replaces stored records. */
 export function updateNewTxs(oldRecords: HistoryTx[], newRecords: HistoryTx[]): void {

@@ -8,7 +8,7 @@ import { useGasEstimate } from '@/features/Transfer/chains/useGas';
 import { addGasBuffer, logSignFlow } from '@/features/Transfer/transferRules';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import type { NftTxContext } from '@/store/models/types';
+import type { NftTxContext } from '@/store/transactions/historyTx';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 
 import type { EthereumFee } from '@/wallet/signRequest/signParams';
