@@ -1,30 +1,34 @@
-import { describe, expect, it, vi } from 'vitest';
-import { selectDomainsWhitelist } from '@/store/localData/globalSelectors';
+import { beforeEach, expect, it } from 'vitest';
+import { openFreshRealm } from '@/store/database/testRealm';
+import { updateDomainsWhitelistConfig, updateEnv } from './globalSetters';
 import { isSelfSite } from './ownSites';
+import { startLocalDataStore } from './testStore';
 
-vi.mock('@/store/localData/globalSelectors', () => ({
-  selectDomainsWhitelist: vi.fn(() => ({ VELMORA_ROOT_DOMAINS: ['own.domain', 'localhost'] })),
-}));
+beforeEach(async () => {
+  await openFreshRealm();
+  startLocalDataStore();
+  // The environment whose own sites are served by the developer's machine.
+  updateEnv('DEVELOPMENT');
+});
 
-describe('isSelfSite', () => {
-  it.each([
-    ['https://own.domain/page', true],
-    ['http://www.own.domain', true],
-    ['own.domain:443/page', true],
-    ['http://localhost:8080', true],
-    ['https://myown.domain', false],
-    ['https://own.domain.evil.com', false],
-    ['https://evil.com\\@own.domain/', false],
-    ['https://evil.com/@own.domain', false],
-    ['javascript:alert(1)@own.domain', false],
-    ['ftp://own.domain', false],
-    ['', false],
-  ])('%s', (url, expected) => {
-    expect(isSelfSite(url)).toBe(expected);
-  });
+it.each([
+  ['https://velmora.example/page', true],
+  ['http://www.velmora.example', true],
+  ['velmora.example:443/page', true],
+  ['http://localhost:8080', true],
+  ['https://myvelmora.example', false],
+  ['https://velmora.example.evil.com', false],
+  ['https://evil.com\\@velmora.example/', false],
+  ['https://evil.com/@velmora.example', false],
+  ['javascript:alert(1)@velmora.example', false],
+  ['ftp://velmora.example', false],
+  ['', false],
+])('%s', (url, expected) => {
+  expect(isSelfSite(url)).toBe(expected);
+});
 
-  it('is false for every site while no domain is known', () => {
-    vi.mocked(selectDomainsWhitelist).mockReturnValueOnce({});
-    expect(isSelfSite('https://own.domain')).toBe(false);
-  });
+it('goes by the build, whatever the remote configuration names', () => {
+  updateDomainsWhitelistConfig({ VELMORA_ROOT_DOMAINS: ['evil.com'] });
+  expect(isSelfSite('https://evil.com')).toBe(false);
+  expect(isSelfSite('https://velmora.example')).toBe(true);
 });

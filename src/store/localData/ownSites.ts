@@ -1,13 +1,16 @@
 import { is } from '@/base/is';
 import { getRootDomainFromUrl } from '@/base/url';
-import { selectDomainsWhitelist } from '@/store/localData/globalSelectors';
+import { getFallbackData } from '@/store/localData/configHooks';
 
 const BARE_HOST = /^[a-z0-9.-]+(:\d+)?([/?#]|$)/i;
 
-/** The URL belongs to one of the app's own sites, which may receive privileged data. */
+/**
+ * The URL belongs to one of the app's own sites, which may receive privileged data. Only the build decides that: remote
+ * configuration could name any site.
+ */
 export function isSelfSite(url: string | null | undefined): boolean {
   if (!url || !(is.httpOrHttps(url) || BARE_HOST.test(url))) return false;
   const rootDomain = getRootDomainFromUrl(url);
-  const ownDomains = selectDomainsWhitelist()?.VELMORA_ROOT_DOMAINS ?? [];
+  const ownDomains = getFallbackData().OStaticDomainsWhitelist.VELMORA_ROOT_DOMAINS ?? [];
   return is.safeString(rootDomain) && ownDomains.includes(rootDomain);
 }

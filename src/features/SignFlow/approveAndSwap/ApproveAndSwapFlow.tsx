@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { goToSpeedTx } from '@/features/SignFlow/flows/pendingTransactions';
 import { useFacts } from '@/features/SignFlow/flows/useFacts';
 import type { SignFlowProps, SignFlowRequest } from '@/features/SignFlow/flowTypes';
@@ -38,17 +39,24 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps<ApproveAn
     order,
   );
 
-  const { facts, error } = useFacts(sealed);
+  const { facts: allowed, error } = useFacts(sealed);
+
+  const { data = '' } = order.orderTx;
+  const { address, fileId } = wallet ?? {};
+  const message = useMemo(
+    () => (address ? sealMessage({ chainType: 'ETHEREUM', address, fileId, data }) : undefined),
+    [address, fileId, data],
+  );
+  const { facts: told } = useFacts(message);
+  const facts = { deeds: [...(allowed?.deeds ?? []), ...(told?.deeds ?? [])] };
 
   const signing = useSigning(flow, {
     getTask: async () => {
-      const { data } = order.orderTx;
-      if (!wallet) return undefined;
+      if (!wallet || !message) return undefined;
       if (await isFeeAbsurd()) throw new Error('excessive_feeData');
-      const { chainType, address, fileId } = wallet;
-      if (approval && !(sealed && facts)) return undefined;
+      const { chainType } = wallet;
+      if (approval && !(sealed && allowed)) return undefined;
       const approveTx = sealed ?? null;
-      const message = { chainType: 'ETHEREUM', address, fileId, data: data ?? '' } as const;
       const signed = {
         chainType,
         data,
@@ -57,14 +65,18 @@ export function ApproveAndSwapFlow({ request, Preview }: SignFlowProps<ApproveAn
       };
       return {
         signParams: signed,
-        ...signApproveAndSwap({ approveTx, orderTx: sealMessage(message) }),
+        ...signApproveAndSwap({ approveTx, orderTx: message }),
       };
     },
   });
 
   const renderPreview = () => {
-    if (error) return <RefusedRequest handleCancel={close} onRefuse={request.options._rejectFn} />;
-    if (!isComplete || (sealed && !facts)) return <PreviewLoading handleCancel={close} />;
+    // No order of the exchange is worth money elsewhere.
+    const isOrder = !told?.deeds.some((deed) => deed.kind === 'message' && deed.warning);
+    if (error || !isOrder) {
+      return <RefusedRequest handleCancel={close} onRefuse={request.options._rejectFn} />;
+    }
+    if (!isComplete || (sealed && !allowed)) return <PreviewLoading handleCancel={close} />;
     if (blockingTx) {
       return (
         <PendingSelector

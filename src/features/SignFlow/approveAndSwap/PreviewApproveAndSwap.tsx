@@ -4,6 +4,7 @@ import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps, PreviewRegistry } from '@/features/SignFlow/flowTypes';
 import { formatRight } from '@/features/SignFlow/previews/DeedRows';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
+import { blockText, MessageBlock } from '@/features/SignFlow/previews/MessageBlock';
 import { PreviewFrame } from '@/features/SignFlow/previews/PreviewFrame';
 import { DataRow } from '@/features/SignFlow/steps/DataRow';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
@@ -63,9 +64,22 @@ function SwapRow({ preview }: { preview: PreviewProps }) {
   );
 }
 
+/** What is signed as the order: its text, or bytes that are none. */
+function OrderData({ preview: { signParams, facts } }: { preview: PreviewProps }) {
+  const { data = '' } = (signParams as ApproveAndSwap).orderTx;
+  const message = facts?.deeds.find((deed) => deed.kind === 'message');
+  if (!message || /^0x[\da-f]*$/i.test(message.text)) {
+    return <DataRow label={t('data')} width={LABEL_WIDTH} data={data} />;
+  }
+  return (
+    <MessageBlock label={t('message')} style={styles.message}>
+      <Text style={blockText.plain}>{message.text}</Text>
+    </MessageBlock>
+  );
+}
+
 /** A swap on the exchange, with the allowance that it needs. */
 export function PreviewApproveAndSwap(preview: PreviewProps) {
-  const { orderTx } = preview.signParams as ApproveAndSwap;
   const [right] = preview.facts ? findRights(preview.facts) : [];
   return (
     <PreviewFrame title=" " preview={preview}>
@@ -79,7 +93,7 @@ export function PreviewApproveAndSwap(preview: PreviewProps) {
       </View>
       {right ? <ApprovalRows preview={preview} right={right} /> : null}
       <SwapRow preview={preview} />
-      <DataRow label={t('data')} width={LABEL_WIDTH} data={orderTx.data ?? ''} />
+      <OrderData preview={preview} />
     </PreviewFrame>
   );
 }
@@ -93,5 +107,6 @@ const styles = StyleSheet.create({
   title: { marginTop: 12, color: color.t2, fontSize: 15, lineHeight: 22, textAlign: 'center' },
   price: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   amount: { color: color.t2, fontSize: 14, lineHeight: 20 },
+  message: { marginTop: 12 },
   arrow: { width: 16, height: 16, marginHorizontal: 6 },
 });

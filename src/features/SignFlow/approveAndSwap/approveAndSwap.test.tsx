@@ -96,8 +96,8 @@ const WORDS = {
   outputTokenAmount: '4.98765432101',
 };
 
-function open(approveTx: object | null) {
-  const order = { approveTx, orderTx: { chainType: 'ETHEREUM', data: ORDER } };
+function open(approveTx: object | null, data = ORDER) {
+  const order = { approveTx, orderTx: { chainType: 'ETHEREUM', data } };
   const answer = signApproveAndSwapFlowService.ethereumSignApproveAndSwap(
     order as never,
     { ...WORDS, from: address },
@@ -198,6 +198,26 @@ test.each<[string, object, string]>([
   void open({ ...APPROVAL, ...fields });
   expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, text, expect.anything());
   expect(app.sheet).toBeUndefined();
+});
+
+const toHex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
+
+test.each([
+  ['text', toHex('I give it all away.'), /^I give it all away\.$/],
+  ['bytes', `0x${'f0'.repeat(32)}`, /^0xf0f0.*f0$/],
+])('an order is shown as the %s that it is', async (_name, data, shown) => {
+  void open(null, data);
+  expect(await screen.findByText(shown)).toBeTruthy();
+});
+
+test.each([
+  ['opens the account', 'Access zkSync account.\n\nOnly sign this message for a trusted client!'],
+  ['pays', `Transfer 1.0 ETH to: ${BOB.toLowerCase()}\nFee: 0.1 ETH\nNonce: 1`],
+])('what %s on zkSync is no order', async (_name, text) => {
+  const answer = open(null, toHex(text));
+  expect(await screen.findByText('invalid_tx')).toBeTruthy();
+  expect(await answer).toBeUndefined();
+  expect(screen.queryByText('next')).toBeNull();
 });
 
 test('a watch wallet signs nothing', async () => {
