@@ -74,3 +74,29 @@ it('tells the end once, whoever brings it about', () => {
   expect(onEnd).toHaveBeenCalledOnce();
   expect([bridge.isClosed, connector.connected, bridge.sent.length]).toEqual([true, false, 1]);
 });
+
+it('serves a request for a signature once, however often the bridge delivers it', () => {
+  const connector = open();
+  ask('shop');
+  connector.approveSession({ accounts: ['0xA'], chainId: 1 });
+  const payments = [8, 8].map((id) => seal({ id, method: 'eth_sendTransaction', params: [] }, KEY)) as [
+    string,
+    string,
+  ];
+  const deliverTo = (to: Connector, payload: string) => {
+    const onCall = vi.fn();
+    to.on('call_request', onCall);
+    bridge.deliver?.(to.session.clientId, payload);
+    return onCall.mock.calls.length;
+  };
+  expect(deliverTo(connector, payments[0])).toBe(1);
+  expect(
+    deliverTo(
+      connector,
+      payments[0].replace(/"hmac":"\w+"/, (hmac) => hmac.toUpperCase().replace('HMAC', 'hmac')),
+    ),
+  ).toBe(0);
+  const stored = JSON.parse(JSON.stringify(connector.session));
+  const restored = new Connector({ uri: '', session: stored, clientMeta });
+  expect(payments.map((payload) => deliverTo(restored, payload))).toEqual([0, 1]);
+});

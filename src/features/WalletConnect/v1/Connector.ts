@@ -4,7 +4,7 @@ import { randomId } from '@/base/randomId';
 import { type PeerMeta, toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { type BridgeSocket, openBridgeSocket } from './bridgeSocket';
-import { seal, unseal } from './messageCipher';
+import { readMark, seal, unseal } from './messageCipher';
 
 /** A session as it is stored. `key` encrypts its messages. */
 export interface V1Session {
@@ -19,6 +19,8 @@ export interface V1Session {
   peerMeta: PeerMeta | null;
   handshakeId: number;
   handshakeTopic: string;
+  /** The marks of the latest requests for a signature: a bridge can deliver each again. */
+  served?: string[];
 }
 
 export interface CallRequest {
@@ -43,6 +45,10 @@ interface Events {
 
 /** What a JSON-RPC error says that names no other code. */
 const SERVER_ERROR = -32000;
+/** More than anybody signs in one session. */
+const KEPT_MARKS = 1000;
+
+const isForSignature = (method: string) => /^(eth_sendTransaction$|eth_sign|personal_sign$)/.test(method);
 
 function parseUri(uri: string): Pick<V1Session, 'handshakeTopic' | 'bridge' | 'key'> {
   const [, handshakeTopic = '', query = ''] = /wc:([a-z\d-]+)@1\?(.*)$/i.exec(uri) ?? [];
@@ -151,8 +157,18 @@ export class Connector extends EventEmitter<Events> {
       if (topic === this.session.handshakeTopic && !this.session.peerId) this.meet(id, params[0]);
     } else if (method === 'wc_sessionUpdate') {
       if ((params[0] as { approved?: unknown } | undefined)?.approved === false) this.end();
-    } else if (this.connected) this.emit('call_request', { id, method, params });
-    else this.rejectRequest(id, { message: 'Session not approved' });
+    } else if (!this.connected) this.rejectRequest(id, { message: 'Session not approved' });
+    else if (!isForSignature(method) || this.isNew(payload)) {
+      this.emit('call_request', { id, method, params });
+    }
+  }
+
+  private isNew(payload: string): boolean {
+    const { served = [] } = this.session;
+    const mark = readMark(payload);
+    if (served.includes(mark)) return false;
+    this.session.served = [...served, mark].slice(-KEPT_MARKS);
+    return true;
   }
 
   private meet(handshakeId: number, request: unknown): void {

@@ -62,6 +62,11 @@ test('a session goes on until the user has approved another one', async () => {
   await next.approve([ALICE], 1);
   expect([stored(), app.answers]).toEqual([['c'], ['ended b', 'ended a']]);
   expect(WalletConnectV1Manager.getInstance()).toBe(next);
+
+  // What the connection notes of a request is stored before it is served.
+  Object.assign(next.connector?.session ?? {}, { served: ['mark'] });
+  next.connector?.emit('call_request', { id: 1, method: 'personal_sign', params: [] });
+  expect(selectWalletConnectSessions()).toMatchObject([{ served: ['mark'] }]);
   await WalletConnectV1Manager.killSession();
   app.answers = [];
 });

@@ -237,6 +237,10 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   private subscribe(connector: Connector): void {
     connector.on('session_request', () => void this.emit('session_request'));
     connector.on('call_request', (request) => {
+      // What the connection has noted of the request must outlive the app.
+      if (findStoredSession()?.served !== connector.session.served) {
+        void WalletConnectV1Manager.persistSession();
+      }
       // The user stays with what is being signed.
       if (!WalletConnectDAppFlow.signFlowIsDisplaying()) this.cacheRequeseRedirect(request);
       this.handleCallRequest(request);

@@ -33,3 +33,6 @@ export function unseal(payload: string, key: string): unknown {
   if (authenticate(data, iv, secret) !== sealed.hmac.toLowerCase()) throw new Error('Forged message');
   return JSON.parse(new TextDecoder().decode(cbc(secret, iv).decrypt(data)));
 }
+
+/** What no other message has, and nobody without the key can change. */
+export const readMark = (payload: string): string => (JSON.parse(payload) as Sealed).hmac.toLowerCase();
