@@ -28,7 +28,8 @@ async function askContract(network: NetworkRecord, contract: string): Promise<As
       () => null,
     ),
   ]);
-  return { symbol: toSymbol(symbol) || contract, decimal, contract };
+  const toldBy = network.isSystem === false ? 'asker' : 'contract';
+  return { symbol: toSymbol(symbol) || contract, decimal, contract, toldBy };
 }
 
 /** The token behind an address: the wallet's own record counts, else what the contract says. */
@@ -44,8 +45,9 @@ export function findToken(
   const known = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
   if (known) return { symbol: toSymbol(known.symbol), decimal: known.decimal, contract };
   const found = network && ask(`${chainId} ${contract}`, () => askContract(network, contract));
-  const { symbol, decimal } = told?.token ?? {};
-  return found ?? { symbol: toSymbol(symbol ?? '') || contract, decimal, contract };
+  if (found || !told?.token) return found ?? { symbol: contract, contract };
+  const { symbol = '', decimal } = told.token;
+  return { symbol: toSymbol(symbol) || contract, decimal, contract, toldBy: 'asker' };
 }
 
 /** The same for a place that has nothing to read yet. */

@@ -11,6 +11,11 @@ export interface Asset {
   contract?: string;
   /** The chain writes all places of its amounts. */
   hasAllPlaces?: true;
+  /**
+   * Whose word symbol and decimals are, where the wallet has no record. On the side of whoever asks are codes, and the
+   * nodes of networks that anybody can add.
+   */
+  toldBy?: 'contract' | 'asker';
 }
 
 /** In the chain's own names. */
