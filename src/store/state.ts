@@ -46,8 +46,6 @@ export interface AssetTokenState {
   token: Record<string, unknown[]>;
   /** DeFi assets by wallet address and chain id joined by "-". */
   defi: Record<string, unknown>;
-  /** Lists that older versions kept at the top level. */
-  [legacyKey: string]: unknown;
 }
 
 export interface DistributionInfo {
@@ -59,7 +57,6 @@ export interface DistributionInfo {
 
 export interface LatestVersion {
   version?: string;
-  [field: string]: unknown;
 }
 
 export interface DeviceState {
@@ -193,7 +190,6 @@ export interface QuandrelToken {
   logo: string;
   opposites: unknown[];
   symbol: string;
-  [field: string]: unknown;
 }
 
 export interface QuandrelTokensState {
@@ -213,7 +209,6 @@ export interface NotificationRow {
   timestamp: number;
   isRead?: boolean | null;
   isOpen?: boolean | null;
-  [field: string]: unknown;
 }
 
 export interface NotificationState {

@@ -18,9 +18,22 @@ export type EstimateMode = 'RECOMMENDED' | 'TOTAL';
 
 export interface RawTransaction {
   confirmations?: number;
+  txid?: string;
+  /** With witnesses. */
+  hash?: string;
+  hex?: string;
+  vout?: { n: number; value: number }[];
   /** Of Omni transactions alone. */
   valid?: boolean;
-  [field: string]: unknown;
+}
+
+export interface UnspentQuery {
+  amount: Amount;
+  feePrice: Amount;
+  outputSize?: number;
+  /** Of Omni transfers. */
+  feeMode?: string;
+  propertyId?: number | '';
 }
 
 /** What the server chose to pay an amount with. */
@@ -78,7 +91,7 @@ function readInternalUsed(chainType: BitcoinFamily, address: string, told: unkno
 export async function askUnspent(
   chainType: BitcoinFamily,
   wallet: ServedWallet,
-  payment: { amount: Amount; feePrice: Amount; [field: string]: unknown },
+  payment: UnspentQuery,
   service: BitcoinFamily | 'OMNI' = chainType,
 ): Promise<UnspentAnswer> {
   const query = { ...toAccount(chainType, wallet), ...payment };

@@ -15,17 +15,14 @@ export interface Coin {
 export interface CosmosAccount {
   sequence: string;
   account_number: string;
-  [field: string]: unknown;
 }
 
 export interface Delegation {
   balance: Coin;
-  [field: string]: unknown;
 }
 
 export interface UnbondingDelegation {
-  entries: { balance: string; [field: string]: unknown }[];
-  [field: string]: unknown;
+  entries: { balance: string }[];
 }
 
 export interface CosmosTxResponse {
@@ -34,7 +31,6 @@ export interface CosmosTxResponse {
   /** 0 for a transaction that the chain carried out. */
   code?: number;
   raw_log?: string;
-  [field: string]: unknown;
 }
 
 /** A message as the wallet server's history tells it. */

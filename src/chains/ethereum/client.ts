@@ -21,7 +21,7 @@ export interface EthTransaction {
   hash: string;
   nonce: number;
   blockNumber: number | null;
-  [field: string]: unknown;
+  from?: string;
 }
 
 export interface EthReceipt {
@@ -29,13 +29,15 @@ export interface EthReceipt {
   status?: string;
   blockNumber: number;
   gasUsed: number;
-  [field: string]: unknown;
+  /** In hexadecimal, where the node names them. */
+  effectiveGasPrice?: string;
+  l1Fee?: string;
 }
 
 /** As the node gives it: numbers are hexadecimal. */
 export interface EthBlock {
   number: string;
-  [field: string]: unknown;
+  timestamp?: string;
 }
 
 interface MakeBalanceRequest {

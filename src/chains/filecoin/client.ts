@@ -40,7 +40,6 @@ export interface FilecoinReceipt {
   Value: Amount;
   Height?: number;
   Receipt?: { ExitCode: number; GasUsed: number };
-  [field: string]: unknown;
 }
 
 type ChainId = number | string;
@@ -202,8 +201,7 @@ export async function getTxByHash(
   return entry ? toTx(entry, address, chainId) : undefined;
 }
 
-export const getConfiguration = async () =>
-  getWalletServer().getConfiguration<{ maxFee: Amount; [field: string]: unknown }>();
+export const getConfiguration = async () => getWalletServer().getConfiguration<{ maxFee: Amount }>();
 
 /** Whether a message would cost more than the wallet server finds sane; without its answer none does. */
 export async function isFeeExcessive(message: FilecoinFees, baseFee: Numeric): Promise<boolean> {

@@ -18,7 +18,6 @@ export interface NervosBalance {
   available: Amount;
   /** What can't be spent now. */
   locked: Amount;
-  [field: string]: unknown;
 }
 
 export interface TransactionAnswer {
@@ -39,8 +38,7 @@ const askServer = <Result>(method: string, query: object) =>
 
 const toAccount = ({ address, encXPub }: ServedWallet) => ({ addresses: [address], encXPub });
 
-export const getBlock = (hash: string) =>
-  askNode<{ header: { number: string; [field: string]: unknown } }>('get_block', [hash]);
+export const getBlock = (hash: string) => askNode<{ header: { number: string } }>('get_block', [hash]);
 
 /** Asks the given node, else the selected one. */
 export const getBlockNumber = async (url?: string): Promise<number> =>

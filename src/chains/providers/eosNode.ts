@@ -15,7 +15,6 @@ export interface EosAccount {
   total_resources: { net_weight: string; cpu_weight: string; ram_bytes: number } | null;
   self_delegated_bandwidth?: { net_weight: string; cpu_weight: string } | null;
   refund_request?: { net_amount: string; cpu_amount: string; request_time: string } | null;
-  [field: string]: unknown;
 }
 
 export interface EosTableQuery {
@@ -33,7 +32,6 @@ export interface EosTransactionRecord {
   block_time: string;
   last_irreversible_block: number;
   traces: unknown[];
-  [field: string]: unknown;
 }
 
 /** The operations of a node, under the names of its API. */

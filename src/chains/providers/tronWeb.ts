@@ -19,7 +19,6 @@ export interface TronAccount {
   type?: string;
   balance?: number;
   assetV2?: { key: string; value: number }[];
-  [field: string]: unknown;
 }
 
 export interface TronContractCall {
@@ -50,9 +49,7 @@ export interface TronWeb {
   getAccountResources(address: string): Promise<Record<string, number | undefined>>;
   /** What the network votes on. */
   getChainParameters(): Promise<{ chainParameter?: { key: string; value?: number }[] }>;
-  getConfirmedTransaction(
-    id: string,
-  ): Promise<{ ret?: { contractRet?: string }[]; [field: string]: unknown }>;
+  getConfirmedTransaction(id: string): Promise<{ ret?: { contractRet?: string }[] }>;
   /** Answers with the transaction once the node has taken it, else with the node's code and message. */
   sendRawTransaction(
     signed: TronTransaction,

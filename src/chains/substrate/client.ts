@@ -22,19 +22,16 @@ export interface SubstrateBalance {
   freeBalance: Amount;
   reservedBalance: Amount;
   availableBalance: Amount;
-  [field: string]: unknown;
 }
 
 export interface SubstrateBlock {
   /** The number is a hex text. */
-  header: { number: string; [field: string]: unknown };
-  [field: string]: unknown;
+  header: { number: string };
 }
 
 export interface RuntimeVersion {
   specVersion: number;
   transactionVersion: number;
-  [field: string]: unknown;
 }
 
 export interface PaymentQuery {
@@ -68,8 +65,7 @@ function makeClient(chainType: SubstrateChain) {
     getBlockHash: (blockNumber?: number | string) =>
       askNode<string>('chain_getBlockHash', [blockNumber ?? null]),
 
-    getFee: (extrinsic: string) =>
-      askNode<{ partialFee: Amount; [field: string]: unknown }>('payment_queryInfo', [extrinsic]),
+    getFee: (extrinsic: string) => askNode<{ partialFee: Amount }>('payment_queryInfo', [extrinsic]),
     getNonce: (address: string) => askNode<number>('account_nextIndex', [address]),
     getRuntimeVersion: () => askNode<RuntimeVersion>('state_getRuntimeVersion', []),
 
@@ -90,9 +86,7 @@ function makeClient(chainType: SubstrateChain) {
       txHash: string;
       eventIndex?: unknown;
     }) =>
-      askServer<{ status?: string; [field: string]: unknown } | null>('getTxByHash', [
-        { addresses: [address], txHash, eventIndex },
-      ]),
+      askServer<{ status?: string } | null>('getTxByHash', [{ addresses: [address], txHash, eventIndex }]),
     checkLatestVersion: ({ specVersion }: Pick<RuntimeVersion, 'specVersion'>) =>
       askServer<unknown>('checkLatestVersion', [{ specVersion }]),
     /** An account that holds less is removed with all it has. */
@@ -116,8 +110,7 @@ function makeClient(chainType: SubstrateChain) {
     decodeMethod: async (query: { chainType: ChainType; method: string }) =>
       (await askAssembly<{ decodedData: DecodedMethod }>('decodeMethod', query)).decodedData,
 
-    paymentInfo: (query: PaymentQuery) =>
-      askAssembly<{ partialFee: Amount; [field: string]: unknown }>('paymentInfo', query),
+    paymentInfo: (query: PaymentQuery) => askAssembly<{ partialFee: Amount }>('paymentInfo', query),
   };
 }
 

@@ -29,7 +29,6 @@ export interface TezosHeader {
   hash: string;
   chain_id: string;
   protocol: string;
-  [field: string]: unknown;
 }
 
 export interface TezosContract {
@@ -37,7 +36,6 @@ export interface TezosContract {
   balance: Amount;
   /** The account's baker. */
   delegate?: string | null;
-  [field: string]: unknown;
 }
 
 /** The fee is in mutez. */

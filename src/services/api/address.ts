@@ -16,12 +16,10 @@ export interface AddressInfo {
   message?: string;
   gas?: number | string;
   data?: unknown;
-  [field: string]: unknown;
 }
 
 export interface WhitelistEntry {
   inWhitelist: boolean;
-  [field: string]: unknown;
 }
 
 const getList = async <T>(method: string, params: AddressQuery[]): Promise<T[]> =>

@@ -12,7 +12,6 @@ export interface DAppCatalogEntry {
   chainType: string;
   categoryId: number;
   needInjectWeb3?: boolean;
-  [field: string]: unknown;
 }
 
 export interface DappSection {
@@ -32,7 +31,6 @@ export interface DappNews {
 
 export interface DappConfig {
   categories?: unknown;
-  [field: string]: unknown;
 }
 
 export interface DappFeedItem {

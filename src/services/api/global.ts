@@ -5,7 +5,6 @@ export interface GlobalConfiguration {
   /** The server's clock in seconds. */
   timestamp: number;
   locales: unknown[];
-  [field: string]: unknown;
 }
 
 export const globalApi = {

@@ -40,9 +40,9 @@ export interface PriceQuery {
 }
 
 export interface TokenPrice {
+  chainType?: string;
   address: string;
   price: number | string;
-  [field: string]: unknown;
 }
 
 export interface AssetsQuery {

@@ -33,18 +33,15 @@ export interface ServerToken {
   balance?: string;
   chainId?: ChainId | null;
   riskInfo?: { riskLevel?: number; message?: string; messageType?: string };
-  [field: string]: unknown;
 }
 
 export interface TokenProfile {
   address: string;
-  [field: string]: unknown;
 }
 
 /** The balance at the end of one day, in whole units. */
 export interface DailyStats {
   balance: number | string;
-  [field: string]: unknown;
 }
 
 export interface UnspentOutput {

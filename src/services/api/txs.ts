@@ -8,6 +8,7 @@ import {
   isNervos,
   isSubstrate,
 } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
 
@@ -17,7 +18,20 @@ type ChainId = number | string;
 export interface NewTx {
   txHash: string;
   contractAddress?: string;
-  [field: string]: unknown;
+  from?: string;
+  to?: string;
+  memo?: string;
+  /** In base units. */
+  amount?: Numeric;
+  chainId?: string;
+  nonce?: number;
+  type?: number | string | null;
+  gas?: number;
+  gasPrice?: number;
+  maxFeePerGas?: number;
+  maxPriorityFeePerGas?: number;
+  speed?: string | null;
+  referrer?: string;
 }
 
 export interface TxQuery {
@@ -41,7 +55,6 @@ export interface TxListQuery {
   direction?: string;
   status?: string;
   chainId?: ChainId;
-  [field: string]: unknown;
 }
 
 export interface AccountTxListQuery {

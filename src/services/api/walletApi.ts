@@ -107,8 +107,7 @@ export const getTxFilterConfig = (
   params: [AccountQuery & ({ source: 'account' } | { source: 'token'; token: string })],
 ) => call<TxFilterConfig>('getFilterConfig', params);
 
-export const submitTx = (params: [SubmittedTx]) =>
-  call<{ addressInfo?: AddressInfo[]; [field: string]: unknown }>('submitTx', params);
+export const submitTx = (params: [SubmittedTx]) => call<{ addressInfo?: AddressInfo[] }>('submitTx', params);
 
 const withLogo = (tokens: ServerToken[] | null) =>
   (tokens ?? []).map((token) => ({ ...token, logo: token.logoUrl }));

@@ -28,7 +28,6 @@ export type ByNetwork<Value = string> = Record<string, Value>;
 
 export interface ChainFeesConfig {
   optimism?: { l1FeeScalar: number };
-  [field: string]: unknown;
 }
 
 export interface FeatureToggle {

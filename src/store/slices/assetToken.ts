@@ -16,8 +16,10 @@ export const assetTokenReducer = makeReducer<AssetTokenState>(
   { token: {}, defi: {} },
   {
     DELETE_KEY: (state, { payload }: Payload<{ key: string }>) => {
-      const { [payload.key]: _, ...others } = state;
-      return others as AssetTokenState;
+      // Older versions kept their lists beside the two of today.
+      const others = { ...state };
+      Reflect.deleteProperty(others, payload.key);
+      return others;
     },
 
     UPDATE_SOURCE_DATA: (state, { payload }: Payload<{ accountId: string; tokenList: unknown[] }>) =>

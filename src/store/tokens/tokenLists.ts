@@ -72,7 +72,7 @@ const LISTED_FIELDS = [
   'precision',
 ] as const;
 
-type ListedToken = WithAddress & Record<string, unknown>;
+type ListedToken = WithAddress & Partial<Record<(typeof LISTED_FIELDS)[number] | 'mode', unknown>>;
 
 /** What a list may say of a token; the price comes from the market. */
 export const readListedToken = (token: ListedToken) =>

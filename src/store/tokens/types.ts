@@ -17,5 +17,5 @@ export interface DeFiAssets {
   total_value: number;
   protocol_list: unknown[];
   loading?: boolean;
-  [field: string]: unknown;
+  hasError?: boolean;
 }

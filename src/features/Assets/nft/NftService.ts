@@ -12,13 +12,20 @@ export interface NftContract {
   contractAddress: string;
   ercType: string;
   abiMethod?: AbiMethod;
-  [field: string]: unknown;
+  name?: string;
+  symbol?: string;
+  marketplaceIds?: unknown;
 }
 
 export interface NftItem {
   contractAddress: string;
   tokenId: string;
-  [field: string]: unknown;
+  caip2?: string;
+  name?: string;
+  contentType?: string;
+  contentUri?: string;
+  priceUnit?: string;
+  finalPriceInfo?: unknown;
 }
 
 interface MarketplaceRecord {
