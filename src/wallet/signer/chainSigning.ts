@@ -22,17 +22,25 @@ export const chainSigning: { [Chain in WalletChainType]: ChainSigning<Chain> } =
   EOS: { check: checkEos, toInput: formatEos },
   COSMOS: {
     check: checkFields('from', 'password'),
-    toInput: ({ chainId, sequence, accountNumber, fee, msgs, memo }) => ({
-      ...{ chainId: String(chainId), sequence, accountNumber, fee, msgs, memo },
+    toInput: ({ chainId, sequence, accountNumber, fee, msgs, memo }): TransactionInputs['COSMOS'] => ({
+      chainId: String(chainId),
+      sequence,
+      accountNumber,
+      fee,
+      msgs,
+      memo,
     }),
   },
   TRON: {
     check: checkFields('password'),
-    toInput: ({ rawTx }) => ({ rawData: rawTx.raw_data_hex }),
+    toInput: ({ rawTx }): TransactionInputs['TRON'] => ({ rawData: rawTx.raw_data_hex }),
   },
   NERVOS: { check: checkFields('password'), toInput: ({ input }) => input },
   KUSAMA: { check: checkFields('from', 'password'), toInput: ({ input }) => input },
   POLKADOT: { check: checkFields('from', 'password'), toInput: ({ input }) => input },
   FILECOIN: { check: checkFields(), toInput: ({ input }) => input },
-  TEZOS: { check: checkFields(), toInput: ({ operationBytes }) => ({ rawData: operationBytes }) },
+  TEZOS: {
+    check: checkFields(),
+    toInput: ({ operationBytes }): TransactionInputs['TEZOS'] => ({ rawData: operationBytes }),
+  },
 };

@@ -129,7 +129,7 @@ interface MessageFields {
 export type MessageChainType = keyof MessageFields;
 
 /** Whose key signs. */
-interface Owner {
+export interface Owner {
   address: string;
   /** Of the key store; a hardware wallet names its device there. */
   fileId?: string;

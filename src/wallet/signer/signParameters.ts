@@ -8,7 +8,7 @@ import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types
 import { SEGWIT_NONE } from '@/store/wallets/sources';
 import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
-import type { MessageOf, TransactionOf } from './requests';
+import type { MessageOf, Owner, TransactionFields, TransactionOf } from './requests';
 
 /** What the sheet has completed, or the user has changed, of a transaction. Amounts are whole numbers as text. */
 export interface CompletedFields {
@@ -40,128 +40,165 @@ type Builder<Chain extends WalletChainType> = (
 ) => TransactionOf<Chain>;
 
 const toText = (amount: Numeric) => toBN(amount).toFixed();
-const getOwner = ({ wallet: { address, fileId } }: Transaction) => ({ address, fileId });
+const getOwner = ({ wallet: { address, fileId } }: Transaction): Owner => ({ address, fileId });
 
-const buildEthereum: Builder<'ETHEREUM'> = (transaction, asked) => {
-  const { to, value, type, accessList } = asked;
+const buildEthereum = (
+  transaction: Transaction,
+  asked: TransactionParams<'ETHEREUM'>,
+): TransactionOf<'ETHEREUM'> => {
   const { network, fields } = transaction;
-  const { nonce, gas, data, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fields;
+  const isEIP1559 = isEIP1559Tx(asked);
   return {
     chainType: 'ETHEREUM',
     ...getOwner(transaction),
     chainId: network.chainId,
-    ...{ to, value, type, accessList, nonce, gas, data },
-    ...(isEIP1559Tx(asked) ? { maxFeePerGas, maxPriorityFeePerGas } : { gasPrice }),
+    to: asked.to,
+    value: asked.value,
+    type: asked.type,
+    accessList: asked.accessList,
+    nonce: fields.nonce,
+    gas: fields.gas,
+    data: fields.data,
+    gasPrice: isEIP1559 ? undefined : fields.gasPrice,
+    maxFeePerGas: isEIP1559 ? fields.maxFeePerGas : undefined,
+    maxPriorityFeePerGas: isEIP1559 ? fields.maxPriorityFeePerGas : undefined,
   };
 };
 
-const buildBitcoin: Builder<'BITCOIN'> = (transaction, asked) => {
-  const { amount, internalUsed, to, protocol, extra, outputs = [], fee } = asked;
-  const { wallet, network } = transaction;
-  return {
-    chainType: 'BITCOIN',
-    ...getOwner(transaction),
-    ...{ amount, internalUsed, to, protocol, extra, outputs },
-    fee: toText(fee),
-    chainId: network.chainId,
-    segWit: wallet.segWit,
-  };
-};
+const buildBitcoin = (
+  transaction: Transaction,
+  asked: TransactionParams<'BITCOIN'>,
+): TransactionOf<'BITCOIN'> => ({
+  chainType: 'BITCOIN',
+  ...getOwner(transaction),
+  chainId: transaction.network.chainId,
+  to: asked.to,
+  amount: asked.amount,
+  fee: toText(asked.fee),
+  outputs: asked.outputs ?? [],
+  internalUsed: asked.internalUsed,
+  segWit: transaction.wallet.segWit,
+  protocol: asked.protocol,
+  extra: asked.extra,
+});
 
-const buildFork =
-  <Chain extends 'LITECOIN' | 'BITCOINCASH'>(chainType: Chain) =>
-  (transaction: Transaction, asked: TransactionParams<Chain>) => {
-    const { network, amount, internalUsed, to, extra, outputs = [], fee } = asked;
-    const { address, segWit } = transaction.wallet;
-    return {
-      chainType,
-      ...getOwner(transaction),
-      ...{ network, amount, internalUsed, to, extra, outputs },
-      changeAddress: address,
-      fee: toText(fee),
-      segWit: segWit || SEGWIT_NONE,
-    };
-  };
+const buildFork = (
+  transaction: Transaction,
+  asked: TransactionParams<'LITECOIN' | 'BITCOINCASH'>,
+): Owner & TransactionFields['LITECOIN' | 'BITCOINCASH'] => ({
+  ...getOwner(transaction),
+  network: asked.network,
+  to: asked.to,
+  amount: asked.amount,
+  fee: toText(asked.fee),
+  outputs: asked.outputs ?? [],
+  internalUsed: asked.internalUsed,
+  changeAddress: transaction.wallet.address,
+  segWit: transaction.wallet.segWit || SEGWIT_NONE,
+  extra: asked.extra,
+});
 
-const buildEos: Builder<'EOS'> = (transaction, asked) => {
-  const { amount, to, txHex, tr, publicKeys, transactionSerialized } = asked;
-  return {
-    chainType: 'EOS',
-    ...getOwner(transaction),
-    ...{ amount, to, txHex, tr, publicKeys, transactionSerialized },
-    from: transaction.wallet.address,
-    symbol: transaction.request.previewParams.symbol,
-    transactions: asked.transactions ?? [{ txHex, publicKeys }],
-    chainId: transaction.network.chainId,
-  };
-};
+const buildEos = (transaction: Transaction, asked: TransactionParams<'EOS'>): TransactionOf<'EOS'> => ({
+  chainType: 'EOS',
+  ...getOwner(transaction),
+  chainId: transaction.network.chainId,
+  from: transaction.wallet.address,
+  to: asked.to,
+  amount: asked.amount,
+  symbol: transaction.request.previewParams.symbol,
+  transactions: asked.transactions ?? [{ txHex: asked.txHex, publicKeys: asked.publicKeys }],
+  tr: asked.tr,
+  txHex: asked.txHex,
+  publicKeys: asked.publicKeys,
+  transactionSerialized: asked.transactionSerialized,
+});
 
-const buildCosmos: Builder<'COSMOS'> = (transaction, { msgs, fee, memo }) => {
-  const { sequence = 0, accountNumber = 0 } = transaction.fields;
-  const chainId = transaction.network.chainId;
-  return {
-    chainType: 'COSMOS',
-    ...getOwner(transaction),
-    ...{ msgs, fee, memo, sequence, accountNumber, chainId },
-  };
-};
+const buildCosmos = (
+  transaction: Transaction,
+  asked: TransactionParams<'COSMOS'>,
+): TransactionOf<'COSMOS'> => ({
+  chainType: 'COSMOS',
+  ...getOwner(transaction),
+  chainId: transaction.network.chainId,
+  msgs: asked.msgs,
+  fee: asked.fee,
+  memo: asked.memo,
+  sequence: transaction.fields.sequence ?? 0,
+  accountNumber: transaction.fields.accountNumber ?? 0,
+});
 
-const buildTron: Builder<'TRON'> = (transaction, { rawTx }) => ({
+const buildTron = (transaction: Transaction, asked: TransactionParams<'TRON'>): TransactionOf<'TRON'> => ({
   chainType: 'TRON',
   ...getOwner(transaction),
-  rawTx: transaction.fields.tronRawTx ?? rawTx,
+  rawTx: transaction.fields.tronRawTx ?? asked.rawTx,
 });
 
-const buildNervos: Builder<'NERVOS'> = (transaction, { network, amount, input, inputTx, to, fee }) => ({
+const buildNervos = (
+  transaction: Transaction,
+  asked: TransactionParams<'NERVOS'>,
+): TransactionOf<'NERVOS'> => ({
   chainType: 'NERVOS',
   ...getOwner(transaction),
-  ...{ network, amount, input, inputTx, to },
+  network: asked.network,
+  to: asked.to,
+  amount: asked.amount,
+  fee: toText(asked.fee),
   changeAddress: transaction.wallet.address,
-  fee: toText(fee),
+  input: asked.input,
+  inputTx: asked.inputTx,
 });
 
-const buildSubstrate =
-  <Chain extends 'KUSAMA' | 'POLKADOT'>(chainType: Chain) =>
-  (transaction: Transaction, payload: TransactionParams<Chain>) => ({
-    ...payload,
-    ...getOwner(transaction),
-    chainType,
-    input: { rawData: transaction.fields.rawData ?? '' },
-  });
+const buildSubstrate = (
+  transaction: Transaction,
+  payload: TransactionParams<'KUSAMA' | 'POLKADOT'>,
+): Owner & TransactionFields['KUSAMA' | 'POLKADOT'] => ({
+  ...payload,
+  ...getOwner(transaction),
+  input: { rawData: transaction.fields.rawData ?? '' },
+});
 
-const buildFilecoin: Builder<'FILECOIN'> = (transaction, asked) => {
-  const { fee, baseFee, amount, to, value } = asked;
-  const { gasPremium, gasFeeCap, gasLimit, params = '', method = 0 } = asked;
-  const { address } = transaction.wallet;
-  return {
-    chainType: 'FILECOIN',
-    ...getOwner(transaction),
-    ...{ fee, baseFee, amount },
-    input: {
-      ...{ to, value, gasPremium, gasFeeCap, gasLimit, params, method },
-      from: address,
-      nonce: transaction.fields.nonce ?? 0,
-    },
-  };
-};
+const buildFilecoin = (
+  transaction: Transaction,
+  asked: TransactionParams<'FILECOIN'>,
+): TransactionOf<'FILECOIN'> => ({
+  chainType: 'FILECOIN',
+  ...getOwner(transaction),
+  amount: asked.amount,
+  fee: asked.fee,
+  baseFee: asked.baseFee,
+  input: {
+    from: transaction.wallet.address,
+    to: asked.to,
+    value: asked.value,
+    nonce: transaction.fields.nonce ?? 0,
+    gasLimit: asked.gasLimit,
+    gasFeeCap: asked.gasFeeCap,
+    gasPremium: asked.gasPremium,
+    method: asked.method ?? 0,
+    params: asked.params ?? '',
+  },
+});
 
-const buildTezos: Builder<'TEZOS'> = (transaction, { operationBytes, input, branch, protocol }) => ({
+const buildTezos = (transaction: Transaction, asked: TransactionParams<'TEZOS'>): TransactionOf<'TEZOS'> => ({
   chainType: 'TEZOS',
   ...getOwner(transaction),
-  ...{ operationBytes, input, branch, protocol },
+  operationBytes: asked.operationBytes,
+  input: asked.input,
+  branch: asked.branch,
+  protocol: asked.protocol,
 });
 
 const builders: { [Chain in WalletChainType]: Builder<Chain> } = {
   ETHEREUM: buildEthereum,
   BITCOIN: buildBitcoin,
-  LITECOIN: buildFork('LITECOIN'),
-  BITCOINCASH: buildFork('BITCOINCASH'),
+  LITECOIN: (transaction, asked) => ({ ...buildFork(transaction, asked), chainType: 'LITECOIN' }),
+  BITCOINCASH: (transaction, asked) => ({ ...buildFork(transaction, asked), chainType: 'BITCOINCASH' }),
   EOS: buildEos,
   COSMOS: buildCosmos,
   TRON: buildTron,
   NERVOS: buildNervos,
-  KUSAMA: buildSubstrate('KUSAMA'),
-  POLKADOT: buildSubstrate('POLKADOT'),
+  KUSAMA: (transaction, payload) => ({ ...buildSubstrate(transaction, payload), chainType: 'KUSAMA' }),
+  POLKADOT: (transaction, payload) => ({ ...buildSubstrate(transaction, payload), chainType: 'POLKADOT' }),
   FILECOIN: buildFilecoin,
   TEZOS: buildTezos,
 };
@@ -211,9 +248,20 @@ export function getEthereumParams(
     address,
     fileId,
     chainId: chainId ?? '',
-    ...{ to, value, data, nonce, gas, type, accessList, gasPrice, maxFeePerGas, maxPriorityFeePerGas },
+    to,
+    value,
+    data,
+    nonce,
+    gas,
+    type,
+    accessList,
+    gasPrice,
+    maxFeePerGas,
+    maxPriorityFeePerGas,
   };
 }
+
+const toJSON = (record: unknown) => (is.string(record) ? record : JSON.stringify(record));
 
 /** The message that a request asks to sign; nothing for a chain whose messages nobody signs. */
 export function getSignMessage(
@@ -228,7 +276,7 @@ export function getSignMessage(
       return {
         ...common,
         chainType: 'ETHEREUM',
-        ...(typedData ? { typedData: is.string(typedData) ? typedData : JSON.stringify(typedData) } : {}),
+        typedData: typedData ? toJSON(typedData) : undefined,
       };
     case 'EOS':
       return { ...common, chainType: 'EOS', publicKey: asked.publicKey };

@@ -52,7 +52,14 @@ const makePayment = (
   { accountId, nonce }: ZksyncPlace,
 ): Transfer | Withdraw => ({
   ...ALWAYS_VALID,
-  ...{ type, accountId, from, to, token: token.id, amount, fee, nonce },
+  type,
+  accountId,
+  from,
+  to,
+  token: token.id,
+  amount,
+  fee,
+  nonce,
 });
 
 /** Fixes the payment before the user confirms it. Refuses amounts that zkSync can't write. */
@@ -122,7 +129,13 @@ export async function signZksyncKey(
   const newPkHash = `sync:${pubKeyHash}`;
   const tx: ChangePubKey = {
     ...ALWAYS_VALID,
-    ...{ type: 'ChangePubKey', accountId, account: from, newPkHash, nonce, fee, feeToken: token.id },
+    type: 'ChangePubKey',
+    accountId,
+    account: from,
+    newPkHash,
+    nonce,
+    fee,
+    feeToken: token.id,
   };
   // Refuses a fee that zkSync can't write before anything is signed.
   serializeTx(tx);
