@@ -54,3 +54,7 @@ export const spellOutMarks = (text: string): string =>
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export const matches = (pattern: RegExp) => (value: unknown) => pattern.test(textOf(value));
+
+/** Undoes what an iPhone's keyboard makes of quotes and dashes in a field that isn't hidden. */
+export const toPlainCharacters = (text: string): string =>
+  text.replace(/[‘’‚]/g, "'").replace(/[“”„]/g, '"').replaceAll('—', '--');

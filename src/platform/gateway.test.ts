@@ -22,3 +22,15 @@ test('a domain out of reach is served by a stand-in that answers', async () => {
   for (const [url, expected] of moved) expect(endpoint?.purge(url)).toBe(expected);
   expect(await getEndpoint({ ident: 'alone.com', stands: '' })).toBeUndefined();
 });
+
+test('a start without a connection settles nothing', async () => {
+  const domain = { ident: 'far.com', stands: 'near.net' };
+  const probe = vi.spyOn(axios, 'head').mockRejectedValue(new Error('Network Error'));
+  expect(await getEndpoint(domain)).toBeUndefined();
+
+  probe.mockImplementation(async (url) => {
+    if (!url.includes('near.net')) throw new Error('Network Error');
+    return { status: 200 };
+  });
+  expect((await getEndpoint(domain))?.host).toBe('near.net');
+});

@@ -72,6 +72,8 @@ export async function getEndpoint(domain: ServedDomain): Promise<Endpoint | unde
   const pick = picked.get(domain.ident) ?? pickHost(domain);
   picked.set(domain.ident, pick);
   const host = await pick;
+  // Nothing answered, as without a connection: the next request asks again.
+  if (!host && picked.get(domain.ident) === pick) picked.delete(domain.ident);
   return host ? { host, purge: (url) => purge(url, domain.ident, host) } : undefined;
 }
 

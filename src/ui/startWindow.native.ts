@@ -1,4 +1,8 @@
 import { Dimensions } from 'react-native';
 
-/** The window as the app found it at its start; the app keeps to portrait. */
-export const startWindow = Dimensions.get('window');
+const WIDEST_PHONE = 430;
+
+const { width, height, ...rest } = Dimensions.get('window');
+
+/** The window as the app found it at its start. On a tablet or an open foldable the app is drawn as on a large phone. */
+export const startWindow = { ...rest, width: Math.min(width, WIDEST_PHONE), height };

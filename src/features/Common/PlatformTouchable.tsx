@@ -6,13 +6,21 @@ export interface PlatformTouchableProps extends Omit<PressableProps, 'style'> {
   style?: StyleProp<ViewStyle>;
   /** The ground while it is pressed. */
   underlayColor?: string;
+  /** Given where one of several rows is chosen. */
+  isChosen?: boolean;
 }
 
 /** The pressable surface of rows: a ripple on Android, a highlight elsewhere. */
-export function PlatformTouchable({ style, underlayColor = color.t6, ...rest }: PlatformTouchableProps) {
+export function PlatformTouchable({
+  style,
+  underlayColor = color.t6,
+  isChosen,
+  ...rest
+}: PlatformTouchableProps) {
   return (
     <Pressable
-      accessibilityRole="button"
+      accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
+      aria-checked={isChosen}
       android_ripple={{ color: underlayColor }}
       {...rest}
       style={({ pressed }) => [

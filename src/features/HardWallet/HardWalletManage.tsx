@@ -185,7 +185,7 @@ function Content({ device }: { device: TorviDevice }) {
           <Pressable
             testID="rename"
             accessibilityRole="button"
-            accessibilityLabel={t('change_the_device_name')}
+            accessibilityLabel={`${t('change_the_device_name')}: ${name}`}
             hitSlop={10}
             onPress={() => rename(device, page, () => void status.connect())}
             style={styles.nameButton}

@@ -93,7 +93,7 @@ interface ItemProps {
 const NetworkSwitcherItem = ({ item, onSelect, isFirst, isLast, activated }: ItemProps) => (
   <PlatformTouchable
     testID={item.id}
-    aria-selected={activated}
+    isChosen={activated}
     onPress={() => onSelect(item)}
     style={[styles.item, isFirst && styles.first, isLast && styles.last]}
   >

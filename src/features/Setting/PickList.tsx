@@ -22,6 +22,7 @@ export const PickList = ({ options, picked, onPick }: Props) => (
       <SettingItem
         testID={`pick-${id}`}
         title={title}
+        isChosen={id === picked}
         hasArrow={false}
         extraAfter={id === picked && <Image testID="picked" source={icon.checkBlue} style={size.icon} />}
         onPress={() => onPick(id)}

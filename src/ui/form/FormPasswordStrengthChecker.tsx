@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import { captureException } from '@/base/errorReporter';
 import type { TextKey } from '@/i18n/translate';
+import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet } from '@/ui/style';
 import { Form } from './Form';
 
@@ -34,8 +35,8 @@ function StrengthRow({ password, translate }: Props) {
 
   if (score === undefined) return null;
   return (
-    <View aria-live="polite" style={styles.row}>
-      <Text style={styles.label}>{translate(LABELS[score] ?? 'password_bad')}</Text>
+    <View style={styles.row}>
+      <LiveText style={styles.label}>{translate(LABELS[score] ?? 'password_bad')}</LiveText>
       <View>
         {BARS.map((bar) => (
           <View key={bar} style={[styles.bar, score >= bar && styles.lit]} />

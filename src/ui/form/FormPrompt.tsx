@@ -1,4 +1,5 @@
-import { type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet } from '@/ui/style';
 
 export interface Prompt {
@@ -12,8 +13,8 @@ export interface Prompt {
 export function FormPrompt({ prompt }: { prompt?: Prompt }) {
   if (prompt?.display !== true) return null;
   return (
-    <View aria-live="polite" style={prompt.containerStyle}>
-      <Text style={[styles.text, prompt.textStyle]}>{prompt.text}</Text>
+    <View style={prompt.containerStyle}>
+      <LiveText style={[styles.text, prompt.textStyle]}>{prompt.text}</LiveText>
     </View>
   );
 }

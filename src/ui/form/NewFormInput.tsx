@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet } from '@/ui/style';
 
 export interface NewFormInputProps extends TextInputProps {
@@ -53,11 +54,7 @@ export function NewFormInput({
         />
         <View style={sideActionStyle}>{sideAction}</View>
       </View>
-      {prompt ? (
-        <Text aria-live="polite" style={[styles.prompt, promptStyle]}>
-          {prompt}
-        </Text>
-      ) : null}
+      {prompt ? <LiveText style={[styles.prompt, promptStyle]}>{prompt}</LiveText> : null}
     </View>
   );
 }

@@ -29,6 +29,8 @@ interface Props {
   hasArrow?: boolean;
   align?: TextStyle['textAlign'];
   onPress?: () => void;
+  /** Given where one of several rows is chosen. */
+  isChosen?: boolean;
   disabled?: boolean;
   underlayColor?: string;
   testID?: string;
@@ -54,6 +56,7 @@ export const ListItem = memo(function ListItem({
   hasArrow = true,
   align = 'left',
   onPress,
+  isChosen,
   disabled = false,
   underlayColor = '#ececec',
   testID,
@@ -88,7 +91,8 @@ export const ListItem = memo(function ListItem({
     <RowTitle.Provider value={textOf(title)}>
       {onPress && !disabled ? (
         <TouchableHighlight
-          accessibilityRole="button"
+          accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
+          aria-checked={isChosen}
           underlayColor={underlayColor}
           style={innerFocusRing}
           onPress={onPress}

@@ -18,6 +18,8 @@ interface Props {
   description?: string;
   thumb?: ImageSource;
   onPress?: () => void;
+  /** Given where one of several rows is chosen. */
+  isChosen?: boolean;
   hasArrow?: boolean;
   /** A text or an element at the right. */
   extraAfter?: ReactNode;
@@ -42,6 +44,7 @@ export const SettingItem = memo(function SettingItem({
   description,
   thumb,
   onPress,
+  isChosen,
   hasArrow = true,
   extraAfter,
   hasPlaceholder = false,
@@ -77,7 +80,8 @@ export const SettingItem = memo(function SettingItem({
     <RowTitle.Provider value={title}>
       {onPress ? (
         <Pressable
-          accessibilityRole="button"
+          accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
+          aria-checked={isChosen}
           accessibilityLabel={accessibilityLabel}
           testID={testID}
           android_ripple={RIPPLE}

@@ -26,6 +26,14 @@ function handleKey(event: KeyboardEvent) {
 
 const focus = (element: unknown) => element instanceof HTMLElement && element.focus({ preventScroll: true });
 
+function giveBack(opener: Element | null) {
+  // What opened since may have the focus by now.
+  if (document.activeElement !== document.body) return;
+  focus(opener);
+  // The opener may have gone, or be busy.
+  if (document.activeElement === document.body) focus(traps.at(-1));
+}
+
 /** Keeps the keyboard's focus inside while it is active, and gives it back when it has gone. */
 export function FocusTrap({ isActive = true, ...view }: FocusTrapProps) {
   const box = useRef<View>(null);
@@ -54,8 +62,7 @@ export function FocusTrap({ isActive = true, ...view }: FocusTrapProps) {
     };
   }, [isActive]);
 
-  // What opened since may have the focus by now.
-  useEffect(() => () => void (document.activeElement === document.body && focus(opener)), [opener]);
+  useEffect(() => () => giveBack(opener), [opener]);
 
   return (
     <View

@@ -142,6 +142,10 @@ interface OpenModalProps extends ModalProps {
   close: () => void;
 }
 
+interface BodyProps extends OpenModalProps {
+  onAccessibilityEscape: () => void;
+}
+
 function OpenModal(props: OpenModalProps) {
   const { coverScreen = true, backButtonClose = true, onBackButtonPress, onDecline } = props;
   const { isOpen, layer, close } = props;
@@ -153,11 +157,12 @@ function OpenModal(props: OpenModalProps) {
   };
   useBackAction(isOpen, handleBack);
 
-  if (!coverScreen) return <ModalBody {...props} />;
+  const body = <ModalBody {...props} onAccessibilityEscape={handleBack} />;
+  if (!coverScreen) return body;
   return (
     <ModalWindow isOpen={isOpen}>
       <LayerContext.Provider value={layer}>
-        <ModalBody {...props} />
+        {body}
         <OverlayContainer />
         <ToastContainer />
       </LayerContext.Provider>
@@ -182,7 +187,8 @@ function ModalBody({
   isOpen,
   progress,
   close,
-}: OpenModalProps) {
+  onAccessibilityEscape,
+}: BodyProps) {
   const [hasContent, setHasContent] = useState(!runAfterInteractionsWhenMount);
   const [height, setHeight] = useState(size.windowHeight);
   const { drag, handlers } = useSwipeDown({
@@ -219,7 +225,12 @@ function ModalBody({
       };
 
   return (
-    <FocusTrap aria-label={accessibilityLabel} style={styles.fill} pointerEvents={isOpen ? 'auto' : 'none'}>
+    <FocusTrap
+      aria-label={accessibilityLabel}
+      style={styles.fill}
+      pointerEvents={isOpen ? 'auto' : 'none'}
+      onAccessibilityEscape={onAccessibilityEscape}
+    >
       {hasBackdrop && (
         <Animated.View
           style={[

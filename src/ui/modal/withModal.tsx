@@ -100,7 +100,11 @@ export function withModal<P extends object>(Content: ComponentType<P>, options: 
           height={height || size.windowHeight}
           onSwiped={close}
         >
-          <FocusTrap isActive={isFocused} style={isHalf ? styles.half : styles.full}>
+          <FocusTrap
+            isActive={isFocused}
+            style={isHalf ? styles.half : styles.full}
+            onAccessibilityEscape={close}
+          >
             <Content {...props} />
           </FocusTrap>
         </SheetSwipe>

@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, Platform, Pressable, Text } from 'react-native';
 import { eventBus } from '@/base/eventBus';
+import { textOf } from '@/base/text';
+import { useAnnouncement } from '@/ui/announce';
 import { Image } from '@/ui/icon/Image';
 import { useEscapeKey } from '@/ui/modal/useEscapeKey';
 import { nativeDriver } from '@/ui/nativeDriver';
@@ -55,6 +57,7 @@ function TipBubble({ position, align = 'top', title, text }: TipOptions) {
   }, [zoom]);
 
   useEscapeKey(true, hide);
+  useAnnouncement([title, text].map(textOf).join(' ').trim());
 
   const { columnLeft, toLayer, layerProps } = useOwnFrame();
   const tops = placeTip(position.y, align, bubbleHeight);

@@ -1,5 +1,6 @@
 import { Animated } from 'react-native';
 import { eventBus } from '@/base/eventBus';
+import { announce } from '@/ui/announce';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { afterHiding } from '@/ui/overlay/afterHiding';
 import { TOAST_HIDE, TOAST_SHOW } from './ToastContainer';
@@ -52,6 +53,7 @@ function show(options: ToastOptions) {
   eventBus.emit(TOAST_SHOW, {
     content: model === 'banner' ? <ToastBanner {...options} slide={slide} /> : <ToastAlert {...options} />,
   });
+  announce([options.message].flat().join(' '));
   clearTimeout(timer);
   if (type !== 'loading') autoHide(options);
 

@@ -26,7 +26,7 @@ export const DiscoverySearchBar = memo(function DiscoverySearchBar({
     <View style={isFloat ? [styles.floating, { paddingTop: top + 5 }] : styles.inline}>
       <View style={[styles.field, isFloat ? styles.floatingField : styles.inlineField]}>
         <Pressable
-          accessibilityRole="search"
+          accessibilityRole="button"
           accessibilityLabel={t('input_dapp_name_or_url')}
           testID="searchDapps"
           onPress={() => goSearch('')}

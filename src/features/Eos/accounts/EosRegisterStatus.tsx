@@ -13,6 +13,7 @@ import { deleteEosPendingAccountCreatingName } from '@/store/wallets/walletActio
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { Spin } from '@/ui/buttons/Spin';
+import { LiveText } from '@/ui/LiveText';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
@@ -103,11 +104,11 @@ function EosRegisterStatusScreen(params: Params) {
   const picture = <Image source={source} style={styles.picture} />;
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.content}>
-      <View accessibilityLiveRegion="polite" style={styles.status}>
+      <View style={styles.status}>
         {status === 'registering' ? <Spin duration={1500}>{picture}</Spin> : picture}
-        <Text testID="registerStatus" style={styles.title}>
+        <LiveText testID="registerStatus" style={styles.title}>
           {t(title)}
-        </Text>
+        </LiveText>
         {status === 'registering' && creation.payment === 'eth' && (
           <Text style={styles.tip}>{t('register_eos_account_by_eth_extra_tip')}</Text>
         )}

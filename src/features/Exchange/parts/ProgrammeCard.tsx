@@ -6,6 +6,7 @@ import { ellipsis } from '@/base/text';
 import { FEE_RATE_DIVIDEND } from '@/features/Exchange/rules/orderMath';
 import { t } from '@/i18n/translate';
 import { Image, Triangle } from '@/ui';
+import { LiveText } from '@/ui/LiveText';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 export interface ProgrammeStanding {
@@ -56,9 +57,7 @@ function Figure({ title, value, tip, isAtRight = false, testID }: FigureProps) {
     <View style={styles.figure}>
       {isTipVisible && (
         <View pointerEvents="none" style={[styles.tip, isAtRight ? styles.tipAtRight : styles.tipAtLeft]}>
-          <Text aria-live="polite" style={styles.tipText}>
-            {tip.trim()}
-          </Text>
+          <LiveText style={styles.tipText}>{tip.trim()}</LiveText>
           <Triangle
             direction="down"
             width={10}

@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from 'react';
-import { Animated, Text } from 'react-native';
+import { Animated } from 'react-native';
 import { Triangle } from '@/ui';
+import { LiveText } from '@/ui/LiveText';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { StyleSheet } from '@/ui/style';
 
@@ -29,8 +30,8 @@ function Bubble({ tips, setToolTipVisible }: Omit<Props, 'toolTipVisible'>) {
   }, [opacity]);
 
   return (
-    <Animated.View accessibilityLiveRegion="polite" style={[styles.row, { opacity }]}>
-      <Text style={styles.box}>{tips}</Text>
+    <Animated.View style={[styles.row, { opacity }]}>
+      <LiveText style={styles.box}>{tips}</LiveText>
       <Triangle direction="right" width={4} height={10} color={SLATE} style={styles.triangle} />
     </Animated.View>
   );

@@ -1,6 +1,7 @@
 import { type StyleProp, Text, type TextStyle, View } from 'react-native';
 import { dateLib } from '@/base/date';
 import { type TextKey, t } from '@/i18n/translate';
+import { useAnnouncement } from '@/ui/announce';
 import { Image } from '@/ui/icon/Image';
 import { MovingView } from '@/ui/MovingView';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -28,15 +29,17 @@ function getSteps(status: string): { steps: string[]; current: number } {
 /** How far an order has come. */
 export function OrderStatus({ status, finishedTimestamp }: TimeProps) {
   const { steps, current } = getSteps(status);
+  useAnnouncement(nameOf(steps[current]));
   return (
     <View style={styles.block}>
       <StatusTime status={status} finishedTimestamp={finishedTimestamp} />
       <StatusBar status={status} />
-      <View style={styles.steps}>
+      <View aria-live="polite" style={styles.steps}>
         {steps.map((step, place) => (
           <StatusItem
             key={step}
             status={step}
+            isAhead={place > current}
             textStyles={[
               place === 0 && styles.first,
               place === steps.length - 1 && styles.last,
@@ -107,8 +110,18 @@ const ITEM_KEYS = new Map<string, TextKey>([
   ['canceled', 'exchange_cancel'],
 ]);
 
-export const StatusItem = ({ status, textStyles }: StatusProps & { textStyles?: StyleProp<TextStyle> }) => (
-  <Text style={[styles.item, textStyles]}>{t(ITEM_KEYS.get(status) ?? 'quandrel_exchange_broadcast')}</Text>
+const nameOf = (step = '') => t(ITEM_KEYS.get(step) ?? 'quandrel_exchange_broadcast');
+
+interface ItemProps extends StatusProps {
+  /** Not reached yet: only its colour would tell. */
+  isAhead?: boolean;
+  textStyles?: StyleProp<TextStyle>;
+}
+
+export const StatusItem = ({ status, isAhead = false, textStyles }: ItemProps) => (
+  <Text aria-hidden={isAhead} style={[styles.item, textStyles]}>
+    {nameOf(status)}
+  </Text>
 );
 
 const running = {

@@ -6,6 +6,7 @@ import { Tooltips } from '@/features/Exchange/parts/Tooltips';
 import { isAMM, TOKEN_AMOUNT_PRECISION } from '@/features/Exchange/rules/orderMath';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
+import { LiveText } from '@/ui/LiveText';
 import { color, icon, StyleSheet } from '@/ui/style';
 
 interface ExchangeTokenProps {
@@ -90,9 +91,7 @@ interface ExchangeRateProps {
 export const ExchangeRate = ({ makerTokenSymbol, takerTokenSymbol, rate, isExpire }: ExchangeRateProps) => (
   <Row label={t('rate')}>
     {isExpire ? (
-      <Text accessibilityLiveRegion="polite" style={[styles.value, styles.expired]}>
-        {t('order_expired')}
-      </Text>
+      <LiveText style={[styles.value, styles.expired]}>{t('order_expired')}</LiveText>
     ) : (
       <Text style={styles.value}>{`1 ${makerTokenSymbol} = ${formatRate(rate)} ${takerTokenSymbol}`}</Text>
     )}

@@ -67,6 +67,7 @@ export function RecordFilter({ visible, symbols, selected, onSelect, onClosed }:
           renderItem={({ item: symbol }) => (
             <ListItem
               title={nameOf(symbol)}
+              isChosen={symbol === selected}
               hasArrow={false}
               testID={`filter-${symbol || 'all'}`}
               extraAfter={

@@ -63,7 +63,7 @@ export function ContactForm({ contact, handleEdit }: Props) {
     <View>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={t('select_address_type')}
+        accessibilityLabel={`${t('select_address_type')}: ${chain?.name ?? ''}`}
         testID="contactChain"
         onPress={selectChain}
         style={({ pressed }) => [styles.box, pressed && styles.pressed]}

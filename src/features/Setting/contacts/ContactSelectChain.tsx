@@ -25,7 +25,7 @@ function ContactSelectChainScreen({ chainType: current, handleSelect }: Params &
         <PlatformTouchable
           key={chainType}
           testID={`contactChain-${chainType}`}
-          aria-selected={chainType === current}
+          isChosen={chainType === current}
           onPress={() => select(chainType)}
           style={contactRow.row}
         >

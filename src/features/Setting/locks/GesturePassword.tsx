@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui/icon/Image';
+import { LiveText } from '@/ui/LiveText';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { useScreenHandlers, withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
@@ -74,9 +75,7 @@ function GesturePasswordScreen({ handleSuccess, handleCancel }: Props) {
   const header = (
     <View style={styles.header}>
       <Thumbnail pattern={pattern} />
-      <Text accessibilityLiveRegion="polite" style={[styles.message, { color: message.tint }]}>
-        {message.text}
-      </Text>
+      <LiveText style={[styles.message, { color: message.tint }]}>{message.text}</LiveText>
     </View>
   );
   const footer = (

@@ -4,6 +4,7 @@ import type { PasswordHandler } from '@/features/SignFlow/flowTypes';
 import { getHeaderRightBtnForBiometryAuth } from '@/features/Wallet/manage/biometryAuth';
 import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
+import { LiveText } from '@/ui/LiveText';
 import type { PopupHeaderSlot } from '@/ui/popup/PopupHeader';
 import { color, StyleSheet } from '@/ui/style';
 import { SignFlowConfirmButton } from './SignFlowConfirmButton';
@@ -93,9 +94,9 @@ export const Password = memo(function Password({
         onChangeText={handleChange}
         onSubmitEditing={confirm}
       />
-      <Text accessibilityRole="alert" aria-live="polite" style={styles.problem}>
+      <LiveText accessibilityRole="alert" style={styles.problem}>
         {problem}
-      </Text>
+      </LiveText>
       <TouchableOpacity
         accessibilityRole="link"
         style={styles.link}

@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import { Spin } from '@/ui/buttons/Spin';
 import { Image, type ImageSource } from '@/ui/icon/Image';
+import { LiveText } from '@/ui/LiveText';
 import { color, icon as icons, StyleSheet } from '@/ui/style';
 
 export enum StageStatus {
@@ -40,11 +41,7 @@ export function StageItem({ text, status, icon, additionText }: Props) {
       </View>
       <View style={styles.texts}>
         <Text style={styles.text}>{text}</Text>
-        {additionText ? (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {additionText}
-          </Text>
-        ) : null}
+        {additionText ? <LiveText style={styles.problem}>{additionText}</LiveText> : null}
       </View>
     </View>
   );

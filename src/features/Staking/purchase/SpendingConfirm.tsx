@@ -16,6 +16,7 @@ import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Placeholder } from '@/ui/elements/Placeholder';
+import { LiveText } from '@/ui/LiveText';
 import { Modal } from '@/ui/modal/Modal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -125,11 +126,7 @@ function SpendingPage({
           subTitle={t('select_eth1_addr')}
         />
         <AddressSelector address={address} onContactPress={() => setIsPicking(true)} />
-        {problem ? (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {problem}
-          </Text>
-        ) : null}
+        {problem ? <LiveText style={styles.problem}>{problem}</LiveText> : null}
         <Text style={[pageStyles.text, styles.description]}>{t('spending_confirm_desc')}</Text>
         <Card>
           <View style={styles.rows}>

@@ -3,6 +3,7 @@ import { Text, TextInput, View } from 'react-native';
 import { getDecimalKeyboard } from '@/features/Transfer/inputs/decimalKeyboard';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
+import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet, size } from '@/ui/style';
 import { MsgType } from './types';
 
@@ -38,9 +39,9 @@ export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: Fe
         {feeUnit ? <Text style={styles.unit}>{feeUnit}</Text> : null}
       </View>
       {msg ? (
-        <Text aria-live="polite" style={[styles.message, msg.type === MsgType.WARNING && styles.warning]}>
+        <LiveText style={[styles.message, msg.type === MsgType.WARNING && styles.warning]}>
           {msg.text}
-        </Text>
+        </LiveText>
       ) : null}
     </View>
   );

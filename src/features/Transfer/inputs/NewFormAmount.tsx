@@ -95,12 +95,18 @@ export const NewFormAmount = memo(function NewFormAmount({
   ...field
 }: NewFormAmountProps) {
   const { balance, decimal, chainType, symbol, price } = selectedAssetToken;
+  const available = `${formatTokenBalance({ balance, decimal, chainType })} ${symbol}`;
   return (
     <View>
       <View style={styles.header}>
         <Text style={styles.label}>{t('amount')}</Text>
-        <Text testID="balance" accessibilityLabel={t('balance')} numberOfLines={1} style={styles.balance}>
-          {formatTokenBalance({ balance, decimal, chainType })} {symbol}
+        <Text
+          testID="balance"
+          accessibilityLabel={`${t('balance')}: ${available}`}
+          numberOfLines={1}
+          style={styles.balance}
+        >
+          {available}
         </Text>
       </View>
       <View style={[styles.box, inputWrap]}>

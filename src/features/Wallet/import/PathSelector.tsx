@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { type ChainType, isBitcoin, isEos, isEthereum } from '@/base/chainTypes';
+import { toPlainCharacters } from '@/base/text';
 import { t } from '@/i18n/translate';
 import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import {
@@ -74,7 +75,7 @@ function Selector({ chainType, handlePathChange, isP2WPKH = false }: Props) {
             autoComplete="off"
             selectionColor={color.main}
             value={path}
-            onChangeText={change}
+            onChangeText={(text) => change(toPlainCharacters(text))}
             style={styles.input}
           />
         </View>

@@ -40,7 +40,7 @@ export const WalletListItem = memo(function WalletListItem({ wallet, isCurrent, 
   return (
     <PlatformTouchable
       testID="walletRow"
-      aria-selected={isModal && isCurrent}
+      isChosen={isModal ? isCurrent : undefined}
       underlayColor="rgba(25, 28, 30, 0.85)"
       style={[styles.card, { backgroundColor: theme }]}
       onPress={() => onPress(wallet)}

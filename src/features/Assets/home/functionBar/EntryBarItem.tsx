@@ -32,7 +32,8 @@ export const EntryBarItem = ({
   onPress,
 }: Props) => (
   <PlatformTouchable
-    accessibilityLabel={withOfflineText(isOffline, title)}
+    // A title that shows whole is read with the count at its icon.
+    accessibilityLabel={title.length > MAX_LENGTH ? withOfflineText(isOffline, title) : undefined}
     underlayColor={PRESSED}
     style={[styles.item, style]}
     onPress={onPress}

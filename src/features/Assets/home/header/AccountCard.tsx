@@ -65,7 +65,7 @@ export function AccountCard({
       <View style={styles.line}>{title}</View>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={t('copy_address')}
+        accessibilityLabel={privacyMode ? t('copy_address') : `${t('copy_address')}: ${wallet.address}`}
         testID={copyId}
         hitSlop={8}
         onPress={() => copyAddress().catch(ErrorReporter.captureException)}

@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Animated, Pressable, Text } from 'react-native';
+import { textOf } from '@/base/text';
 import { Overlay } from '@/ui';
+import { useAnnouncement } from '@/ui/announce';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { useOwnFrame } from '@/ui/overlay/useOwnFrame';
 import { color, StyleSheet, size } from '@/ui/style';
@@ -36,6 +38,7 @@ function Popover({ place, text, onOpened, onClose }: Options & { onClose: () => 
   const opacity = useRef(new Animated.Value(0)).current;
   const latest = useRef(onOpened);
   latest.current = onOpened;
+  useAnnouncement(textOf(text));
 
   useEffect(() => {
     const fade = Animated.timing(opacity, { toValue: 1, duration: DURATION, useNativeDriver: nativeDriver });

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Modal } from '@/ui';
 import { color, StyleSheet } from '@/ui/style';
@@ -49,6 +49,8 @@ export function GuideModal({
   if (tipStatus !== 1) return null;
   const isAtTop = position === 'top';
   const canClose = onClosed !== undefined;
+  // The tips at the top have no buttons, and screen readers can't press beside them.
+  const Bubble = isAtTop && canClose ? Pressable : View;
   return (
     <Modal
       isVisible
@@ -62,10 +64,15 @@ export function GuideModal({
     >
       <View pointerEvents="box-none" style={isAtTop && { marginTop: top }}>
         {hasRectangle && <GuideRectangle style={rectangleStyle} />}
-        <View testID={testID} style={[styles.bubble, style]}>
+        <Bubble
+          testID={testID}
+          accessibilityRole={isAtTop && canClose ? 'button' : undefined}
+          onPress={isAtTop ? onClosed : undefined}
+          style={[styles.bubble, style]}
+        >
           {hasArrow && <View style={[styles.arrow, arrowStyle]} />}
           {children}
-        </View>
+        </Bubble>
       </View>
     </Modal>
   );

@@ -63,10 +63,15 @@ beforeEach(() => {
 
 test('the tips come one after the other, each of them once', async () => {
   const store = open({ tips: { switchNewWallet: 1, switchNetwork: 0, functionBar: 0, helpCenter: 0 } });
-  for (const tip of ['tipSwitchWallet', 'tipSwitchNetwork', 'tipFunctionBar']) {
+  for (const [tip, closedBy] of [
+    ['tipSwitchWallet', 'modalBackdrop'],
+    // As with a screen reader, which reaches nothing beside the tip.
+    ['tipSwitchNetwork', 'tipSwitchNetwork'],
+    ['tipFunctionBar', 'modalBackdrop'],
+  ] as const) {
     await wait();
     expect(screen.getByTestId(tip)).toBeTruthy();
-    fireEvent.click(screen.getByTestId('modalBackdrop'));
+    fireEvent.click(screen.getByTestId(closedBy));
     await wait(2000);
   }
   const go = screen.getByTestId('guideHelpCenter');
