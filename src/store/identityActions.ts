@@ -1,5 +1,11 @@
 import type { IdentityRecord } from '@/store/models/types';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'identity/removed': [];
+  }
+}
+
 /** The app is as fresh as after its installation. */
 export const IDENTITY_REMOVED_EVENT = 'identity/removed';
 

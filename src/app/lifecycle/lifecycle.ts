@@ -17,6 +17,13 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import { refresh } from './refresh';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'AppState/FromBackgroundToActive': [];
+    'AppState/ConnectivityChange': [isConnected: boolean | null];
+  }
+}
+
 const LOCK_AFTER_MS = 60000;
 const EXIT_WINDOW_MS = 2000;
 

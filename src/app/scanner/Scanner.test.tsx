@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import type { ScannerParams } from '@/ui/navigation/toScanner';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
@@ -103,7 +103,7 @@ it('tells its caller that the user has left', () => {
 
 it('draws header buttons that call the screen, unless disabled', () => {
   const handle = vi.fn();
-  eventBus.on('Key', handle);
+  openEventBus.on('Key', handle);
   const params = { walletId: 'a' };
   const items = [
     { id: 'handleSave', title: 'Save' },

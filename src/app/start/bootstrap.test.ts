@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureException } from '@/base/errorReporter';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { bootstrap, initNetworkDependencies } from './bootstrap';
 
 const { calls, failing } = vi.hoisted(() => ({ calls: [] as string[], failing: new Map<string, unknown>() }));
@@ -120,10 +120,10 @@ test.each([
   await initNetworkDependencies();
   failing.clear();
   calls.length = 0;
-  eventBus.emit(event, true);
+  openEventBus.emit(event, true);
   await settle();
   expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
-  eventBus.emit(event, true);
+  openEventBus.emit(event, true);
   await settle();
   expect(calls).toHaveLength(1 + NETWORK_LOADERS.length);
 });

@@ -109,8 +109,8 @@ test('the quiz counts as passed by its page or by holding the community token', 
   expect(selectIdentity().quizPassed).toBeFalsy();
 
   const answers = vi.fn();
-  eventBus.on('answer', answers);
-  eventBus.emit('dapp/quizPassed', { callbackId: 'answer' });
+  eventBus.on('dapp/private/1', answers);
+  eventBus.emit('dapp/quizPassed', { callbackId: 'dapp/private/1' });
   expect(answers).toHaveBeenCalledExactlyOnceWith({ err: null, result: true });
   expect(selectIdentity().quizPassed).toBe(true);
 

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { legacy_createStore as createStore } from 'redux';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
 import { Codepush } from './Codepush';
 import { otaUpdater } from './otaUpdater';
@@ -59,7 +59,7 @@ it('moves the app to the chosen deployment', () => {
       <Codepush {...place} />
     </Provider>,
   );
-  const save = () => act(() => void eventBus.emit('Codepush-1', 'handleSave'));
+  const save = () => act(() => void openEventBus.emit('Codepush-1', 'handleSave'));
   expect(screen.getAllByText(/ - /).map(({ textContent }) => textContent)).toEqual([
     'staging - staging...',
     'production - product...',

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ChainType } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { pipeToTaskName } from '@/base/globalTasks';
 import { validateChain, validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
@@ -270,7 +269,7 @@ describe('the answer of the user', () => {
 
   it('never moves a wallet of another chain type', async () => {
     const offers: unknown[] = [];
-    eventBus.on(pipeToTaskName('webviewSwitchWallet'), (chainType: ChainType) => {
+    eventBus.on(pipeToTaskName('webviewSwitchWallet'), (chainType) => {
       offers.push([chainType, app.pops]);
     });
     const outcome = switchTo({ chainId: 137 });

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
 import type { AppStore } from '@/store/configureStore';
 import { feeGearsAllDb } from '@/store/localData/globalStates';
@@ -126,7 +126,7 @@ const route = { key: 'feeSetting', name: 'FeeSetting' };
 const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
 const type = (field: string, text: string) =>
   fireEvent.change(screen.getByTestId(field), { target: { value: text } });
-const goBack = () => act(() => void eventBus.emit(route.key, 'goBack'));
+const goBack = () => act(() => void openEventBus.emit(route.key, 'goBack'));
 
 const network = { ...mainnet, nativeCurrency: { symbol: 'BNB', decimals: 18 } };
 let store: AppStore;

@@ -9,6 +9,15 @@ import { dispatch } from '@/store/storeAccessor';
 import { hasULMET } from '@/store/tokens/tokenSelectors';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 
+/** As the bridge to pages names it. */
+type CallbackId = `dapp/private/${string}`;
+
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'dapp/quizPassed': [call: { callbackId: CallbackId }];
+  }
+}
+
 /** Raised by the quiz page, which waits for an event named by the callback id. */
 const PASSED_EVENT = 'dapp/quizPassed';
 const BALANCE_EVENT = 'assetToken/updateBalance';
@@ -27,7 +36,7 @@ function checkToken(): void {
   applyTokenRule(selectIdentity().quizPassed);
 }
 
-function answerQuizPage({ callbackId }: { callbackId: string }): void {
+function answerQuizPage({ callbackId }: { callbackId: CallbackId }): void {
   dispatch(updateIdentity({ quizPassed: true }));
   eventBus.emit(callbackId, { err: null, result: true });
 }
@@ -39,13 +48,8 @@ function getIdentifier(): string {
 }
 
 async function init(): Promise<void> {
-  for (const [event, listener] of [
-    [PASSED_EVENT, answerQuizPage],
-    [BALANCE_EVENT, checkToken],
-  ] as const) {
-    eventBus.removeListener(event, listener);
-    eventBus.on(event, listener);
-  }
+  eventBus.removeListener(PASSED_EVENT, answerQuizPage).on(PASSED_EVENT, answerQuizPage);
+  eventBus.removeListener(BALANCE_EVENT, checkToken).on(BALANCE_EVENT, checkToken);
 
   const identifier = getIdentifier();
   const profile = await api.identity.updateIdentityProfile({});

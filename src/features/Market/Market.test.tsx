@@ -62,7 +62,8 @@ beforeEach(async () => {
   vi.useFakeTimers();
   Object.assign(app, { isSupported: true, events: [] });
   app.warn.mockClear();
-  for (const name of ['focus', 'blur']) eventBus.on(`MarketTab/${name}`, () => void app.events.push(name));
+  for (const name of ['focus', 'blur'] as const)
+    eventBus.on(`MarketTab/${name}`, () => void app.events.push(name));
   store = startStore();
   ({ rerender } = render(page()));
 });

@@ -19,6 +19,13 @@ import { MarketHeader, subTabs } from './MarketHeader';
 import { QuotationView } from './QuotationView';
 import { useNetworkWarning } from './useNetworkWarning';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'MarketTab/focus': [];
+    'MarketTab/blur': [];
+  }
+}
+
 interface Props extends ScreenProps {
   /** 0 trades, 1 shows the lists. */
   tabIndex?: number | string;

@@ -16,6 +16,12 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { MODAL_ANIMATION_DURATION } from './marketRules';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'Quandrel/showMoreAction': [];
+  }
+}
+
 /** The halves of the market tab, each with the key of its title. */
 export const subTabs = ['trade', 'markets'] as const;
 

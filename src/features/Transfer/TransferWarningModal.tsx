@@ -9,6 +9,13 @@ import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Modal } from '@/ui/modal/Modal';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    onTransferWarningConfirm: [];
+    onTransferWarningClose: [];
+  }
+}
+
 const ARTICLE = '900003102126';
 const SECONDS_TO_READ = 5;
 const CONFIRM = 'onTransferWarningConfirm';

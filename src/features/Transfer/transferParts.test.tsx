@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
+import { eventBus, openEventBus } from '@/base/eventBus';
 import type { ScreenRoute } from '@/ui/navigation/withScreenComponent';
 import { TransferAdvanceSettingBitcoin } from './TransferAdvanceSettingBitcoin';
 import { TransferAdvanceSettingEthereum } from './TransferAdvanceSettingEthereum';
@@ -54,7 +54,7 @@ function renderWarning() {
 
 const confirmButton = () => screen.getByTestId('confirmTransferWarning');
 const countListeners = () =>
-  ['Confirm', 'Close'].map((signal) => eventBus.listenerCount(`onTransferWarning${signal}`));
+  (['Confirm', 'Close'] as const).map((signal) => eventBus.listenerCount(`onTransferWarning${signal}`));
 
 test('the warning can be confirmed after five seconds, which run once', async () => {
   const { ask } = renderWarning();
@@ -99,7 +99,7 @@ const route = { key: 'advanced', name: 'Advanced' } as ScreenRoute;
 
 function save(text: string) {
   fireEvent.change(screen.getByTestId('customHexData'), { target: { value: text } });
-  act(() => void eventBus.emit(route.key, 'doSave'));
+  act(() => void openEventBus.emit(route.key, 'doSave'));
 }
 
 test.each([

@@ -26,7 +26,11 @@ const forgetWallet = (address: string) => {
 };
 
 /** Keeps the sessions with DApps elsewhere in step with wallet, network and connection. */
-export function WalletConnectProvider({ connectivityEvent }: { connectivityEvent: string }) {
+export function WalletConnectProvider({
+  connectivityEvent,
+}: {
+  connectivityEvent: 'AppState/ConnectivityChange';
+}) {
   const wallet = useCurrentWallet();
   const network = useCurrentNetwork();
   const rpcUrl = useCurrentRpcUrl();

@@ -15,6 +15,14 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'auth/done': [];
+    /** Of whom the lists have come or failed; of nobody while only the login is missing. */
+    assetListStopLoading: [walletId?: string, networkId?: string];
+  }
+}
+
 const FRESH_TOKEN_MS = 5000;
 const MAX_IMMEDIATE_RETRIES = 10;
 const CANCELED = 'user_canceled';

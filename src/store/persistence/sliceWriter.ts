@@ -1,6 +1,12 @@
 import { eventBus } from '@/base/eventBus';
 import { reportEntry, type SliceName, type SliceTexts, writeTexts } from './storedSlices';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'Store/Refused': [];
+  }
+}
+
 /** Emitted when the device begins to refuse writes. */
 export const STORAGE_REFUSED_EVENT = 'Store/Refused';
 

@@ -20,6 +20,12 @@ import { ModalWindow } from './ModalWindow';
 import { useBackAction } from './useBackAction';
 import { useSwipeDown } from './useSwipeDown';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'Modal/visibleChanged': [isOpen: boolean];
+  }
+}
+
 export interface ModalProps {
   isVisible?: boolean;
   position?: 'bottom' | 'center';
@@ -55,7 +61,7 @@ export interface ModalProps {
   hideModalContentWhileAnimating?: boolean;
 }
 
-const VISIBLE_CHANGED = 'Modal/visibleChanged';
+const VISIBLE_CHANGED = 'Modal/visibleChanged' as const;
 
 /**
  * Holds content above the screen. It can close itself (backdrop, swipe, back button); it then stays

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type ImageStyle, Pressable, type StyleProp, Text, View } from 'react-native';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
 import { color, Image, type ImageSource, StyleSheet } from '@/ui';
 
@@ -83,7 +83,7 @@ export function renderHeaderButtons(
           disabled={item.disabled}
           hitSlop={TOUCH_AREA}
           testID={item.testID}
-          onPress={() => eventBus.emit(route.key, item.id, route.params)}
+          onPress={() => openEventBus.emit(route.key, item.id, route.params)}
           style={({ pressed }) => [styles.button, pressed && styles.pressed]}
         >
           <ButtonContent {...item} />

@@ -10,7 +10,7 @@ import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import { createStore } from 'redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { NavigationService } from './NavigationService';
 import {
   connectScreen,
@@ -96,7 +96,7 @@ function start(First: Parameters<typeof withScreenComponent>[0]) {
 const open = (name: string, params?: object) => act(() => container?.navigate(name, params));
 const press = (id: string) => {
   const { key } = container?.getCurrentRoute() ?? {};
-  return act(() => eventBus.emit(String(key), id));
+  return act(() => openEventBus.emit(String(key), id));
 };
 const pressPhoneBack = () => act(() => window.dispatchEvent(new PopStateEvent('popstate')));
 const current = () => container?.getCurrentRoute()?.name;

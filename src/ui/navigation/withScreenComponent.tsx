@@ -15,7 +15,7 @@ import {
 import { View } from 'react-native';
 import { connect } from 'react-redux';
 import { ErrorReporter } from '@/base/errorReporter';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { t } from '@/i18n/translate';
 import { addBackListener } from '@/platform/backButton';
 import type { RootState, StoreDispatch } from '@/store/state';
@@ -222,8 +222,8 @@ export function withScreenComponent<Props extends object>(
         if (handler) handler();
         else if (id === 'back') navigation?.goBack();
       };
-      eventBus.on(key, handlePress);
-      return () => void eventBus.removeAllListeners(key);
+      openEventBus.on(key, handlePress);
+      return () => void openEventBus.removeAllListeners(key);
     }, [key, navigation, find]);
 
     useFocusHandlers({ navigation, route }, find);

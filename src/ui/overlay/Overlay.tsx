@@ -19,12 +19,14 @@ interface OverlayOptions {
 let onShownGone: (() => void) | undefined;
 let shownCount = 0;
 
-function change(event: string, payload?: { content: ReactNode }, onGone?: () => void) {
+function change(emit: () => void, onGone?: () => void) {
   const onPreviousGone = onShownGone;
   onShownGone = onGone;
-  eventBus.emit(event, payload);
+  emit();
   onPreviousGone?.();
 }
+
+const hide = () => change(() => eventBus.emit(CLOSE));
 
 function show({ children, containerStyle, onGone }: OverlayOptions = {}) {
   // The key keeps a dialog from taking over what was typed into the one before.
@@ -34,13 +36,13 @@ function show({ children, containerStyle, onGone }: OverlayOptions = {}) {
       {children}
     </View>
   );
-  change(SHOW, { content }, onGone);
-  return { close: () => change(CLOSE) };
+  change(() => eventBus.emit(SHOW, { content }), onGone);
+  return { close: hide };
 }
 
 /** May serve as a button's handler itself: the press event is no callback. */
 function close(callback?: unknown): Promise<void> {
-  change(CLOSE);
+  hide();
   return afterHiding(callback);
 }
 
@@ -51,7 +53,7 @@ export function OverlayContainer() {
   const content = useLayerContent(SHOW, CLOSE);
   const isRoot = useIsRootLayer();
   // A restart of the app takes the container away, and the caller still waits for its answer.
-  useEffect(() => (isRoot ? () => change(CLOSE) : undefined), [isRoot]);
+  useEffect(() => (isRoot ? hide : undefined), [isRoot]);
   return (
     <>
       {content ? <View style={size.absoluteFillObject}>{content}</View> : null}

@@ -9,6 +9,14 @@ import {
 } from 'react';
 import { eventBus } from '@/base/eventBus';
 
+/** The events of the layers over the whole app. */
+type ShowEvent = 'OverlayShow' | 'TipShow' | 'ToastShow';
+type HideEvent = 'OverlayClose' | 'TipHide' | 'ToastHide';
+
+declare module '@/base/eventBus' {
+  interface AppEvents extends Record<ShowEvent, [shown: { content: ReactNode }]>, Record<HideEvent, []> {}
+}
+
 // A full-screen modal opens a window above the app's root layers, so each such window carries the
 // layers again. What is shown stays in the window that was on top then, and moves down when that closes.
 // The app's lock is such a window too. As long as it is open, nothing below it is drawn; then all comes back.
@@ -85,15 +93,15 @@ interface Shown {
 const current = new Map<string, Shown>();
 
 /** The element of the last show event, as long as no hide event came and this layer is to draw it. */
-export function useLayerContent(showEvent: string, hideEvent: string): ReactNode {
+export function useLayerContent(showEvent: ShowEvent, hideEvent: HideEvent): ReactNode {
   const ownLayer = useContext(LayerContext);
   const open = useSyncExternalStore(subscribe, getOpenLayers, getOpenLayers);
   const [shown, setShown] = useState(() => current.get(showEvent));
 
   useEffect(() => {
     const isRoot = ownLayer === ROOT;
-    const show = (payload?: { content?: ReactNode }) => {
-      const next = { content: payload?.content, layers: openLayers };
+    const show = ({ content }: { content: ReactNode }) => {
+      const next = { content, layers: openLayers };
       if (isRoot) current.set(showEvent, next);
       setShown(next);
     };

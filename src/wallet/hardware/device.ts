@@ -91,28 +91,66 @@ type Methods = typeof methods;
 type Transactions = (typeof chainMethods)['sign_tx'];
 type Messages = (typeof chainMethods)['sign_message'];
 
+/** The chains whose transactions the device signs, and those whose messages. */
+export type DeviceChain = keyof Transactions;
+export type DeviceMessageChain = keyof Messages;
+
 /** What the device takes of a transaction, and of a message. */
-export type DeviceTransaction<Chain extends keyof Transactions> = MessageInput<Transactions[Chain][2]>;
-export type DeviceMessage<Chain extends keyof Messages> = MessageInput<Messages[Chain][2]>;
+export type DeviceTransaction<Chain extends DeviceChain> = MessageInput<Transactions[Chain][2]>;
+export type DeviceMessage<Chain extends DeviceMessageChain> = MessageInput<Messages[Chain][2]>;
 
 /** Answers whose fields depend on the chain. */
 interface ChainResults {
   get_address: Message<'api.AddressResult'> & Partial<Message<'api.BitcoinWallet'>>;
   register_address: ChainResults['get_address'];
   get_pub_key: Message<'api.PubKeyResult'> & Partial<Message<'api.EosWallet'>>;
-  sign_tx: object;
-  sign_message: { signature: string };
 }
 
-type AnyMethod = keyof Methods | keyof ChainResults;
-/** Only the signer calls these. */
-export type DeviceSigningMethod = 'sign_tx' | 'sign_message';
-export type DeviceMethod = Exclude<AnyMethod, DeviceSigningMethod>;
-export type DeviceResult<Method extends AnyMethod> = Method extends keyof ChainResults
+/** What these take is the same on each chain. */
+interface ChainParams {
+  get_address: 'api.AddressParam';
+  register_address: 'api.AddressParam';
+  get_pub_key: 'api.PubKeyParam';
+}
+
+/** Those that sign are the signer's alone. */
+export type DeviceMethod = keyof Methods | keyof ChainResults;
+
+type ParamName<Method extends DeviceMethod> = Method extends keyof ChainParams
+  ? ChainParams[Method]
+  : Method extends keyof Methods
+    ? Methods[Method][0]
+    : never;
+export type DeviceParams<Method extends DeviceMethod> =
+  ParamName<Method> extends MessageName ? MessageInput<ParamName<Method>> : Record<string, never>;
+
+export type DeviceResult<Method extends DeviceMethod> = Method extends keyof ChainResults
   ? ChainResults[Method]
   : Method extends keyof Methods
     ? Message<Methods[Method][1]>
     : never;
+
+/** Where the account lies, and what the device shows for the user to confirm. */
+export type DeviceSignRequest<Chain, Input> = Omit<
+  MessageInput<'common.SignParam'>,
+  'chainType' | 'input'
+> & {
+  chainType: Chain;
+  /** The transaction or message in the chain's own fields. */
+  input: Input;
+};
+
+/** The type of `callHardwareDevice` for the methods that sign. */
+export interface DeviceSigningCall {
+  <Chain extends DeviceChain>(
+    method: 'sign_tx',
+    request: DeviceSignRequest<Chain, DeviceTransaction<Chain>>,
+  ): Promise<Message<Transactions[Chain][1]>>;
+  <Chain extends DeviceMessageChain>(
+    method: 'sign_message',
+    request: DeviceSignRequest<Chain, DeviceMessage<Chain>>,
+  ): Promise<Message<Messages[Chain][1]>>;
+}
 
 function findCodec(method: string, chainType: unknown): DeviceCodec {
   if (method === ZELQMethods.GET_ADDRESS || method === ZELQMethods.REGISTER_ADDRESS) {
@@ -142,12 +180,12 @@ export const isDeviceAtWork = (): boolean => openCalls > 0;
 /** Runs a method of the connected device; its failures are errors whose message is the device's text. */
 export async function callHardwareDevice<Method extends DeviceMethod>(
   method: Method,
-  params: object = {},
+  params?: DeviceParams<Method>,
 ): Promise<DeviceResult<Method>> {
-  const codec = findCodec(method, (params as { chainType?: unknown }).chainType);
+  const codec = findCodec(method, (params as { chainType?: unknown } | undefined)?.chainType);
   openCalls += 1;
   try {
-    return (await callMethod(device, codec, method, params)) as DeviceResult<Method>;
+    return (await callMethod(device, codec, method, params ?? {})) as DeviceResult<Method>;
   } finally {
     openCalls -= 1;
   }

@@ -226,7 +226,7 @@ test.each([
   ['0x0a0b', '0x0a0b'],
 ])('an Ethereum signature %s is handed on as %s', async (signature, sign) => {
   answers = [toHex('Signed', { signature })];
-  const request = { chainType: 'ETHEREUM', path, input: { message: 'hi', isPersonalSign: true } };
+  const request = { chainType: 'ETHEREUM' as const, path, input: { message: 'hi', isPersonalSign: true } };
   expect(await signMessage(request)).toEqual({ sign });
   expect(request.input).toEqual({ message: 'hi', isPersonalSign: true });
 });
@@ -234,8 +234,10 @@ test.each([
 test('what the device does not do for a chain is never sent', async () => {
   const unsupported = 'torvi_does_not_support_this_method';
   await expect(callHardwareDevice('get_pub_key', { chainType: 'ETHEREUM' })).rejects.toThrow(unsupported);
-  await expect(signMessage({ chainType: 'BITCOIN', input: {} })).rejects.toThrow(unsupported);
-  await expect(signTransaction({ chainType: 'constructor', input: {} })).rejects.toThrow(unsupported);
+  await expect(signMessage({ chainType: 'BITCOIN' as never, input: {} })).rejects.toThrow(unsupported);
+  await expect(signTransaction({ chainType: 'constructor' as never, input: {} })).rejects.toThrow(
+    unsupported,
+  );
   expect(requests).toEqual([]);
 });
 

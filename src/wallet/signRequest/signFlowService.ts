@@ -17,6 +17,12 @@ import { TransactionQueueService } from './TransactionQueueService';
 import { normalizeEthereumSignParams } from './validation/ethereumParams';
 import { validateSignRequest } from './validation/validate';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'SignFlow/hide': [];
+  }
+}
+
 /** Resolves with nothing when the user cancels, unless `throwError` is set. */
 export type SignEntry<Params> = (
   signParams: Params,

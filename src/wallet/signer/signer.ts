@@ -44,7 +44,8 @@ export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): 
   const texts = await formatHWSignPreviewParams(sealed);
   if (sealed.kind === 'proof') throw new Error('unrecognized sign mode');
   if (sealed.kind !== 'transaction') {
-    return signMessage({ ...texts, chainType, path, network, input: formatHWSignMsgInput(sealed) });
+    const input = formatHWSignMsgInput(sealed);
+    return signMessage({ ...texts, chainType: sealed.chainType, path, network, input });
   }
   if (sealed.chainType === 'COSMOS') return signTxWithTorvi(sealed, { path, network }, texts);
   const signature = await signTransaction({

@@ -6,8 +6,12 @@ import type { SigningOperation } from '@/native/bridges/legacy';
 import type { NativeParts } from '@/native/types';
 import {
   callHardwareDevice,
-  type DeviceResult,
-  type DeviceSigningMethod,
+  type DeviceChain,
+  type DeviceMessage,
+  type DeviceMessageChain,
+  type DeviceSigningCall,
+  type DeviceSignRequest,
+  type DeviceTransaction,
   ZELQMethods,
 } from '@/wallet/hardware/device';
 
@@ -26,23 +30,7 @@ export const olderKeyStore: Pick<OlderKeyStore, SigningOperation> = {
 /** The key store of all other chains. Others know it without its signing methods. */
 export const signWithKeyStore = callKeyStore as unknown as SigningCall;
 
-const signWithDevice = callHardwareDevice as unknown as <Method extends DeviceSigningMethod>(
-  method: Method,
-  params: object,
-) => Promise<DeviceResult<Method>>;
-
-export interface DeviceSignRequest {
-  chainType?: string;
-  path?: string;
-  network?: string;
-  /** The transaction or message in the chain's own fields. */
-  input?: object;
-  // What the device shows for the user to confirm.
-  payment?: string;
-  receiver?: string;
-  sender?: string;
-  fee?: string;
-}
+const signWithDevice = callHardwareDevice as unknown as DeviceSigningCall;
 
 interface SignedParts {
   signature?: unknown;
@@ -76,12 +64,17 @@ function toSignature(chainType: string | undefined, signed: SignedParts): unknow
 }
 
 /** The shape of the answer is the chain's own, as its sender takes it. */
-export const signTransaction = async <Signature = { hash?: string | null; sign: string }>(
-  request: DeviceSignRequest,
+export const signTransaction = async <
+  Chain extends DeviceChain,
+  Signature = { hash?: string | null; sign: string },
+>(
+  request: DeviceSignRequest<Chain, DeviceTransaction<Chain>>,
 ): Promise<Signature> =>
   toSignature(request.chainType, await signWithDevice(ZELQMethods.SIGN_TX, request)) as Signature;
 
-export async function signMessage(request: DeviceSignRequest): Promise<{ sign: string }> {
+export async function signMessage<Chain extends DeviceMessageChain>(
+  request: DeviceSignRequest<Chain, DeviceMessage<Chain>>,
+): Promise<{ sign: string }> {
   const { signature } = await signWithDevice(ZELQMethods.SIGN_MESSAGE, request);
   return { sign: isEthereum(request.chainType) ? addHexPrefix(signature) : signature };
 }

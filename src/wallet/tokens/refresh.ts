@@ -15,6 +15,12 @@ import {
   updateTokenListChunk,
 } from '@/wallet/tokens/tokenActions';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'assetToken/updateBalance': [];
+  }
+}
+
 /** Refreshes balances and prices of the tokens that the wallet shows on the network. */
 export function updateBalanceAndPrice(wallet: Pick<WalletRecord, 'id'>, network: NetworkRecord): void {
   const tokens = selectVisibleAssetTokens(wallet.id, network.chainId);

@@ -18,6 +18,12 @@ import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'block/update': [update: BlockUpdate];
+  }
+}
+
 export type StoredTx = Tx & { id: string };
 
 /** The payload of "block/update". */

@@ -29,6 +29,14 @@ import { WalletHeader } from './header/WalletHeader';
 import { AssetTabView } from './list/AssetTabView';
 import { Scene, WalletCards } from './WalletCards';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'Asset/didAppear/List': [];
+    'Asset/didAppear/Defi': [];
+    'Asset/didDisappear': [];
+  }
+}
+
 /** Tells the lists of the home page when it comes into view and leaves it. */
 function useVisibility(): boolean {
   const [isVisible, setIsVisible] = useState(false);

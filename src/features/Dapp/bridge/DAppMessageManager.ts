@@ -1,4 +1,4 @@
-import { eventBus } from '@/base/eventBus';
+import { eventBus, openEventBus } from '@/base/eventBus';
 import { toScriptSource } from '@/base/scriptSource';
 import { dappAction, scopes } from '@/features/Dapp/flows/dappAction';
 import { type Ask, ask } from '@/features/Dapp/flows/questions';
@@ -28,6 +28,15 @@ import {
   type DAppScreen,
 } from './types';
 import { user } from './user';
+
+/** Whoever serves an event that a page of the maker's own calls for answers under this name. */
+export type PageCallbackId = `dapp/private/${string}`;
+
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    [callbackId: PageCallbackId]: [answer: { err: DAppError | null; result: unknown }];
+  }
+}
 
 /** A little longer than an ordinary toast shows: one that another toast replaced never tells of its end. */
 const TOAST_MARGIN = 100;
@@ -66,7 +75,7 @@ const isScope = (namespace: string) => (scopes as readonly string[]).includes(na
 /** The road between a web view's pages and the app: reads their requests, has them served, and answers. */
 export class DAppMessageManager implements DAppBridge {
   readonly dappView: DAppScreen;
-  private readonly privateListeners = new Map<string, (answer: unknown) => void>();
+  private readonly privateListeners = new Map<PageCallbackId, (answer: unknown) => void>();
   private toast?: { hide: () => void; isLoading: boolean; timer: ReturnType<typeof setTimeout> };
 
   constructor(
@@ -248,7 +257,7 @@ export class DAppMessageManager implements DAppBridge {
   /** Whoever serves the event answers with an event named by the callback id. */
   private emitEvent(bridge: DAppBridge, { messageId, payload }: Omit<DAppMessage, 'apiName'>): void {
     const { eventName, params } = toFields(payload);
-    const callbackId = `dapp/private/${messageId}`;
+    const callbackId: PageCallbackId = `dapp/private/${messageId}`;
     const answer = (event: unknown) => {
       this.privateListeners.delete(callbackId);
       const { err = null, result } = toFields(event);
@@ -256,6 +265,6 @@ export class DAppMessageManager implements DAppBridge {
     };
     this.privateListeners.set(callbackId, answer);
     eventBus.once(callbackId, answer);
-    eventBus.emit(toText(eventName), { params, callbackId });
+    openEventBus.emit(toText(eventName), { params, callbackId });
   }
 }

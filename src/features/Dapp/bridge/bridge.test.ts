@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
+import { eventBus, openEventBus } from '@/base/eventBus';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
 import { ask } from '@/features/Dapp/flows/questions';
 import type { ContactList } from '@/features/Setting/contacts/ContactList';
@@ -9,7 +9,7 @@ import { DOMAINS } from '@/platform/gateway';
 import type { ContactRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
-import { DAppMessageManager } from './DAppMessageManager';
+import { DAppMessageManager, type PageCallbackId } from './DAppMessageManager';
 import { PagePreloadOptions } from './pageOptions';
 import { DAPP_ERROR_CODES, type DAppScreen, type MessageId } from './types';
 
@@ -145,12 +145,12 @@ it('gives the login to own sites alone, whatever a page says of itself', () => {
 
 it('lets the app answer an event of an own site, and forgets the one that nobody answered', () => {
   const { manager, post, readAnswers } = openPage();
-  const serve = ({ callbackId, params }: { callbackId: string; params: unknown }) =>
+  const serve = ({ callbackId, params }: { callbackId: PageCallbackId; params: unknown }) =>
     eventBus.emit(callbackId, { err: null, result: params });
-  eventBus.on('test/event', serve);
+  openEventBus.on('test/event', serve);
   post('private.emitEvent', { eventName: 'test/event', params: 5 }, 'c1', 'https://own.example/');
   expect(readAnswers()).toEqual([{ messageId: 'c1', err: null, result: 5 }]);
-  eventBus.removeListener('test/event', serve);
+  openEventBus.removeListener('test/event', serve);
   post('private.emitEvent', { eventName: 'test/event' }, 'c2', 'https://own.example/');
   expect(eventBus.listenerCount('dapp/private/c2')).toBe(1);
   manager.dispose();
@@ -228,7 +228,7 @@ it("shows a page's notices neither over a sheet nor in the place of the app's ow
   const { manager, post, readAnswers } = openPage({ isInFront: () => place.isInFront });
   const shown: unknown[] = [];
   const note = ({ content }: { content: { props: ToastOptions } }) => shown.push(content.props.message);
-  eventBus.on('ToastShow', note);
+  openEventBus.on('ToastShow', note);
   post('native.showLoading', 'Paying 1 ETH');
   expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH'], true]);
   place.isInFront = false;
@@ -246,7 +246,7 @@ it("shows a page's notices neither over a sheet nor in the place of the app's ow
     ['a2', 'a3', 'a4'].map((messageId) => ({ messageId, err: null, result: true })),
   );
   await Toast.hide();
-  eventBus.removeListener('ToastShow', note);
+  openEventBus.removeListener('ToastShow', note);
 });
 
 it('answers a page that asks for a contact, also when the user leaves the list without one', async () => {

@@ -40,6 +40,12 @@ import {
 import { addApproval, refuseAll, refuseWaiting } from './approvalQueue';
 import type { Ask } from './questions';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'DApp/pageLeft': [host: string | undefined];
+  }
+}
+
 /** Who asks, as the signing sheet shows it. */
 export interface RequestingDApp {
   dappUrl: string;

@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { dispatchTask } from '@/base/globalTasks';
+import { dispatchTask, type TaskName } from '@/base/globalTasks';
 import { SheetClose } from '@/features/sheets/shared/SheetHeader';
 import { perOpening, useSheetExit } from '@/features/sheets/shared/sheetExit';
 import { type TextKey, t } from '@/i18n/translate';
@@ -22,7 +22,7 @@ interface Props {
 interface Item {
   picture: ImageSource;
   text: TextKey;
-  task: string;
+  task: TaskName;
 }
 
 const pageItems: Item[] = [

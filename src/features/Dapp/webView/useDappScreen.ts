@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChainType } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
-import { disposeTask } from '@/base/globalTasks';
+import { disposeTask, type TaskHandler, type TaskName } from '@/base/globalTasks';
 import { is } from '@/base/is';
 import { getHostFromUrl } from '@/base/url';
 import { showWalletSwitcher } from '@/features/sheets/walletSelector/walletSwitcher';
@@ -207,7 +207,7 @@ export function useDappScreen(
     } else if (starDApp(id, { ...params, url: now.current.page.url })) setIsStarred(true);
   };
 
-  const tasks: Record<string, (payload?: unknown) => void> = {
+  const tasks: Record<TaskName, TaskHandler> = {
     webviewOnShare: () =>
       requestAnimationFrame(() => {
         const { title, url } = now.current.page;
@@ -235,9 +235,9 @@ export function useDappScreen(
 
   /** The menu belongs to the browser screen that the user sees. */
   const takeMenu = () => {
-    for (const name of Object.keys(tasks)) {
+    for (const name of Object.keys(tasks) as TaskName[]) {
       disposeTask(name, (payload) => {
-        if (!now.current.isUnmounted) latestTasks.current[name]?.(payload);
+        if (!now.current.isUnmounted) latestTasks.current[name](payload);
       });
     }
   };

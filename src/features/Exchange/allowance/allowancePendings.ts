@@ -3,6 +3,12 @@ import { t } from '@/i18n/translate';
 import { CREATE_ALLOWANCE_PENDING, DELETE_ALLOWANCE_PENDING } from '@/store/models/models';
 import { newSessionSelector } from '@/store/selectors';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'Allowance/change': [change: AllowanceChangeEvent];
+  }
+}
+
 /** A change that has been broadcast. */
 export interface AllowanceChange {
   walletAddress: string;

@@ -84,7 +84,7 @@ const open = async (trade: Trade, isOwnScreen = false) => {
   const view = await act(async () => render(draw(trade, isOwnScreen)));
   return { ...view, refresh: () => view.rerender(draw(trade, isOwnScreen)) };
 };
-const emit = (event: string) => act(async () => void eventBus.emit(event));
+const emit = (event: 'MarketTab/blur' | 'MarketTab/focus') => act(async () => void eventBus.emit(event));
 
 /** What the last screen that ran has left behind. */
 const isRunning = () => {

@@ -123,7 +123,7 @@ test.each<[string, string, { message: string; isHex?: boolean }, (message: strin
   await touch(screen.getByTestId('transferConfirmPassword'));
   await screen.findByText('scan_offline_code_or_import_signature');
   app.scanned = readQRCode();
-  const closing = new Promise((resolve) => eventBus.once('SignFlow/hide', resolve));
+  const closing = new Promise<void>((resolve) => eventBus.once('SignFlow/hide', resolve));
   await press('done');
   await closing;
   expect(await signing).toEqual({ signResult: undefined, signParams: undefined });

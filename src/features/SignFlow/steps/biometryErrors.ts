@@ -6,6 +6,12 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { showAlert } from '@/ui/dialog/showAlert';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'SignFlow/walletUpdated': [walletId: string];
+  }
+}
+
 /** The key store has no derived key that fits the wallet any more. */
 export const isKeyLost = (error: unknown): boolean =>
   ['keystore_key_error', 'keychain_item_not_found'].includes((error as Error).message);

@@ -3,7 +3,7 @@ import { Transaction, Wallet } from 'ethers';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
-import { eventBus } from '@/base/eventBus';
+import { openEventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
 import { OVM_GAS_PRICE_ORACLE } from '@/chains/fees/optimism';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
@@ -175,7 +175,7 @@ async function fillTotal() {
 }
 
 function scan(code: string) {
-  eventBus.emit(route.key, 'toScannerScreen');
+  openEventBus.emit(route.key, 'toScannerScreen');
   act(() => toScanner.mock.lastCall?.[0].scanCallback(code));
 }
 

@@ -16,6 +16,12 @@ import {
 } from '@/store/wallets/walletSelectors';
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'wallet/deleted': [address: string];
+  }
+}
+
 /** Removes records alone, not their keys; true while there are other wallets. */
 export function deleteLocalWallets(
   wallets: Pick<WalletRecord, 'id'>[],

@@ -4,6 +4,13 @@ import { eventBus } from '@/base/eventBus';
 import { WEBSITE } from '@/store/remoteConfig/website';
 import { clientStorage, hasStoredSession } from './storage';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'wc/session_updated': [];
+    'wc/session_deleted': [];
+  }
+}
+
 export type SignClient = Client;
 export type Session = ReturnType<Client['session']['get']>;
 

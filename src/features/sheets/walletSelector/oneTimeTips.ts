@@ -1,7 +1,13 @@
 import { eventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
 
-const eventOf = (id: string) => `OneTimeTipHide-${id}`;
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    [hide: `OneTimeTipHide-${string}`]: [];
+  }
+}
+
+const eventOf = (id: string) => `OneTimeTipHide-${id}` as const;
 
 /** Tips that wait for their dismissal: it counts also after the tip has gone from the screen. */
 const waiting = new Set<string>();

@@ -13,6 +13,12 @@ import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { alerts, execFnIgnorePromise, execFnIgnorePromiseWithoutCatcher } from './helpers';
 
+declare module '@/base/eventBus' {
+  interface AppEvents {
+    'walletSelector/askerGone': [];
+  }
+}
+
 /** The reasons with which a page refuses a wallet that was picked for it. */
 export const CANCEL_SWITCH_WALLET_ERROR_MESSAGE = 'The user cancelled switch the wallet';
 export const SWITCH_TO_WRONG_WALLET_ERROR_MESSAGE = 'Switching to the wrong wallet';

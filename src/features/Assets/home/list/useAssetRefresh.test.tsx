@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
-import { eventBus } from '@/base/eventBus';
+import { eventBus, openEventBus } from '@/base/eventBus';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { updateAuthToken } from '@/store/deviceActions';
 import type { WalletRecord } from '@/store/models/types';
@@ -27,7 +27,8 @@ vi.mock('./refreshAssets', () => ({
 const MINUTE = 60_000;
 
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const emit = (event: string, ...values: unknown[]) => act(async () => void eventBus.emit(event, ...values));
+const emit = (event: string, ...values: unknown[]) =>
+  act(async () => void openEventBus.emit(event, ...values));
 const appear = () => emit('Asset/didAppear/List');
 const disappear = () => emit('Asset/didDisappear');
 

@@ -60,13 +60,10 @@ export function useAssetRefresh(subject: Subject) {
     const handleLogin = () => {
       if (isVisible.current && task.current) fetch().catch(ignore);
     };
-    const listeners = {
-      assetListStopLoading: stopLoading,
-      'auth/done': handleLogin,
-      'Asset/didAppear/List': appear,
-      'Asset/didDisappear': disappear,
-    };
-    for (const [event, listener] of Object.entries(listeners)) eventBus.on(event, listener);
+    eventBus.on('assetListStopLoading', stopLoading);
+    eventBus.on('auth/done', handleLogin);
+    eventBus.on('Asset/didAppear/List', appear);
+    eventBus.on('Asset/didDisappear', disappear);
 
     const start = async () => {
       if (isGone) return;
@@ -86,7 +83,10 @@ export function useAssetRefresh(subject: Subject) {
       isGone = true;
       task.current?.remove();
       task.current = undefined;
-      for (const [event, listener] of Object.entries(listeners)) eventBus.removeListener(event, listener);
+      eventBus.removeListener('assetListStopLoading', stopLoading);
+      eventBus.removeListener('auth/done', handleLogin);
+      eventBus.removeListener('Asset/didAppear/List', appear);
+      eventBus.removeListener('Asset/didDisappear', disappear);
     };
   }, [fetch]);
 
