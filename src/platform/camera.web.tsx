@@ -29,9 +29,7 @@ const stopCamera = (stream: MediaStream) => {
 
 export async function getCameraPermission(): Promise<PermissionState> {
   // Some browsers don't tell this permission apart.
-  const status = await navigator.permissions
-    ?.query({ name: 'camera' as PermissionName })
-    .catch(() => undefined);
+  const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined);
   return status?.state === 'granted' ? 'granted' : 'denied';
 }
 

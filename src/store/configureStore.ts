@@ -84,11 +84,7 @@ const createReadableStore = (reducer: RootReducer, initialState: Partial<RootSta
     }
   };
 
-  return createStore(
-    guarded,
-    initialState,
-    compose(applyMiddleware(thunk), readable) as StoreEnhancer,
-  ) as AppStore;
+  return createStore(guarded, initialState, compose(applyMiddleware(thunk), readable) as StoreEnhancer);
 };
 
 /** What the state takes from the database; built-in networks are written to it first when it has none. */

@@ -33,10 +33,10 @@ function isRootState(value: unknown): value is RootState {
 function withState<Args extends unknown[], Result>(
   select: (state: RootState, ...args: Args) => Result,
 ): StoreSelector<Args, Result> {
-  return ((...args: unknown[]) =>
+  return (...args: unknown[]) =>
     isRootState(args[0])
       ? select(...(args as [RootState, ...Args]))
-      : select(storeAccessor.getState(), ...(args as Args))) as StoreSelector<Args, Result>;
+      : select(storeAccessor.getState(), ...(args as Args));
 }
 
 /** Makes a memoised selector of input functions, each called with (state, ...arguments), and a result function. */
@@ -54,7 +54,7 @@ export function newSelector<Selectors extends Inputs, Result>(
       selector.memoizedResultFunc.clearCache();
       selector.clearCache();
     }
-    return selector(state, ...args) as Result;
+    return selector(state, ...args);
   });
 }
 

@@ -11,7 +11,7 @@ const options: StackNavigationOptions = {
   gestureDirection: 'horizontal',
   ...defaultScreenOptions,
   headerStyle: {
-    ...(defaultScreenOptions.headerStyle as object),
+    ...defaultScreenOptions.headerStyle,
     borderBottomWidth: 0,
     elevation: 0,
     shadowOpacity: 0,

@@ -23,7 +23,7 @@ import {
   updateTokenSequence,
 } from '@/store/tokens/tokenRecords';
 import { selectAssetToken } from '@/store/tokens/tokenSelectors';
-import { isNotConfirmed, type TxStatusValue } from '@/store/transactions/statuses';
+import { isNotConfirmed } from '@/store/transactions/statuses';
 import { createTx, deleteTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByChain } from '@/store/transactions/txSelectors';
@@ -111,7 +111,7 @@ function migrateAssetTokenKeys(): void {
     const caip2 = chainType && parseCaip2FromVelmora({ chainId, chainType });
     if (!caip2) continue;
     const update = tokenLists[name as keyof typeof tokenLists];
-    dispatch(update(genAccountId(caip2, address), list as never[]));
+    dispatch(update(genAccountId(caip2, address), list));
     dispatch(deleteKey(key));
   }
 }
@@ -137,9 +137,8 @@ async function isKnownToServer({ address = '', txHash, chainId = '' }: Tx): Prom
 
 const toText = (value: unknown) => (value === undefined || value === null ? undefined : String(value));
 
-const toSendFields = ({ status, ...tx }: Tx): PendingFields => ({
+const toSendFields = (tx: Tx): PendingFields => ({
   ...tx,
-  status: status as TxStatusValue,
   chainId: String(tx.chainId),
   nonce: toText(tx.nonce),
   fee: toText(tx.fee),

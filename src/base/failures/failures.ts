@@ -65,7 +65,7 @@ function findCode(scope: string, text: string): [scope: string, text: string] {
 /** Turns a node's refusal of a transaction into a message that can be translated, and its full detail. */
 export function formatFailedMessage(chainType: ChainType | (string & {}), text: unknown): FailureMessage {
   if (text === undefined || text === null || text === '') return {};
-  if (typeof text !== 'string') return text as FailureMessage;
+  if (typeof text !== 'string') return text;
   const end = text.indexOf(':');
   if (end < 0 || isEthereum(chainType) || isBitcoin(chainType)) return { message: text };
 

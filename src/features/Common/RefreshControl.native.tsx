@@ -5,6 +5,6 @@ import type { RefreshControlProps } from './refreshControlProps';
 /** Pull-to-refresh for the `refreshControl` of a scrolling view. */
 export const RefreshControl = ({ children, ...props }: RefreshControlProps) => (
   <PlatformRefreshControl tintColor={color.main} colors={[color.main]} {...props}>
-    {children as never}
+    {children}
   </PlatformRefreshControl>
 );

@@ -90,7 +90,7 @@ export function RefreshControl({
     transform: [{ translateY: offset }],
     transitionProperty: isPulled ? 'none' : 'transform',
     transitionDuration: '200ms',
-  } as ViewStyle;
+  };
 
   return (
     <View ref={box} style={[styles.box, style]}>

@@ -65,7 +65,7 @@ function ProfileHeader() {
 const dot = (isShown: boolean) => (isShown ? <View testID="newDot" style={styles.dot} /> : undefined);
 
 function useHasNewVersion(): boolean {
-  const { version } = useSelector(selectLatest) as { version?: string };
+  const { version } = useSelector(selectLatest);
   return Boolean(version) && compareSemver(getVersion(), String(version)) === -1;
 }
 

@@ -89,7 +89,7 @@ function Header() {
 }
 
 function VersionRow() {
-  const { version } = useSelector(selectLatest) as { version?: string };
+  const { version } = useSelector(selectLatest);
   const [found, setFound] = useState<LatestVersionRecord>();
   const isChecking = useRef(false);
   const isNewer = Boolean(version) && compareSemver(getVersion(), String(version)) === -1;

@@ -7,7 +7,7 @@ import { AddressDetail, Row, RowValue, Separator, TxBottom, TxTop } from '@/feat
 import { t } from '@/i18n/translate';
 import { toPostView } from '@/services/support/pages';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
-import type { TxRecord, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { useCurrentNetwork } from '@/store/storeHooks';
 import { Image } from '@/ui/icon/Image';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
@@ -60,7 +60,7 @@ function Content({ tx, token, isShare = false }: Props & { isShare?: boolean }) 
   const { status, timestamp, failedReason, amount, symbol, fee, from, to, type, hash } = tx;
   return (
     <>
-      <TxTop tx={{ status, timestamp } as Partial<TxRecord>} isShare={isShare} />
+      <TxTop tx={{ status, timestamp }} isShare={isShare} />
       {failedReason ? <Text style={styles.failure}>{failedReason}</Text> : null}
       <View style={styles.card}>
         <Row

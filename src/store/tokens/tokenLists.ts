@@ -163,7 +163,7 @@ export function genAssetTokenFromWalletCurrentDatas(
   }
 
   const current = indexTokens(currentTokens);
-  const refreshed = newSourceData.filter(current.has).map(({ balance: _, ...token }) => token as SourceToken);
+  const refreshed = newSourceData.filter(current.has).map(({ balance: _, ...token }) => token);
   if (!isEthereumMainnetOrEthereumGoerli(caip2)) {
     return { needUpdateAssetToken: refreshed, needDeleteAssetTokeIds: [] };
   }
@@ -178,7 +178,7 @@ export function genAssetTokenFromWalletCurrentDatas(
   return {
     needUpdateAssetToken: [
       ...refreshed,
-      ...unrated.map(({ balance: _, ...token }) => ({ ...token, riskInfo: NO_RISK }) as SourceToken),
+      ...unrated.map(({ balance: _, ...token }) => ({ ...token, riskInfo: NO_RISK })),
     ],
     needDeleteAssetTokeIds: currentTokens
       .filter((token) => !listed.has(token) && isUnwanted(token))

@@ -157,7 +157,7 @@ const toUnits = ({ balance, decimal }: { balance?: string; decimal: number }): B
 
 /** The account on the network of the given chain id, which need not be the wallet's current one. */
 function getAccountIdOnChain(wallet: Owner, chainId: ChainId): string {
-  const network = selectNetworkByWallet(wallet as WalletRecord);
+  const network = selectNetworkByWallet(wallet);
   const isCurrent = chainId === undefined || chainId === null || isEqualChainId(chainId, network?.chainId);
   const caip2 = isCurrent ? network?.caip2 : parseCaip2FromVelmora({ chainId, chainType: wallet.chainType });
   return genAccountId(caip2 ?? '', wallet.address);
@@ -174,7 +174,7 @@ function getSourceBalance(tokenAddress: string, wallet: Owner, chainId: ChainId)
 /** A balance in whole units; 0 for a token that the app doesn't know of. */
 export function getAssetBalanceBN(tokenAddress: string, wallet: Owner, chainId?: ChainId): BigNumber {
   const { chainType, address: walletAddress } = wallet;
-  const onChain = chainId ?? selectNetworkByWallet(wallet as WalletRecord)?.chainId;
+  const onChain = chainId ?? selectNetworkByWallet(wallet)?.chainId;
   const token = selectAssetTokenById(
     genAssetTokenId({ chainId: onChain, chainType, walletAddress, tokenAddress }),
   );

@@ -10,7 +10,7 @@ export function useTextHeight(
   onHeight: ((height: number) => void) | undefined,
 ): TextInputProps {
   const measure = () => {
-    const element = field.current as unknown as HTMLTextAreaElement | null;
+    const element = field.current as HTMLTextAreaElement | null;
     if (!element || !onHeight) return;
     const { height } = element.style;
     element.style.height = '0';

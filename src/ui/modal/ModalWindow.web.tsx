@@ -13,7 +13,7 @@ export function ModalWindow({ children }: Props) {
 }
 
 const fixedFill = {
-  position: 'fixed' as 'absolute',
+  position: 'fixed',
   top: 0,
   right: 0,
   bottom: 0,

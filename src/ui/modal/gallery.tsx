@@ -16,7 +16,7 @@ interface Navigation {
 }
 
 const useOpen = () => {
-  const navigation = useNavigation() as unknown as Navigation;
+  const navigation = useNavigation() as Navigation;
   return (screen: string, params?: object) => () =>
     navigation.navigate(MODAL_CONSTANTS.STACK_NAME, { screen, params });
 };

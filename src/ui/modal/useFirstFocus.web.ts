@@ -5,7 +5,7 @@ import type { View } from 'react-native';
 export function useFirstFocus(isFirst = false) {
   const element = useRef<View>(null);
   useEffect(() => {
-    if (isFirst) (element.current as unknown as HTMLElement | null)?.focus({ preventScroll: true });
+    if (isFirst) (element.current as HTMLElement | null)?.focus({ preventScroll: true });
   }, [isFirst]);
   return element;
 }

@@ -30,7 +30,7 @@ const styles = StyleSheet.create({
 });
 
 // The toolkit pads the header by the status bar itself; only the height is the kit's.
-const { height } = size.statusBarFillObject as { height?: number };
+const { height } = size.statusBarFillObject;
 
 export const defaultScreenOptions: StackNavigationOptions = {
   // Else the header shows the route's name until the screen is loaded.

@@ -237,8 +237,7 @@ export class EthereumTx implements TxSender<'ETHEREUM'> {
       symbol: params.symbol,
       data,
       amount: toAmount(params.value),
-      fee:
-        (fee as string | undefined) ?? toAmount(toBN(gas).times(toBN(isEIP1559 ? maxFeePerGas : gasPrice))),
+      fee: fee ?? toAmount(toBN(gas).times(toBN(isEIP1559 ? maxFeePerGas : gasPrice))),
       blockNumber: -1,
       rawSignParams: params.rawSignParams,
       rawTx: params.rawTx,

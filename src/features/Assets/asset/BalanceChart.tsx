@@ -45,9 +45,7 @@ function useSeries({ assetToken, wallet }: Props) {
       tokensApi
         .getDailyStatsByToken(chainType, [address], encXPub, token, begin, end, segWit)
         .then((balances) => take({ balances }), keep);
-      marketApi
-        .getPriceByTimeRange(chainType, token, begin, end)
-        .then((prices) => take({ prices: prices as TimedPrice[] }), keep);
+      marketApi.getPriceByTimeRange(chainType, token, begin, end).then((prices) => take({ prices }), keep);
     }, LOAD_DELAY);
     return () => {
       isGone = true;

@@ -101,8 +101,8 @@ function Content(props: ContentProps) {
   }, [isCustomNetwork, available, sourceData, network.chainId]);
 
   const sections = [
-    { mode: ListMode.newtoken as ListMode, data: newTokens },
-    { mode: ListMode.recommend as ListMode, data: recommended },
+    { mode: ListMode.newtoken, data: newTokens },
+    { mode: ListMode.recommend, data: recommended },
   ].filter(({ data }) => data.length > 0);
   return (
     <SectionList

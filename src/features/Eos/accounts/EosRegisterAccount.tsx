@@ -72,7 +72,7 @@ function EosRegisterAccountScreen({ wallet, from }: Params) {
       (creating) => creating.accountName === accountName,
     );
     // It has been paid already.
-    if (begun) return showStatus(begun as Creation);
+    if (begun) return showStatus(begun);
 
     setIsChecking(true);
     track(EVENT, {});

@@ -134,5 +134,5 @@ export function GesturePad({ header, footer, isWarning = true, onFinish, onReset
 const styles = {
   page: { flex: 1, alignItems: 'center', justifyContent: 'space-evenly' } as ViewStyle,
   // A browser would scroll the page instead.
-  pad: Platform.select({ web: { touchAction: 'none', userSelect: 'none' } as ViewStyle }),
+  pad: Platform.select({ web: { touchAction: 'none', userSelect: 'none' } }),
 };

@@ -78,7 +78,7 @@ type EosTrace = EosNodeAction['action_trace'] & { receipt?: { global_sequence?: 
 const loadEosTx: Loader = async (params) => {
   const { txHash, address, contractAddress = '', globalActionSeq, symbol = '', chainId } = params;
   const record = await chainClients.EOS.getRawTransaction(txHash);
-  const traces = (record.traces ?? []) as unknown as EosTrace[];
+  const traces = (record.traces ?? []) as EosTrace[];
   const found = traces.find(
     ({ receipt }) =>
       globalActionSeq !== undefined && String(receipt?.global_sequence) === String(globalActionSeq),

@@ -79,7 +79,7 @@ function withLocalFields(remote: HistoryTx, local: HistoryTx): HistoryTx {
   const told = Object.entries(remote).filter(
     ([field, value]) => !is.nil(value) && !(isOwn && SIGNED_FIELDS.includes(field)),
   );
-  return { ...known, ...Object.fromEntries(told) } as HistoryTx;
+  return { ...known, ...Object.fromEntries(told) };
 }
 
 /** Whether the device's record gives way to that of the service. One that waits does so for no mere claim. */

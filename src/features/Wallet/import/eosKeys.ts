@@ -88,5 +88,5 @@ export async function importAccount(
     enableDK: false,
     permissions,
     accountInfo: getFlatAccountInfo(account),
-  } as NewWallet;
+  };
 }

@@ -10,7 +10,6 @@ import {
   SEGWIT_P2WPKH,
   WIF,
 } from '@/store/wallets/sources';
-import type { NewWallet } from '@/store/wallets/walletActions';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
@@ -44,7 +43,7 @@ async function importKey(order: ImportOrder, { source, find, store }: Key, onSta
     name: params.name,
     passwordHint,
     enableDK: false,
-  } as NewWallet & { fileId: string };
+  };
   const remove = () => legacyKeyStore.removeWallet({ id: answer.id, password });
   return takePlace({ wallet, remove }, held?.id);
 }

@@ -1,4 +1,4 @@
-import { type ChainType, isBitcoin } from '@/base/chainTypes';
+import { isBitcoin } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import { t } from '@/i18n/translate';
@@ -88,9 +88,7 @@ export async function finishAddressTypes(): Promise<void> {
   if (wallets.length === 0) return;
   const held = (await legacyKeyStore.listStores()).flatMap((store) => store.wallets);
   for (const wallet of wallets) {
-    const account = held.find(
-      ({ id, chainType }) => id === wallet.fileId && isBitcoin(chainType as ChainType),
-    );
+    const account = held.find(({ id, chainType }) => id === wallet.fileId && isBitcoin(chainType));
     if (!account?.address || account.address === wallet.address) continue;
     await switchAddressType(
       wallet,

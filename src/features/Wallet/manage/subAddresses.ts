@@ -1,4 +1,3 @@
-import type { ServedWallet } from '@/chains/bitcoin/family';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { SubAddress, WalletRecord } from '@/store/models/types';
@@ -45,7 +44,7 @@ async function isOwn({ fileId: id = '' }: WalletRecord, record: SubAddress): Pro
 /** The wallet's addresses that its server knows; with `isScan` it looks for further used ones first. */
 export async function fetchSubAddresses(wallet: WalletRecord, isScan = false): Promise<SubAddress[]> {
   const ask = isScan ? bitcoinClient.scanWalletAddresses : bitcoinClient.getWalletAddresses;
-  const records = readAddresses(await ask(wallet as ServedWallet));
+  const records = readAddresses(await ask(wallet));
   // Only the device itself could tell for its accounts.
   if (isTorviWallet(wallet.source)) return records;
   const areOwn = await Promise.all(records.map((record) => isOwn(wallet, record)));

@@ -57,7 +57,7 @@ function readInteger(value: unknown, limit = Number.MAX_SAFE_INTEGER): number {
 }
 
 function readAddress(value: unknown): string {
-  if (!isETHAddress(value as string)) throw new Error('invalid_response');
+  if (!isETHAddress(value)) throw new Error('invalid_response');
   return String(value);
 }
 

@@ -25,7 +25,7 @@ interface Allowance {
 
 function isApproving({ chainId, walletAddress, spender, tokenAddress }: Allowance): boolean {
   return selectTxsByWalletId(genWalletId(chainTypes.ETHEREUM, walletAddress)).some((tx) => {
-    const { to, data } = (tx.rawSignParams ?? {}) as { to?: string; data?: string };
+    const { to, data } = tx.rawSignParams ?? {};
     return (
       tx.status === TxStatus.PENDING &&
       Number(tx.chainId) === chainId &&

@@ -86,7 +86,7 @@ function writeValue(schema: ProtobufSchema, writer: protobuf.Writer, type: strin
   else if (type === 'bool') writer.bool(Boolean(value));
   else if (type === 'uint32') writer.uint32(Number(value));
   else if (type === 'int32' || type === 'enum') writer.int32(Number(value));
-  else if (type === 'int64' || type === 'uint64') writer.uint64(longBits(value) as protobuf.Long);
+  else if (type === 'int64' || type === 'uint64') writer.uint64(longBits(value));
   else {
     writer.fork();
     writeMessage(schema, writer, type, value as Plain);
@@ -153,7 +153,7 @@ export function createCodec<const Schema extends ProtobufSchema>(schema: Schema)
       record: MessageInputOf<Schema, Name>,
     ): Uint8Array {
       const writer = protobuf.Writer.create();
-      writeMessage(schema, writer, name, record as Plain);
+      writeMessage(schema, writer, name, record);
       return writer.finish();
     },
     /** Absent scalars read as their type's default, absent lists as empty, absent messages as null. */

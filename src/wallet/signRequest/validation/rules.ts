@@ -91,7 +91,7 @@ interface FeeFields {
   maxFeePerGas?: unknown;
   maxPriorityFeePerGas?: unknown;
 }
-const isEIP1559 = (fees: FeeFields) => isEIP1559Tx(fees as Parameters<typeof isEIP1559Tx>[0]);
+const isEIP1559 = (fees: FeeFields) => isEIP1559Tx(fees);
 
 /** What the fields of a sign request must fulfil; amounts and balances count in base units. */
 export const rules = {
