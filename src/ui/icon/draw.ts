@@ -9,12 +9,27 @@ export interface IconSource {
 
 const STROKE = 'fill="none" stroke-linecap="round" stroke-linejoin="round"';
 
-/** Draws markup whose coordinates are design points; text may hold any character. */
-export function draw(width: number, height: number, markup: string): IconSource {
+function toAddress(width: number, height: number, markup: string): string {
   const size = `width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${markup}</svg>`;
   const ascii = svg.replace(/[^\x20-\x7e]/gu, (character) => `&#${character.codePointAt(0)};`);
-  return { uri: `data:image/svg+xml;base64,${btoa(ascii)}`, width, height };
+  return `data:image/svg+xml;base64,${btoa(ascii)}`;
+}
+
+/**
+ * Draws markup whose coordinates are design points; text may hold any character. Few of all icons ever show: each gets
+ * its address when that is first asked for.
+ */
+export function draw(width: number, height: number, markup: string): IconSource {
+  let uri: string | undefined;
+  return {
+    get uri() {
+      uri ??= toAddress(width, height, markup);
+      return uri;
+    },
+    width,
+    height,
+  };
 }
 
 /** A glyph as markup: its grid is scaled to `size` points and laid at the given place. */
