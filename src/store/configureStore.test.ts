@@ -206,6 +206,20 @@ test('what others can tell again is written one slice at a time, at once when th
   expect(stored('db').Chain.items).toContain('NEW');
 });
 
+test('a new height is written with the next row, not by itself', async () => {
+  const store = await start();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.mocked(keyValueStorage.multiSet).mockClear();
+  const block = { 'eip155:1': { latest: 7 } };
+  store.dispatch({ type: 'UPDATE_CHAIN', payload: { id: 'ETHEREUM', block } });
+  await vi.advanceTimersByTimeAsync(5000);
+  appState.change('background');
+  expect(listWrites()).toEqual([]);
+  store.dispatch({ type: 'CREATE_CONTACT', payload: { chainType: 'EOS', address: 'alice' } });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(stored('db').Chain.itemsById.ETHEREUM.block).toEqual(block);
+});
+
 test('what the user has made is stored at once and together', async () => {
   const store = await start();
   await vi.advanceTimersByTimeAsync(2000);

@@ -1,4 +1,5 @@
 import type { RootState } from '@/store/state';
+import type { DbState } from '@/store/tables';
 import { PERSISTED_SLICES, type SliceName } from './storedSlices';
 
 /** What the user has made: it is stored at once, while what servers and chains tell again may wait. */
@@ -10,6 +11,14 @@ const getOwnData = ({ identity, wallet, device, db }: RootState): unknown[] => [
   db.Contact,
   db.Tx.items,
 ];
+
+/** Without the heights: they come with every block and are asked for again at each start. */
+const getLastingData = ({ Chain, ...tables }: DbState): unknown[] => [Chain.items, ...Object.values(tables)];
+
+const areOnlyHeightsNew = (db: DbState, seen: DbState | undefined) => {
+  const known = seen && getLastingData(seen);
+  return getLastingData(db).every((part, index) => part === known?.[index]);
+};
 
 /** The slices that have changed and wait to be written. */
 export function makeSliceChanges(getState: () => RootState) {
@@ -35,6 +44,8 @@ export function makeSliceChanges(getState: () => RootState) {
       const state = getState();
       for (const name of PERSISTED_SLICES) {
         if (seen[name] === state[name]) continue;
+        // They go along with what else is written.
+        if (name === 'db' && areOnlyHeightsNew(state.db, seen.db as DbState | undefined)) continue;
         seen[name] = state[name];
         waiting.add(name);
       }
