@@ -1,4 +1,4 @@
-import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import { Address, OutScript } from '@scure/btc-signer';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
@@ -11,6 +11,7 @@ import {
 import { xpubVersions } from '@/native/keyStore/chains/subKeys';
 import { decryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import { emptyChain } from './chain';
+import { giveCoin } from './givenCoins';
 import { listDays } from './market';
 import { changeOmni, type OmniToken, readOmni } from './omni';
 import { type Context, type MakeService, ServiceError } from './service';
@@ -44,8 +45,7 @@ function toScript(chainType: BitcoinLike, address: string): string {
 
 /** Gives an address coins out of nothing. */
 export function payBitcoin(state: State, chainType: BitcoinLike, address: string, amount: number): void {
-  const txHash = bytesToHex(randomBytes(32));
-  state.bitcoin.coins.push({ chainType, txHash, vout: 0, amount, script: toScript(chainType, address) });
+  giveCoin(state, { chainType, amount, script: toScript(chainType, address) });
 }
 
 /** Gives a Bitcoin address tokens out of nothing; the amount is in their smallest unit. */

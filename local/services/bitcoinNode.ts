@@ -119,6 +119,7 @@ function spend(state: State, chainType: BitcoinLike, signed: string): string {
   const left = coins.filter((coin) => !spent.includes(coin));
   coins.splice(0, coins.length, ...left, ...made.filter(({ amount }) => amount > 0));
   sent.set(txHash, getHeight());
+  state.bitcoin.raw.set(txHash, signed);
   txs.push({
     txHash,
     inputs: spent,
@@ -144,13 +145,9 @@ export const bitcoinNode =
         getblockcount: getHeight,
         sendrawtransaction: (signed: string) => spend(state, chainType, signed),
         getrawtransaction(txid: string) {
-          const made = state.bitcoin.coins.filter(({ txHash }) => txHash === txid);
-          const isOlder = made.length > 0 && !state.bitcoin.sent.has(txid);
-          return {
-            txid,
-            confirmations: isOlder ? getHeight() : countConfirmations(txid),
-            vout: made.map(({ vout: n, amount }) => ({ n, value: amount / 1e8 })),
-          };
+          const hex = state.bitcoin.raw.get(txid);
+          const isGiven = hex && !state.bitcoin.sent.has(txid);
+          return { txid, hex, confirmations: isGiven ? getHeight() : countConfirmations(txid) };
         },
         omni_gettransaction(txid: string) {
           const valid = state.omni.sent.get(txid);

@@ -11,7 +11,7 @@ import { concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { ADDRESS_CKB } from '@/base/constants';
 import { fromNodeForm, toNodeForm } from '@/chains/nervos/nodeForm';
 import { addressToScript, type OutPoint, type Script, scriptToShortAddress } from '@/chains/nervos/scripts';
-import type { NodeTransaction } from '@/chains/nervos/transaction';
+import { hashTransaction, type NodeTransaction } from '@/chains/nervos/transaction';
 import { countBlocks } from './blocks';
 import { emptyChain, getFeeGears } from './chain';
 import { type MakeService, ServiceError } from './service';
@@ -40,6 +40,8 @@ interface Sent {
 export interface NervosState {
   cells: Cell[];
   sent: Sent[];
+  /** The transactions that made cells out of nothing, by hash. */
+  given: Map<string, NodeTransaction>;
 }
 
 const SHANNONS = 100_000_000n;
@@ -56,9 +58,16 @@ export function payNervos(
   ckb: number,
   type?: Script,
 ): void {
-  const txHash = toBlockHash(nervos.cells.length + 1).replace('0x0', '0xa');
   const capacity = BigInt(Math.round(ckb * 1e8));
-  nervos.cells.push({ txHash, index: 0, capacity, lock: addressToScript(address), type });
+  const lock = addressToScript(address);
+  const transaction: NodeTransaction = {
+    ...{ version: '0x0', cellDeps: [], headerDeps: [], outputsData: ['0x'], witnesses: [] },
+    inputs: [{ previousOutput: { txHash: toBlockHash(nervos.given.size), index: '0x0' }, since: '0x0' }],
+    outputs: [{ capacity: toHex(capacity), lock, type }],
+  };
+  const txHash = hashTransaction(transaction);
+  nervos.given.set(txHash, transaction);
+  nervos.cells.push({ txHash, index: 0, capacity, lock, type });
 }
 
 const unverified = (reason: string) =>
@@ -151,10 +160,11 @@ export const nervosNode: MakeService = ({ state: { nervos } }) => ({
     get_block: (hash: string) => ({ header: { hash, number: toHex(BigInt(hash)) }, transactions: [] }),
     get_transaction(hash: string) {
       const sent = nervos.sent.find(({ txHash }) => txHash === hash);
-      if (!sent) return { transaction: null, tx_status: { status: 'unknown', block_hash: null } };
+      const transaction = sent?.transaction ?? nervos.given.get(hash);
+      if (!transaction) return { transaction: null, tx_status: { status: 'unknown', block_hash: null } };
       return {
-        transaction: { ...(toNodeForm(sent.transaction) as object), hash },
-        tx_status: { status: 'committed', block_hash: toBlockHash(sent.height) },
+        transaction: { ...(toNodeForm(transaction) as object), hash },
+        tx_status: { status: 'committed', block_hash: toBlockHash(sent?.height ?? FIRST_HEIGHT) },
       };
     },
     get_live_cell(outPoint: object) {

@@ -73,8 +73,8 @@ export interface State {
   /** What the app has told of its own sends: on Ethereum and Goerli by hash, on the other chains as a list. */
   submittedTxs: Map<string, { memo?: string; [field: string]: unknown }>;
   reportedTxs: { txHash: string; [field: string]: unknown }[];
-  /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights at which transactions were sent. */
-  bitcoin: { coins: Coin[]; sent: Map<string, number>; txs: CoinTx[] };
+  /** The coins of Bitcoin, Litecoin and Bitcoin Cash, and the heights and bytes of transactions by hash. */
+  bitcoin: { coins: Coin[]; sent: Map<string, number>; raw: Map<string, string>; txs: CoinTx[] };
   /** The tokens on Bitcoin. */
   omni: OmniState;
   cosmos: CosmosState;
@@ -123,13 +123,13 @@ export const makeState = (): State => ({
   addressInfo: new Map(),
   submittedTxs: new Map(),
   reportedTxs: [],
-  bitcoin: { coins: [], sent: new Map(), txs: [] },
+  bitcoin: { coins: [], sent: new Map(), raw: new Map(), txs: [] },
   omni: { tokens: [], balances: new Map(), sent: new Map() },
   cosmos: { accounts: new Map(), messages: [] },
   eos: makeEosState(),
   exchange: makeExchangeState(),
   filecoin: { accounts: new Map(), messages: [] },
-  nervos: { cells: [], sent: [] },
+  nervos: { cells: [], sent: [], given: new Map() },
   substrate: { accounts: new Map(), transfers: [] },
   tezos: { accounts: new Map(), forged: new Map(), sent: [] },
   tron: { accounts: new Map(), transfers: [], branch: 1 },

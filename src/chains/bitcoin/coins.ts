@@ -1,10 +1,14 @@
-import { isBitcoinCash } from '@/base/chainTypes';
+import { concatBytes, hexToBytes } from '@noble/hashes/utils.js';
+import { RawTx } from '@scure/btc-signer';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
+import { makeFinder } from '@/chains/madeCoins';
+import { orFail } from '@/native/keyStore/chains/encoding';
 import type { Utxo } from '@/native/keyStore/chains/types';
-import { SEGWIT_P2WPKH } from '@/store/wallets/sources';
-import { askTransaction, type BitcoinFamily } from './family';
-import { bitcoinToSatoshis } from './helpers';
+import { jsonrpc } from '@/services/http/client';
+import type { WithRpcUrls } from '@/store/networks/rpcUrls';
+import type { RawTransaction } from './family';
+import { hashTransaction } from './helpers';
 
 interface Coin {
   txHash: string;
@@ -12,15 +16,6 @@ interface Coin {
   /** In satoshis. */
   amount: Numeric;
 }
-
-interface MadeCoin {
-  n: number;
-  value: number;
-}
-
-/** A coin that is said to hold another amount makes the signature worthless; one of the older kind doesn't. */
-export const areAmountsSigned = (chainType: BitcoinFamily, segWit: unknown): boolean =>
-  isBitcoinCash(chainType) || segWit === SEGWIT_P2WPKH;
 
 const isCount = (value: unknown) => is.number(value) || is.string(value);
 
@@ -42,16 +37,31 @@ export function readCoins(told: unknown): Utxo[] {
   return coins;
 }
 
-/** What coins hold beyond the amounts that are told of them would be lost as a fee that no sheet shows. */
-export async function checkCoins(chainType: BitcoinFamily, told: unknown): Promise<void> {
+/** In satoshis, by place. Witnesses, and what Litecoin's private payments add, are no part of the hash. */
+function readAmounts(bytes: Uint8Array, hash: string): bigint[] {
+  const isMarked = bytes[4] === 0;
+  const plain = concatBytes(bytes.subarray(0, 4), bytes.subarray(isMarked ? 6 : 4));
+  const transaction = RawTx.decode(plain, { allowUnreadBytes: true });
+  const lockTime = new DataView(plain.buffer).getUint32(plain.length - 4, true);
+  if (hashTransaction({ ...transaction, lockTime }) !== hash) throw new Error('another transaction');
+  return transaction.outputs.map(({ amount }) => amount);
+}
+
+const findAmounts = makeFinder(async (hash, url) => {
+  const { hex } = await jsonrpc.get<RawTransaction>(url, 'getrawtransaction', [hash, 1]);
+  return orFail('invalid_outputs', () => readAmounts(hexToBytes(String(hex)), hash));
+});
+
+/**
+ * What coins hold beyond the amounts that are told of them would be lost as a fee that no sheet shows. A signature that
+ * binds the amount of its own coin helps little: the good ones of several tries make a whole transaction.
+ */
+export async function checkCoins(told: unknown, network: WithRpcUrls): Promise<void> {
   const coins = (Array.isArray(told) ? told : []) as Coin[];
-  const hashes = [...new Set(coins.map(({ txHash }) => String(txHash)))];
-  const transactions = new Map(
-    await Promise.all(hashes.map(async (hash) => [hash, await askTransaction(chainType, hash)] as const)),
-  );
-  for (const { txHash, vout, amount } of coins) {
-    const made = transactions.get(String(txHash))?.vout as MadeCoin[] | undefined;
-    const held = made?.find(({ n }) => n === vout);
-    if (!held || !bitcoinToSatoshis(held.value).isEqualTo(toBN(amount))) throw new Error('invalid_outputs');
-  }
+  const hashes = coins.map(({ txHash }) => String(txHash).toLowerCase());
+  const made = await findAmounts(hashes, network);
+  coins.forEach(({ vout, amount }, index) => {
+    const held = made[index]?.[Number(vout)];
+    if (held === undefined || !toBN(amount).eq(String(held))) throw new Error('invalid_outputs');
+  });
 }

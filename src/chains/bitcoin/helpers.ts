@@ -16,12 +16,16 @@ export const getEstimateTxSize = (inputs: number, outputs = 2) => 148 * inputs +
 export const satoshisToBitcoin = (satoshis: Numeric) => toBN(satoshis).shiftedBy(-DECIMALS);
 export const bitcoinToSatoshis = (bitcoins: Numeric) => toBN(bitcoins).shiftedBy(DECIMALS);
 
+type Transaction = ReturnType<typeof RawTx.decode>;
+
 /** The transaction's id, which leaves out its witnesses. */
-export function generateTxHashBySignature(signedTx: string): string {
-  const transaction = RawTx.decode(hexToBytes(signedTx));
+export function hashTransaction(transaction: Transaction): string {
   const withoutWitnesses = RawTx.encode({ ...transaction, segwitFlag: false, witnesses: undefined });
   return bytesToHex(sha256(sha256(withoutWitnesses)).reverse());
 }
+
+export const generateTxHashBySignature = (signedTx: string): string =>
+  hashTransaction(RawTx.decode(hexToBytes(signedTx)));
 
 /** The first Ethereum address of a mnemonic. */
 export function mnemonic2Address(mnemonic: string): string {

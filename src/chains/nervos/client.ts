@@ -48,8 +48,8 @@ export const getBlockNumber = async (url?: string): Promise<number> =>
 export const sendRawTransaction = (transaction: Transaction) =>
   askNode<string>('send_transaction', [toNodeForm(toSdkTxWithoutHash(transaction))]);
 
-export async function getRawTransaction(hash: string): Promise<TransactionAnswer> {
-  const answer = await askNode<TransactionAnswer | null>('get_transaction', [hash]);
+export async function getRawTransaction(hash: string, url?: string): Promise<TransactionAnswer> {
+  const answer = await askNode<TransactionAnswer | null>('get_transaction', [hash], url);
   // Older nodes have no answer at all for a transaction that they don't know.
   return answer ?? { transaction: null, txStatus: { status: 'unknown', blockHash: null } };
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { BigNumber, toBN } from '@/base/math';
-import { areAmountsSigned, checkCoins } from '@/chains/bitcoin/coins';
+import { checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { toFailureText } from '@/chains/failures/failureText';
@@ -116,7 +116,7 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const fee = getFee();
     const answer = await askUnspent(amount, fee.feePrice);
     if (!answer) return false;
-    if (!areAmountsSigned(chainType, wallet.segWit)) await checkCoins(chainType, answer.unspents);
+    await checkCoins(answer.unspents, network);
 
     // The whole balance was reckoned with its own size: another one would leave a rest.
     const feeSize = fillTotalMode ? size.now().total : answer.feeSize;

@@ -92,7 +92,7 @@ function OmniForm({ payParams }: TransferFormProps) {
     const amount = getAmount(form).toFixed();
     const answer = await getOmniUnspend(wallet, amount, fee.feePrice, FEE_MODE, propertyId);
     const { unspents, feeSize, internalUsed } = answer;
-    await checkCoins('BITCOIN', unspents);
+    await checkCoins(unspents, network);
     preparation.change({ feeSize });
     const minerFee = toBN(feeSize).times(fee.feePrice);
     if (minerFee.gt(toBN(selectMainAssetTokenByWallet(wallet.id)?.balance ?? 0))) {

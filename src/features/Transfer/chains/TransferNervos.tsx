@@ -151,7 +151,7 @@ function NervosForm({ payParams }: TransferFormProps) {
     const fee = getFee();
     const outputs = [{ address: to, capacity: amount }];
     const transaction = generateTx(cells, outputs, address, size.now().estimate, fee.feePrice);
-    await checkCells(transaction);
+    await checkCells(transaction, network);
     const hasChange = transaction.outputs.length > outputs.length;
     const feeSize = size.now().estimate + (hasChange ? CHANGE_SIZE : 0);
     request.current = {

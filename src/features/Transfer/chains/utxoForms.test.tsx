@@ -17,6 +17,9 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import { payBitcoin } from '../../../../local/services/bitcoin';
+import { payNervos } from '../../../../local/services/nervos';
+import { makeState } from '../../../../local/services/state';
 import { TransferBitcoin, TransferBitcoinCash, TransferLitecoin } from './TransferBitcoin';
 import { TransferBitcoinOmni } from './TransferBitcoinOmni';
 import { TransferCosmos } from './TransferCosmos';
@@ -140,19 +143,18 @@ const bitcoins = {
   to: '1BoatSLRHtKNngkdXEeobR76b53LETtpyT',
   balance: '900000',
 };
+const chain = makeState();
+const COIN_VALUE = 900_000;
+payBitcoin(chain, 'BITCOIN', bitcoins.from, COIN_VALUE);
+const [{ txHash, vout } = {}] = chain.bitcoin.coins;
 const coinAnswers = {
   'wallet.getFeeSize': ({ estimateMode }: Record<string, string>) => (estimateMode === 'TOTAL' ? 300 : 200),
   'wallet.getUnspent': {
-    unspents: [{ txHash: 'ab', vout: 1, amount: 900_000 }],
+    unspents: [{ txHash, vout, amount: COIN_VALUE }],
     feeSize: 226,
     internalUsed: 0,
   },
-  getrawtransaction: {
-    vout: [
-      { n: 0, value: 5 },
-      { n: 1, value: 0.009 },
-    ],
-  },
+  getrawtransaction: (hash: unknown) => ({ hex: chain.bitcoin.raw.get(String(hash)) }),
 };
 
 test('all bitcoins are sent with the fee that they were reckoned with', async () => {
@@ -271,16 +273,15 @@ const cells = {
   balance: '50000000000',
 };
 const lock = addressToScript(cells.from);
-const toCell = (index: number, capacity: string, type?: object) => ({
-  ...{ txHash: `0x${'a'.repeat(64)}`, index, capacity, lock, derivedPath: '0/0' },
-  ...(type && { type }),
-});
+payNervos(chain, cells.from, 500);
+payNervos(chain, cells.from, 142, { ...lock, args: '0x' });
+const unspents = chain.nervos.cells.map((cell) => ({
+  ...{ ...cell, capacity: String(cell.capacity), derivedPath: '0/0' },
+}));
 const cellAnswers = {
   'wallet.getFeeSize': ({ amount }: Record<string, string>) => (Number(amount) > 3e10 ? 900 : 500),
-  'wallet.getAllUnspent': {
-    unspents: [toCell(0, '50000000000'), toCell(1, '14200000000', { ...lock, args: '0x' })],
-  },
-  get_live_cell: { cell: { output: { capacity: '0xba43b7400', lock } }, status: 'live' },
+  'wallet.getAllUnspent': { unspents },
+  get_transaction: (hash: unknown) => ({ transaction: chain.nervos.given.get(String(hash)) }),
 };
 
 test.each([
@@ -326,52 +327,56 @@ test.each<[string, ComponentType<never>, Opening, FeeChoice, lowest: string]>([
   expect([getProblem(), sign.mock.calls]).toEqual([`invalid_fee_price_lt_$min ${lowest}`, []]);
 });
 
-const rich = { vout: [{ n: 1, value: 5 }] };
-const omni = { ...bitcoins, tokenAddress: 'omni_31', amount: '0.001' };
-const omniAnswers = { 'wallet.prepare': { feeSize: 300, transferable: true, supportFee: ['BTC'] } };
-const ckb = { ...cells, amount: '350' };
-const makeLiveCell = (fields: object) => ({
-  get_live_cell: { cell: { output: { capacity: '0xba43b7400', lock, ...fields } }, status: 'live' },
+const omni = { ...bitcoins, tokenAddress: 'omni_31' };
+const coins = (told: object) => ({
+  'wallet.prepare': { feeSize: 300, transferable: true, supportFee: ['BTC'] },
+  'wallet.getUnspent': {
+    ...coinAnswers['wallet.getUnspent'],
+    unspents: [{ txHash, vout, amount: COIN_VALUE, ...told }],
+  },
 });
-const isDown = new Error('node is down');
+const ckb = { ...cells, amount: '350' };
+const [plain, withToken] = unspents;
+const less = coins({ amount: COIN_VALUE - 1 });
 
-test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, string | undefined]>([
-  ['more than told', TransferBitcoin, bitcoins, { getrawtransaction: rich }, 'invalid_outputs'],
-  ['more than told', TransferLitecoin, litecoins, { getrawtransaction: rich }, 'invalid_outputs'],
+test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, string]>([
+  ['more than told', TransferBitcoin, bitcoins, less, 'invalid_outputs'],
+  ['more than told', TransferBitcoin, { ...bitcoins, segWit: 'P2WPKH' }, less, 'invalid_outputs'],
+  ['more than told', TransferLitecoin, litecoins, less, 'invalid_outputs'],
   [
     'more than told',
-    TransferBitcoinOmni,
-    omni,
-    { ...omniAnswers, getrawtransaction: rich },
+    TransferBitcoinCash,
+    { ...bitcoins, chainType: 'BITCOINCASH', from: CASH },
+    less,
     'invalid_outputs',
   ],
-  ['nothing that a node knows', TransferBitcoin, bitcoins, { getrawtransaction: isDown }, 'node is down'],
+  ['more than told', TransferBitcoinOmni, omni, less, 'invalid_outputs'],
   [
-    'more than told, which the signature binds',
+    'nothing that a node knows',
     TransferBitcoin,
-    { ...bitcoins, segWit: 'P2WPKH' },
-    { getrawtransaction: isDown },
-    undefined,
+    bitcoins,
+    { ...coins({ txHash: 'ab' }), getrawtransaction: new Error('node is down') },
+    'node is down',
   ],
   [
-    'more than told, which the signature binds',
-    TransferBitcoinCash,
-    {
-      ...bitcoins,
-      chainType: 'BITCOINCASH',
-      from: CASH,
-    },
-    { getrawtransaction: isDown },
-    undefined,
+    'more than told',
+    TransferNervos,
+    ckb,
+    { 'wallet.getAllUnspent': { unspents: [{ ...plain, capacity: '49999999999' }] } },
+    'invalid_outputs',
   ],
-  ['more than told', TransferNervos, ckb, makeLiveCell({ capacity: '0xba43b7401' }), 'invalid_outputs'],
-  ['a token that is not told', TransferNervos, ckb, makeLiveCell({ type: lock }), 'invalid_outputs'],
-  ['nothing that a node knows', TransferNervos, ckb, { get_live_cell: isDown }, 'node is down'],
+  [
+    'a token that is not told',
+    TransferNervos,
+    { ...ckb, amount: '70' },
+    { 'wallet.getAllUnspent': { unspents: [plain, { ...withToken, type: undefined }] } },
+    'invalid_outputs',
+  ],
 ])('coins that hold %s: %o', async (_what, Form, opening, lies, problem) => {
   answer({ ...coinAnswers, ...cellAnswers, ...lies });
   await open(Form, { amount: '0.001', ...opening });
   await pressNext();
-  expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
+  expect([getProblem(), sign.mock.calls]).toEqual([problem, []]);
 });
 
 const fil = {

@@ -17,7 +17,7 @@ export const bitcoinActions: Actions = {
   async sendTransaction(flow, payload) {
     const [internalUsed] = await Promise.all([
       findInternalUsed(payload),
-      checkCoins('BITCOIN', toFields(payload).outputs),
+      checkCoins(toFields(payload).outputs, flow.currentNetwork),
     ]);
     const request = buildBitcoinTxRequest({ ...toFields(payload), internalUsed }, flow.dappInfo);
     return flow.send(await flow.sign('bitcoinSignTransaction', request));

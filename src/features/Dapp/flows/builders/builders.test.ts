@@ -2,6 +2,7 @@ import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { Transaction } from '@wharfkit/antelope';
 import { TypedDataEncoder } from 'ethers/hash';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { scriptToShortAddress } from '@/chains/nervos/scripts';
 import { tokenTransfer } from '@/chains/providers/eosContracts';
 import { eosApi } from '@/chains/providers/providers';
 import { bitcoinActions } from '@/features/Dapp/flows/actions/bitcoin';
@@ -11,6 +12,8 @@ import { dispatch } from '@/store/storeAccessor';
 import { ALICE, BOB, bitcoin, eos, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
+import { payNervos } from '../../../../../local/services/nervos';
+import { makeState, type State } from '../../../../../local/services/state';
 import { buildBitcoinTxRequest } from './bitcoin';
 import { buildCosmosMsgRequest } from './cosmos';
 import { buildEosActionRequest } from './eos';
@@ -18,10 +21,9 @@ import { buildEthereumTxRequest, buildPersonalSignRequest, buildTypedDataRequest
 import { buildNervosTxRequest } from './nervos';
 import { buildSubstratePayloadRequest } from './substrate';
 
-const cells = vi.hoisted(() => ({}) as Record<string, object>);
-vi.mock('@/chains/nervos/client', async () => ({
-  fromNodeForm: (await import('@/chains/nervos/nodeForm')).fromNodeForm,
-  getLiveCell: async ({ txHash }: { txHash: string }) => ({ cell: { output: cells[txHash] } }),
+const chain = vi.hoisted(() => ({}) as State);
+vi.mock('@/chains/nervos/client', () => ({
+  getRawTransaction: async (hash: string) => ({ transaction: chain.nervos.given.get(hash) }),
 }));
 
 vi.mock('@/chains/bitcoin/walletServer', () => ({ getUnspend: async () => ({ internalUsed: 7 }) }));
@@ -146,7 +148,7 @@ test('a page can not send the change of a Bitcoin payment where nobody looks for
   dispatch(createWallet({ wallet: { chainType: 'BITCOIN', address: '1A' }, network: bitcoin }));
   const sign = vi.fn<(action: string, request: SignRequest) => object>(() => ({}));
   const payment = { from: '1A', to: '1B', amount: '5000', outputs: [], internalUsed: 2_000_000_000 };
-  await bitcoinActions.sendTransaction?.({ sign, send: vi.fn() } as never, payment);
+  await bitcoinActions.sendTransaction?.({ sign, send: vi.fn(), currentNetwork: bitcoin } as never, payment);
   expect(sign.mock.lastCall?.[1].signParams).toMatchObject({ internalUsed: 7 });
 });
 
@@ -193,9 +195,10 @@ test('a Nervos payment counts all that leaves the sender', async () => {
     hash_type: 'type',
     args: `0x${args.repeat(20)}`,
   });
-  const { code_hash: codeHash, hash_type: hashType, args } = makeLock('aa');
-  const hashes = [`0x${'01'.repeat(32)}`, `0x${'02'.repeat(32)}`];
-  for (const txHash of hashes) cells[txHash] = { capacity: '0x64', lock: { codeHash, hashType, args } };
+  Object.assign(chain, makeState());
+  const payer = scriptToShortAddress({ args: makeLock('aa').args });
+  for (const ckb of [0.000001, 0.000001]) payNervos(chain, payer, ckb);
+  const hashes = chain.nervos.cells.map(({ txHash }) => txHash);
   const output = (capacity: number, owner: string) => ({
     capacity: `0x${capacity.toString(16)}`,
     lock: makeLock(owner),
@@ -206,7 +209,9 @@ test('a Nervos payment counts all that leaves the sender', async () => {
     outputs: [output(70, 'bb'), output(100, 'aa'), output(20, 'cc')],
     outputs_data: ['0x', '0x', '0x'],
   };
-  const { signParams } = await buildNervosTxRequest(transaction, { network: 'mainnet' } as NetworkRecord);
+  const { signParams } = await buildNervosTxRequest(transaction, {
+    ...{ network: 'mainnet', rpcUrlObjs: [{ url: 'https://ckb' }] },
+  } as NetworkRecord);
   expect(signParams).toMatchObject({ amount: '70', fee: '30000' });
   expect((signParams.input as { cachedCells: object[] }).cachedCells).toHaveLength(2);
 });

@@ -2,15 +2,13 @@ import deepEqual from 'fast-deep-equal';
 import { ADDRESS_CKB } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { generateKpxInput } from '@/chains/nervos/builder';
-import { getLiveCell } from '@/chains/nervos/client';
+import { findCells } from '@/chains/nervos/cells';
 import { fromNodeForm } from '@/chains/nervos/nodeForm';
-import type { OutPoint } from '@/chains/nervos/scripts';
 import { scriptToAddress, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { Transaction } from '@/chains/nervos/transaction';
 import type { SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { t } from '@/i18n/translate';
 import type { Amount, NetworkRecord } from '@/store/models/types';
-import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 
 /** Fees in sign parameters are in thousandths of a shannon. */
@@ -26,14 +24,7 @@ export async function buildNervosTxRequest(
 ): Promise<SignRequest<TransactionParams<'NERVOS'>>> {
   const transaction = fromNodeForm<Transaction>(payload);
   const { inputs, outputs } = transaction;
-  const url = getSelectedRpcUrl(network);
-  const cells = await Promise.all(
-    inputs.map(async ({ previousOutput }: { previousOutput: OutPoint }) => {
-      const { cell } = await getLiveCell(previousOutput, false, url);
-      if (!cell) throw new Error('invalid_tx');
-      return cell.output;
-    }),
-  );
+  const cells = await findCells(transaction, network);
   const [[spent], [output, ...others]] = [cells, outputs];
   if (!spent || !output) throw new Error('invalid_tx');
 
