@@ -38,7 +38,7 @@ export async function giveTestMoney(state: State): Promise<void> {
   const phrase = await openMnemonic(TEST_PHRASE);
   for (const [chainType, give] of Object.entries(gifts) as [keyof typeof gifts, Give][]) {
     const network = chainType === 'TEZOS' ? 'MAINNET' : 'TESTNET';
-    const path = getChainPath(CHAIN_ID, chainType, 'NONE');
+    const path = getChainPath(CHAIN_ID, chainType);
     const segWit = chainType === 'BITCOIN' ? 'P2WPKH' : '';
     const { address, publicKey } = deriveAccount(phrase, { chainType, path, network, segWit });
     give(state, address, publicKey);
