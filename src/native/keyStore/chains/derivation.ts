@@ -47,7 +47,8 @@ export function masterPublicKey(source: MnemonicSource): Uint8Array {
 }
 
 export function nodePrivateKey(node: HDKey): Uint8Array {
-  const privateKey = node.privateKey?.slice();
+  // Already a copy.
+  const { privateKey } = node;
   node.wipePrivateData();
   if (!privateKey) throw invalidPath();
   return privateKey;

@@ -1,6 +1,6 @@
 import type { HDKey, Versions } from '@scure/bip32';
 import { isTestnet } from './bitcoinAddress';
-import { deriveNode, derivePrivateKey, getPublicKey, nodePrivateKey } from './derivation';
+import { deriveNode, derivePrivateKey, getPublicKey } from './derivation';
 import type { Account, AccountSpec, KeySource } from './types';
 
 const TEST_VERSIONS: Versions = { private: 0x04358394, public: 0x043587cf };
@@ -54,19 +54,24 @@ export function openSubKeys(source: KeySource, account: Account): SubKeys {
   }
   const root = deriveNode(source, accountPath(account.path));
   const ownPath = mainAddressPath(account.path).split('/').slice(ACCOUNT_SEGMENTS).join('/');
+  const nodes = new Map<string, HDKey>();
   const child = (derivedPath = ''): HDKey => {
     if (derivedPath && !SUB_PATH.test(derivedPath)) throw new Error('invalid_path');
-    return root.derive(`m/${derivedPath || ownPath}`);
+    const path = derivedPath || ownPath;
+    const node = nodes.get(path) ?? root.derive(`m/${path}`);
+    nodes.set(path, node);
+    return node;
+  };
+  const orInvalid = (key: Uint8Array | null): Uint8Array => {
+    if (!key) throw new Error('invalid_path');
+    return key;
   };
   return {
-    publicKey: (derivedPath) => {
-      const node = child(derivedPath);
-      const { publicKey } = node;
-      node.wipePrivateData();
-      if (!publicKey) throw new Error('invalid_path');
-      return publicKey;
+    publicKey: (derivedPath) => orInvalid(child(derivedPath).publicKey),
+    // A copy.
+    privateKey: (derivedPath) => orInvalid(child(derivedPath).privateKey),
+    wipe: () => {
+      for (const node of [root, ...nodes.values()]) node.wipePrivateData();
     },
-    privateKey: (derivedPath) => nodePrivateKey(child(derivedPath)),
-    wipe: () => root.wipePrivateData(),
   };
 }
