@@ -72,6 +72,7 @@ interface Chain {
 
 const MINUTE = 60 * 1000;
 const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
 
 const coin = (
   chainType: ChainType,
@@ -129,6 +130,7 @@ export const chains: Record<WalletChainType, Chain> = {
     isAddress: isBTCAddress,
     isPrivateKey: isBtcPrivateKey,
     confirmations: 6,
+    timeLimit: 14 * DAY,
     importModes: ['MNEMONIC', 'PRIVATE'],
     exportKinds: { MNEMONIC: ['MNEMONIC'], WIF: ['WIF'] },
     segWit: 'P2WPKH',
@@ -182,6 +184,7 @@ export const chains: Record<WalletChainType, Chain> = {
     isAddress: isBCHAddress,
     isPrivateKey: isForkPrivateKey,
     confirmations: 6,
+    timeLimit: 14 * DAY,
     importModes: ['MNEMONIC', 'PRIVATE'],
     exportKinds: bitcoinForkKinds,
     segWit: 'NONE',
@@ -193,6 +196,7 @@ export const chains: Record<WalletChainType, Chain> = {
     isAddress: isLTCAddress,
     isPrivateKey: isForkPrivateKey,
     confirmations: 6,
+    timeLimit: 14 * DAY,
     importModes: ['MNEMONIC', 'PRIVATE'],
     exportKinds: bitcoinForkKinds,
     segWit: 'NONE',

@@ -12,7 +12,7 @@ import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { createTx, updateTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
-import { BOB, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
+import { BOB, bitcoin, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import {
   addGasBuffer,
@@ -145,6 +145,24 @@ test('a second payment is made only when the user confirms it', async () => {
   expect(await answer(([, , buttons]) => (buttons as Button[])[0]?.onPress())).toBe(false);
   expect(await answer(([, , buttons]) => (buttons as Button[])[1]?.onPress())).toBe(true);
   expect(await answer(([, , , options]) => (options as { onDismiss(): void }).onDismiss())).toBe(false);
+});
+
+test.each([
+  ['SUCCESS', 13, false],
+  ['CONFIRMING', 13, false],
+  ['PENDING', 14 * 24 - 1, true],
+  ['TIMEOUT', 14 * 24 - 1, true],
+  ['CONFIRMING', 11, true],
+  ['PENDING', 14 * 24, false],
+])('a Bitcoin payment that is %s after %i hours: the user is asked: %s', async (status, hours, isAsked) => {
+  const wallet = { ...selectedWallet, id: `BITCOIN-${ALICE}`, chainType: 'BITCOIN' } as WalletRecord;
+  dispatch(createWallet([{ wallet, network: bitcoin }]));
+  const timestamp = Date.now() / 1000 - hours * HOUR;
+  dispatch(createTx(makeTx({ chainType: 'BITCOIN', chainId: bitcoin.chainId, timestamp })));
+  updateTxStatus.mockImplementation(async (tx: Tx) => void dispatch(updateTx({ id: tx.id ?? '', status })));
+  showAlert.mockImplementationOnce((_title, _text, [cancel]: Button[]) => cancel?.onPress());
+  expect(await handleDoublePayment({ ...payment, selectedWallet: wallet })).toBe(!isAsked);
+  showAlert.mockReset();
 });
 
 test.each([

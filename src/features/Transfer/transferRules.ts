@@ -1,5 +1,5 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
-import { type ChainType, chainTypes } from '@/base/chainTypes';
+import { type ChainType, chainTypes, isBitcoinLike } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
@@ -13,7 +13,7 @@ import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { dispatch } from '@/store/storeAccessor';
-import { TxStatus } from '@/store/transactions/statuses';
+import { getTimeLimit, TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
@@ -63,16 +63,22 @@ const HALF_DAY = 12 * 3600;
 
 const isUnfinished = ({ status }: Tx) => status !== TxStatus.SUCCESS && status !== TxStatus.FAILED;
 
-/** What the wallet has paid just so in the last 12 hours, and isn't final yet. */
+const isOlderThan = ({ timestamp }: Tx, seconds: number) => Number(timestamp) <= Date.now() / 1000 - seconds;
+
+/**
+ * What the wallet has paid just so in the last 12 hours, and isn't final yet. Nodes of the Bitcoin family keep payments
+ * for longer.
+ */
 function findSamePayments({ selectedWallet, selectedAssetToken, to, amount }: Payment): Tx[] {
-  const earliest = Date.now() / 1000 - HALF_DAY;
+  const { chainType } = selectedWallet;
+  const patience = isBitcoinLike(chainType) ? getTimeLimit(chainType) / 1000 : HALF_DAY;
   return selectTxsByWalletId(selectedWallet.id).filter(
     (tx) =>
       isUnfinished(tx) &&
       compareAddress(tx.direction === 'SEND' ? tx.counterparty : tx.address, to) &&
       isUpperCaseEqual(tx.contractAddress, selectedAssetToken.address) &&
       fromDecimalToUnit(tx.amount, tx.decimal).eq(toBN(amount)) &&
-      Number(tx.timestamp) > earliest,
+      !isOlderThan(tx, patience),
   );
 }
 
@@ -83,18 +89,25 @@ const UNFOLLOWED: unknown[] = [chainTypes.EOS, chainTypes.COSMOS, chainTypes.TRO
 const LOOKUP_LIMIT = 10_000;
 
 /**
- * Looks for payments on their chain and drops those that have failed. One that has just been found done stays:
- * the user may not know of it yet.
+ * Looks for payments on their chain and drops those that have failed. One that has just been found done stays while it
+ * is young: the user may not know of it yet.
  */
-async function dropFailed(payments: Tx[], { chainType, id }: WalletRecord): Promise<Tx[]> {
-  if (payments.length === 0 || !UNFOLLOWED.includes(chainType)) return payments;
+async function dropSettled(payments: Tx[], { chainType, id }: WalletRecord): Promise<Tx[]> {
+  const isOld = (tx: Tx) => isOlderThan(tx, HALF_DAY);
+  const unsure = UNFOLLOWED.includes(chainType) ? payments : payments.filter(isOld);
+  if (unsure.length === 0) return payments;
   const network = selectNetworkByWallet(selectWalletById(id));
   const lookUp = async () => {
     const height = await dispatch(updateBlockHeightChunk(chainType, network));
-    await Promise.allSettled(payments.map((tx) => updateTxStatus(tx, height)));
+    await Promise.allSettled(unsure.map((tx) => updateTxStatus(tx, height)));
   };
   await withTimeout(lookUp, LOOKUP_LIMIT).catch(doNothing);
-  return payments.filter((tx) => selectTxById(tx.id)?.status !== TxStatus.FAILED);
+  const isSettled = (tx: Tx) => {
+    const status = selectTxById(tx.id)?.status;
+    const isInBlock = status === TxStatus.CONFIRMING || status === TxStatus.SUCCESS;
+    return status === TxStatus.FAILED || (isInBlock && isOld(tx));
+  };
+  return payments.filter((tx) => !isSettled(tx));
 }
 
 /** Resolves true when the user wants to make a payment that may have been made before. */
@@ -109,7 +122,7 @@ export const askToPayAgain = (): Promise<boolean> =>
 
 /** Asks before a payment that looks like a second press; resolves true when it may be made. */
 export async function handleDoublePayment(payment: Payment): Promise<boolean> {
-  const earlier = await dropFailed(findSamePayments(payment), payment.selectedWallet);
+  const earlier = await dropSettled(findSamePayments(payment), payment.selectedWallet);
   return earlier.length === 0 || askToPayAgain();
 }
 

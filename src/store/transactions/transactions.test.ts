@@ -113,12 +113,12 @@ test('only transactions that have waited too long for a block time out, as the s
     chainType: 'BITCOIN',
     status: 'PENDING',
     blockNumber: -1,
-    timestamp: now() - 2 * DAY - 5,
+    timestamp: now() - 14 * DAY - 5,
     ...fields,
   });
   const txs = [
     tx('late', {}),
-    tx('fresh', { timestamp: now() - 2 * DAY + 60 }),
+    tx('fresh', { timestamp: now() - 14 * DAY + 60 }),
     tx('mined', { blockNumber: 5 }),
     tx('final', { status: 'SUCCESS' }),
     tx('settled since', {}),
