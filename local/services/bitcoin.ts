@@ -91,8 +91,13 @@ function listCoins({ coins }: State['bitcoin'], chainType: BitcoinLike, account:
 const sum = (coins: { amount: number }[]) => coins.reduce((total, { amount }) => total + amount, 0);
 
 /** The first coins that cover amount and fee without a change that is too small. */
-function choose(coins: ReturnType<typeof listCoins>, amount: number, feePrice: number, outputs?: number) {
-  const sizeOf = (count: number) => getEstimateTxSize(count, outputs);
+function choose(
+  coins: ReturnType<typeof listCoins>,
+  amount: number,
+  feePrice: number,
+  { outputs, outputSize = 0 }: { outputs?: number; outputSize?: number } = {},
+) {
+  const sizeOf = (count: number) => getEstimateTxSize(count, outputs) + outputSize;
   const restOf = (count: number) => sum(coins.slice(0, count)) - amount - sizeOf(count) * feePrice;
   const counts = coins.map((_, index) => index + 1);
   const count =
@@ -162,6 +167,13 @@ interface StatsQuery extends Account {
 interface Payment extends Account {
   amount: string;
   feePrice: string;
+  /** What the outputs need beyond the usual ones, in bytes. */
+  outputSize?: number;
+}
+
+interface Estimate extends Account {
+  estimateMode: string;
+  outputSize?: number;
 }
 
 const listOmniTokens = ({ state, url }: Context, address: string) =>
@@ -195,10 +207,10 @@ export const bitcoinWallets =
             timestamp,
             balance: getPastBalance(context.state.bitcoin, chainType, account, timestamp) / 1e8,
           })),
-        'wallet.getFeeSize': ({ estimateMode, ...account }: Account & { estimateMode: string }) =>
-          getEstimateTxSize(estimateMode === 'TOTAL' ? coinsOf(account).length : 1),
-        'wallet.getUnspent': ({ amount, feePrice, ...account }: Payment) =>
-          choose(coinsOf(account), Number(amount), Number(feePrice)),
+        'wallet.getFeeSize': ({ estimateMode, outputSize = 0, ...account }: Estimate) =>
+          getEstimateTxSize(estimateMode === 'TOTAL' ? coinsOf(account).length : 1) + outputSize,
+        'wallet.getUnspent': ({ amount, feePrice, outputSize, ...account }: Payment) =>
+          choose(coinsOf(account), Number(amount), Number(feePrice), { outputSize }),
         'wallet.getWalletAddresses': (encXPub: string, segWit: string) =>
           listAddresses(chainType, { encXPub, segWit }),
         'wallet.scanWalletAddresses': (encXPub: string, segWit: string) =>
@@ -231,7 +243,7 @@ export const omniWallets: MakeService = (context) => {
         return { feeSize, transferable: coins.length > 0, supportFee: isPayable ? ['BTC'] : [] };
       },
       'wallet.getUnspent': ({ feePrice, ...account }: Payment) =>
-        choose(coinsOf(account), OMNI_COINS, Number(feePrice), OMNI_OUTPUTS),
+        choose(coinsOf(account), OMNI_COINS, Number(feePrice), { outputs: OMNI_OUTPUTS }),
     },
   };
 };

@@ -86,6 +86,10 @@ export function isCashAddress(address: unknown): boolean {
   }
 }
 
+/** "3…": the older form of what a script guards, which Bitcoin writes alike. */
+export const isLegacyScriptAddress = (address: string): boolean =>
+  !isCashAddress(address) && parse(address)?.kind === 'scriptHash';
+
 /** The CashAddr form with its network's prefix; a text that is no address stays unchanged. */
 export function toCashAddress(address: string): string {
   const parsed = parse(address);

@@ -104,12 +104,11 @@ it('pays from a SegWit wallet: balance, coins, broadcast and confirmations', asy
 });
 
 it.each([
-  [undefined, 99_999_999, 0],
-  [undefined, 21, 0],
-  [undefined, 20, 20],
+  [undefined, 99_999_999, 18],
+  [undefined, 18, 18],
   [undefined, -1, -1],
-  [30, 51, 30],
-  [30, 50, 50],
+  [30, 49, 48],
+  [30, 48, 48],
   [30, 3, 3],
   [30, 'far away', 30],
   [30, null, 30],

@@ -1,5 +1,6 @@
 import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
 import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
+import { toBN } from '@/base/math';
 import { providerRegistry } from '@/chains/providers/providers';
 import type { Utxo } from '@/native/keyStore/chains/types';
 import { jsonrpc } from '@/services/http/client';
@@ -77,14 +78,14 @@ export async function askBalance(chainType: BitcoinFamily, address: string): Pro
   return askServer(chainType, 'getBalance', [toAccount(chainType, { ...wallet, address })]);
 }
 
-/** Recoveries pass over no more places without coins. */
-const LONGEST_GAP = 20;
+/** Recoveries pass over 20 places without coins, and a new phone doesn't know whether the first has any. */
+const LONGEST_STEP = 18;
 
-/** The server's word for where the change goes, unless nobody would look for coins there. */
+/** The server's word for where the change goes, as far as a recovery would look for coins there. */
 function readInternalUsed(chainType: BitcoinFamily, address: string, told: unknown): number {
   const known = selectWalletById(genWalletId(chainType, address))?.internalUsed ?? 0;
   const place = Number(told ?? Number.NaN);
-  return Number.isInteger(place) && place >= -1 && place <= known + LONGEST_GAP ? place : known;
+  return Number.isInteger(place) && place >= -1 ? Math.min(place, known + LONGEST_STEP) : known;
 }
 
 /** The coins to pay with. Tokens that live on Bitcoin have a server of their own. */
@@ -111,10 +112,14 @@ const makeClient = (chainType: 'LITECOIN' | 'BITCOINCASH') => ({
   sendRawTransaction: (signed: string) => broadcast(chainType, signed),
   getRawTransaction: (hash: string) => askTransaction(chainType, hash),
   getBalance: (address: string) => askBalance(chainType, address),
-  getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) =>
-    askUnspent(chainType, wallet, { amount, feePrice }),
-  getFeeSize: (wallet: ServedWallet, estimateMode: EstimateMode) =>
-    askFeeSize(chainType, wallet, { estimateMode }),
+  /** The server reckons with the usual outputs: what longer ones cost is asked for with the amount. */
+  async getUnspend(wallet: ServedWallet, amount: Amount, feePrice: Amount, outputSize = 0) {
+    const asked = toBN(feePrice).times(outputSize).plus(toBN(amount)).toFixed();
+    const answer = await askUnspent(chainType, wallet, { amount: asked, feePrice });
+    return { ...answer, feeSize: answer.feeSize + outputSize };
+  },
+  getFeeSize: async (wallet: ServedWallet, estimateMode: EstimateMode, outputSize = 0) =>
+    (await askFeeSize(chainType, wallet, { estimateMode })) + outputSize,
 });
 
 export const litecoinClient = makeClient('LITECOIN');

@@ -3,15 +3,27 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
 import { mnemonicToSeedSync, validateMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english.js';
-import { RawTx } from '@scure/btc-signer';
+import { RawTx, Script } from '@scure/btc-signer';
 import { computeAddress } from 'ethers/transaction';
 import { type Numeric, toBN } from '@/base/math';
 
 const DECIMALS = 8;
 const ETHEREUM_PATH = "m/44'/60'/0'/0/0";
 
+/** What a coin of the oldest kind adds to the transaction that spends it, in bytes. */
+export const COIN_SIZE = 148;
 /** In bytes, for inputs and outputs of the oldest kind. */
-export const getEstimateTxSize = (inputs: number, outputs = 2) => 148 * inputs + 34 * outputs + 10;
+export const getEstimateTxSize = (inputs: number, outputs = 2) => COIN_SIZE * inputs + 34 * outputs + 10;
+
+const USUAL_SCRIPT = 25;
+/** Of an output, beside its script: the amount and the script's length. */
+const OUTPUT_HEAD = 9;
+
+/** What a receiver with a longer script than the usual one adds to a transaction, and data that go along, in bytes. */
+export function getOutputSize(receiver: Uint8Array, data = ''): number {
+  const longer = Math.max(0, receiver.length - USUAL_SCRIPT);
+  return data ? longer + OUTPUT_HEAD + Script.encode(['RETURN', hexToBytes(data)]).length : longer;
+}
 
 export const satoshisToBitcoin = (satoshis: Numeric) => toBN(satoshis).shiftedBy(-DECIMALS);
 export const bitcoinToSatoshis = (bitcoins: Numeric) => toBN(bitcoins).shiftedBy(DECIMALS);

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { BigNumber, toBN } from '@/base/math';
 import { checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
-import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
+import { getEstimateTxSize, satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
 import { calcBitcoinEstimateTotal } from '@/features/Transfer/sendAll';
@@ -14,7 +14,7 @@ import { type TextKey, t } from '@/i18n/translate';
 import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { bitcoinForks } from './bitcoinFamily';
+import { bitcoinForks, chooseFee, findSizeProblem, getFormOutputSize } from './bitcoinFamily';
 import {
   askDoublePayment,
   findAmountProblem,
@@ -50,7 +50,7 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
   const { getFee, getPreviewProps } = useFeeRate(form);
 
   /** In bytes; `total` is that of the transaction which spends the whole balance. */
-  const size = useLatestState(() => ({ feeSize: 0, total: 0, totalBalance: '' }));
+  const size = useLatestState(() => ({ feeSize: 0, total: 0, reckonedFor: '' }));
   const estimateFeeSize = useRef(async () => {
     const feeSize = await client.getFeeSize(wallet, 'RECOMMENDED');
     if (!size.now().feeSize) size.change({ feeSize });
@@ -58,12 +58,13 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
   // Until a size is known the row reckons without one.
   useEffect(() => void estimateFeeSize.current().catch(() => {}), []);
 
-  /** Further coins make the transaction longer. */
+  /** Further coins make the transaction longer, and so does more to write. */
   const loadTotal = async () => {
-    const totalBalance = String(getToken().balance);
-    if (size.now().total && size.now().totalBalance === totalBalance) return;
-    const total = await client.getFeeSize(wallet, 'TOTAL');
-    size.change({ total, totalBalance, feeSize: total });
+    const outputSize = getFormOutputSize(form);
+    const reckonedFor = `${getToken().balance} ${outputSize}`;
+    if (size.now().total && size.now().reckonedFor === reckonedFor) return;
+    const total = await client.getFeeSize(wallet, 'TOTAL', outputSize);
+    size.change({ total, reckonedFor, feeSize: total });
   };
   const { onFill, refill } = useFillTotal(form, () =>
     calcBitcoinEstimateTotal(getToken(), size.now().total, getFee().feePrice),
@@ -91,12 +92,15 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     findAmountProblem(form) ??
     findLeastProblem() ??
     findRateProblem(getFee()) ??
-    findExcessProblem(form, getFee()) ??
     findBalanceProblem(form, symbol);
 
-  const askUnspent = async (amount: string, feePrice: string): Promise<UnspentAnswer | undefined> => {
+  const askUnspent = async (
+    amount: string,
+    feePrice: string,
+    outputSize: number,
+  ): Promise<UnspentAnswer | undefined> => {
     try {
-      return await client.getUnspend(wallet, amount, feePrice);
+      return await client.getUnspend(wallet, amount, feePrice, outputSize);
     } catch (error) {
       const refusal = refusals[(error as Error).message];
       if (!refusal) throw error;
@@ -114,15 +118,20 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const { fillTotalMode, to, data } = now();
     const amount = getAmount(form).toFixed();
     const fee = getFee();
-    const answer = await askUnspent(amount, fee.feePrice);
+    const excess = findExcessProblem(form, fee);
+    if (excess) return form.refuse(excess);
+    const outputSize = getFormOutputSize(form);
+    const answer = await askUnspent(amount, fee.feePrice, outputSize);
     if (!answer) return false;
     await checkCoins(answer.unspents, network);
 
-    // The whole balance was reckoned with its own size: another one would leave a rest.
-    const feeSize = fillTotalMode ? size.now().total : answer.feeSize;
+    const left = sumCoins(answer).minus(amount);
+    const total = fillTotalMode ? size.now().total : undefined;
+    const { feeSize, minerFee } = chooseFee({ left, leastOutput, total, ...fee, feeSize: answer.feeSize });
+    const sizeProblem = findSizeProblem(feeSize, getEstimateTxSize(answer.unspents.length) + outputSize);
+    if (sizeProblem) return form.refuse(sizeProblem);
     size.change({ feeSize });
-    const minerFee = toBN(feeSize).times(fee.feePrice);
-    const change = sumCoins(answer).minus(amount).minus(minerFee);
+    const change = left.minus(minerFee);
     if (change.gt(0) && change.lt(leastOutput)) return form.refuse(t('capacity_not_enough_for_change'));
     request.current = {
       signParams: fork.toSignParams(form, {

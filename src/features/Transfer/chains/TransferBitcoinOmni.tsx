@@ -3,6 +3,7 @@ import { getPropertyIdFromAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { checkCoins } from '@/chains/bitcoin/coins';
+import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
 import { getOmniUnspend, prepare as prepareOmni } from '@/chains/bitcoin/walletServer';
 import { toFailureText } from '@/chains/failures/failureText';
 import { FeePreviewBitcoinLike } from '@/features/Transfer/fee/gearPreviews';
@@ -14,6 +15,7 @@ import { t } from '@/i18n/translate';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { findSizeProblem, getFormOutputSize } from './bitcoinFamily';
 import {
   askDoublePayment,
   findAmountProblem,
@@ -29,11 +31,12 @@ import {
 
 /** The coin that pays the miners. */
 const FEE_MODE = 'BTC';
+/** The receiver's, the token's and the change. */
+const OUTPUTS = 3;
 /** What the wallet server reckons with before the user has chosen a fee. */
 const FIRST_FEE_PRICE = 10;
 
 interface Preparation {
-  isKnown: boolean;
   feeSize: number;
   /** The main address holds coins to build the transaction from. */
   transferable: boolean;
@@ -47,7 +50,6 @@ function OmniForm({ payParams }: TransferFormProps) {
   const { wallet, token, network, now, getToken } = form;
   const { getFee, getPreviewProps } = useFeeRate(form);
   const preparation = useLatestState<Preparation>(() => ({
-    isKnown: false,
     feeSize: 0,
     transferable: false,
     supportFee: [],
@@ -55,7 +57,7 @@ function OmniForm({ payParams }: TransferFormProps) {
 
   const loadPreparation = async () => {
     const { feeSize, transferable, supportFee } = await prepareOmni(wallet, FIRST_FEE_PRICE);
-    preparation.change({ isKnown: true, feeSize, transferable: Number(transferable) > 0, supportFee });
+    preparation.change({ feeSize, transferable: Number(transferable) > 0, supportFee });
   };
   const loadFirst = useRef(loadPreparation);
   useEffect(() => void loadFirst.current().catch((error) => showAlert(null, toFailureText(error))), []);
@@ -69,7 +71,6 @@ function OmniForm({ payParams }: TransferFormProps) {
     (now().to === wallet.address ? t('duplicate_address') : undefined) ??
     findAmountProblem(form) ??
     findRateProblem(getFee()) ??
-    findExcessProblem(form, getFee()) ??
     findBalanceProblem(form, token.symbol);
 
   const findMainAddressProblem = () => {
@@ -83,15 +84,22 @@ function OmniForm({ payParams }: TransferFormProps) {
   const propertyId = getPropertyIdFromAddress(token.address);
   const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
-    if (!preparation.now().isKnown) await loadPreparation().catch(() => {});
+    // The coins may have come since the form was opened.
+    if (findMainAddressProblem()) await loadPreparation().catch(() => {});
     const problem = findMainAddressProblem();
     if (problem) return form.refuse(problem);
 
     const fee = getFee();
+    const excess = findExcessProblem(form, fee);
+    if (excess) return form.refuse(excess);
     const { to } = now();
     const amount = getAmount(form).toFixed();
     const answer = await getOmniUnspend(wallet, amount, fee.feePrice, FEE_MODE, propertyId);
-    const { unspents, feeSize, internalUsed } = answer;
+    const { unspents, internalUsed } = answer;
+    const outputSize = getFormOutputSize(form);
+    const feeSize = answer.feeSize + outputSize;
+    const sizeProblem = findSizeProblem(feeSize, getEstimateTxSize(unspents.length, OUTPUTS) + outputSize);
+    if (sizeProblem) return form.refuse(sizeProblem);
     await checkCoins(unspents, network);
     preparation.change({ feeSize });
     const minerFee = toBN(feeSize).times(fee.feePrice);

@@ -26,6 +26,7 @@ import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import {
   askDoublePayment,
+  findHighRateProblem,
   findLowRateProblem,
   type PaymentRequest,
   showSignFlow,
@@ -36,6 +37,7 @@ import {
 const DEFAULT_GAS = 100_177;
 /** In uatom for a unit of gas. */
 const LEAST_PRICE = { least: 0.0025, shown: '0.0000000025 ATOM' };
+const MOST_PRICE = 1;
 
 const getAmount = ({ token, now }: TransferForm) => fromUnitToDecimal(now().amount, token.decimal);
 
@@ -103,7 +105,10 @@ function CosmosForm({ payParams }: TransferFormProps) {
     if (now().fillTotalMode) await form.refreshBalances();
     const account = await cosmosClient.getAccount(wallet.address);
     refill();
-    request.current = getSignFlowParams(form, getFee(), account);
+    const fee = getFee();
+    const excess = findHighRateProblem(fee.gasPrice, MOST_PRICE);
+    if (excess) return form.refuse(excess);
+    request.current = getSignFlowParams(form, fee, account);
     return true;
   };
 

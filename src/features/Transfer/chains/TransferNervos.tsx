@@ -31,6 +31,7 @@ import {
   askDoublePayment,
   findAmountProblem,
   findBalanceProblem,
+  findHighRateProblem,
   findLowRateProblem,
   findRateProblem,
   getAmount,
@@ -47,6 +48,9 @@ const sumCapacities = (cells: { capacity: Numeric }[]): BigNumber =>
 
 /** In shannon for 1000 bytes. */
 const LEAST_RATE = { least: 1000, shown: '0.00001 CKB/KB' };
+const MOST_RATE = 10_000_000;
+/** More than a transaction takes for each of its cells. */
+const MOST_BYTES = 1000;
 
 /** Sends CKB, which live in cells: none of them may become smaller than its own description. */
 function NervosForm({ payParams }: TransferFormProps) {
@@ -149,6 +153,9 @@ function NervosForm({ payParams }: TransferFormProps) {
     const { to } = now();
     const amount = getAmount(form).toFixed();
     const fee = getFee();
+    const isLong = size.now().estimate > MOST_BYTES * (cells.length + 1);
+    const excess = isLong ? t('excessive_feeData') : findHighRateProblem(fee.feePrice, MOST_RATE);
+    if (excess) return form.refuse(excess);
     const outputs = [{ address: to, capacity: amount }];
     const transaction = generateTx(cells, outputs, address, size.now().estimate, fee.feePrice);
     await checkCells(transaction, network);

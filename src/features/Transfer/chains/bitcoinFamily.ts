@@ -1,9 +1,17 @@
-import { detectAddressNetwork, isValidAddress, toCashAddress } from '@/base/addresses/cashAddress';
+import {
+  detectAddressNetwork,
+  isLegacyScriptAddress,
+  isValidAddress,
+  toCashAddress,
+} from '@/base/addresses/cashAddress';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
 import type { BitcoinFamily, EstimateMode, ServedWallet, UnspentAnswer } from '@/chains/bitcoin/family';
 import { bitcoinCashClient, litecoinClient } from '@/chains/bitcoin/family';
+import { COIN_SIZE, getOutputSize } from '@/chains/bitcoin/helpers';
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
+import { addressToScript } from '@/native/keyStore/chains/bitcoinAddress';
 import type { Amount } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
 import type { CoinFields } from '@/wallet/signer/requests';
@@ -14,8 +22,13 @@ import type { TransactionParams } from '@/wallet/signRequest/signParams';
 export interface BitcoinFork {
   symbol: string;
   client: {
-    getFeeSize: (wallet: ServedWallet, mode: EstimateMode) => Promise<number>;
-    getUnspend: (wallet: ServedWallet, amount: Amount, feePrice: Amount) => Promise<UnspentAnswer>;
+    getFeeSize: (wallet: ServedWallet, mode: EstimateMode, outputSize?: number) => Promise<number>;
+    getUnspend: (
+      wallet: ServedWallet,
+      amount: Amount,
+      feePrice: Amount,
+      outputSize?: number,
+    ) => Promise<UnspentAnswer>;
   };
   sign: typeof signFlowService.bitcoinSignTransaction;
   toSignParams: (form: TransferForm, payment: CoinFields) => TransactionParams<BitcoinFamily>;
@@ -31,11 +44,51 @@ const getForkParams = ({ wallet, network }: TransferForm) => ({
   segWit: wallet.segWit || SEGWIT_NONE,
 });
 
+/** What the payment needs beyond the usual outputs, in bytes; nothing while the receiver is half typed. */
+export function getFormOutputSize({ wallet, network, now }: TransferForm): number {
+  const { to, data } = now();
+  try {
+    return getOutputSize(addressToScript(wallet.chainType as BitcoinFamily, network.network, to), data);
+  } catch {
+    return 0;
+  }
+}
+
+/** The size that a wallet server names, against one that the coins themselves tell. */
+export const findSizeProblem = (feeSize: number, expected: number): string | undefined =>
+  feeSize <= 2 * expected ? undefined : t('excessive_feeData');
+
+interface Rest {
+  /** What the chosen coins hold beyond the amount. */
+  left: BigNumber;
+  feePrice: Numeric;
+  /** Of a transaction with the chosen coins. */
+  feeSize: number;
+  /** The size that the whole balance was reckoned with: another one would leave a rest. */
+  total?: number;
+  leastOutput: BigNumber;
+}
+
+/**
+ * Coins that are worth less than their own bytes stay out when the whole balance is sent. What was left for them goes
+ * to the miners, unless it is worth a change.
+ */
+export function chooseFee({ left, feePrice, feeSize, total, leastOutput }: Rest) {
+  const calcFee = (bytes: number) => toBN(feePrice).times(bytes);
+  if (total !== undefined && left.gte(calcFee(total))) return { feeSize: total, minerFee: calcFee(total) };
+  const minerFee = calcFee(feeSize);
+  const leastChange = BigNumber.max(leastOutput, calcFee(COIN_SIZE));
+  const isWorthless = total !== undefined && left.gt(minerFee) && left.minus(minerFee).lt(leastChange);
+  return { feeSize, minerFee: isWorthless ? left : minerFee };
+}
+
 function findCashReceiverProblem({ now, wallet }: TransferForm): string | undefined {
   const { to } = now();
   if (!isValidAddress(to) || detectAddressNetwork(to) !== detectAddressNetwork(wallet.address)) {
     return t('invalid_bch_address');
   }
+  // Bitcoin has the same ones, and what goes to one of these is mostly lost.
+  if (isLegacyScriptAddress(to)) return t('bch_address_of_bitcoin');
   return toCashAddress(to) === toCashAddress(wallet.address) ? t('duplicate_address') : undefined;
 }
 

@@ -72,7 +72,13 @@ export const findRateProblem = ({ feePrice }: FeeRate): string | undefined => {
 export const findLowRateProblem = (rate: Numeric, { least, shown }: { least: number; shown: string }) =>
   toBN(rate).lt(least) ? t('invalid_fee_price_lt_$min', { min: shown }) : undefined;
 
-/** In satoshi per byte: below this a typed rate is taken for what the user means. */
+/** Far above the busiest times: whoever names more, a level or the user, it isn't meant. */
+export const findHighRateProblem = (rate: Numeric, most: number): string | undefined =>
+  toBN(rate).gt(most) ? t('excessive_feeData') : undefined;
+
+/** In satoshi per byte. */
+const MOST_SATOSHIS = 10_000;
+/** Below this a typed rate is taken for what the user means. */
 const HARMLESS_SATOSHIS = 500;
 const ABSURD_TIMES = 10;
 
@@ -86,7 +92,7 @@ export function findExcessProblem(
   const isExcessive = highest.gt(0) && toBN(feePrice).gt(highest.times(ABSURD_TIMES));
   return speed === 'CUSTOM' && isExcessive && toBN(feePrice).gt(HARMLESS_SATOSHIS)
     ? t('excessive_feeData')
-    : undefined;
+    : findHighRateProblem(feePrice, MOST_SATOSHIS);
 }
 
 export function findBalanceProblem(form: TransferForm, symbol: string): string | undefined {

@@ -42,6 +42,9 @@ vi.mock('@/services/http/client', async (load) => ({
   ...(await load<object>()),
   jsonrpc: { get: async (_url: string, method: string, [params]: never[]) => server(method, params) },
 }));
+vi.mock('@/chains/cosmos/client', () => ({
+  cosmosClient: { getAccount: async () => ({ sequence: '1', account_number: '2' }) },
+}));
 vi.mock('@/chains/filecoin/client', async (load) => ({
   ...(await load<object>()),
   getNonce: async () => 3,
@@ -88,11 +91,12 @@ interface Opening {
   decimal?: number;
   tokenAddress?: string;
   segWit?: string;
+  opReturn?: string;
 }
 
 /** Opens the form and waits until it knows receiver and fee. */
 async function open(Form: ComponentType<never>, { chainType, from, to, balance, ...opening }: Opening) {
-  const { amount, decimal = 8, tokenAddress = COIN, segWit } = opening;
+  const { amount, decimal = 8, tokenAddress = COIN, segWit, opReturn } = opening;
   const network = store
     .getState()
     .network.networks.find((found) => found.chainType === chainType && found.network === 'mainnet');
@@ -115,7 +119,7 @@ async function open(Form: ComponentType<never>, { chainType, from, to, balance, 
   const Screen = Form as ComponentType<TransferFormProps>;
   render(
     <Provider store={store as never}>
-      <Screen payParams={payParams} />
+      <Screen payParams={payParams} opReturn={opReturn} />
     </Provider>,
   );
   await screen.findByTestId('toFeeSetting');
@@ -145,12 +149,16 @@ const bitcoins = {
 };
 const chain = makeState();
 const COIN_VALUE = 900_000;
-payBitcoin(chain, 'BITCOIN', bitcoins.from, COIN_VALUE);
-const [{ txHash, vout } = {}] = chain.bitcoin.coins;
+const give = (value: number) => {
+  payBitcoin(chain, 'BITCOIN', bitcoins.from, value);
+  const { txHash, vout, amount } = chain.bitcoin.coins.at(-1) ?? {};
+  return { txHash, vout, amount };
+};
+const coin = give(COIN_VALUE);
 const coinAnswers = {
   'wallet.getFeeSize': ({ estimateMode }: Record<string, string>) => (estimateMode === 'TOTAL' ? 300 : 200),
   'wallet.getUnspent': {
-    unspents: [{ txHash, vout, amount: COIN_VALUE }],
+    unspents: [coin],
     feeSize: 226,
     internalUsed: 0,
   },
@@ -193,7 +201,8 @@ test.each([
   ['60', '600', undefined],
   ['60', '601', 'excessive_feeData'],
   // Some wallet servers name levels without a price.
-  [undefined, '20000', undefined],
+  [undefined, '10000', undefined],
+  [undefined, '10001', 'excessive_feeData'],
 ])('where the highest level is %s, a typed rate of %s: %s', async (feePrice, typed, problem) => {
   const levels = [
     { speed: 'SAFE_LOW', feePrice: feePrice && '1' },
@@ -208,7 +217,43 @@ test.each([
   expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
+test.each([
+  ['stay out', 890_000, '290000'],
+  ['leave a change that is worth its bytes', 900_000 - 1, '226000'],
+])('where all bitcoins are sent, coins that are worth less than their bytes %s', async (_, amount, fee) => {
+  const total = amount === 890_000 ? 300 : 400;
+  answer({
+    ...coinAnswers,
+    'wallet.getFeeSize': total,
+    'wallet.getUnspent': { ...coinAnswers['wallet.getUnspent'], unspents: [give(amount)] },
+  });
+  await open(TransferBitcoin as never, bitcoins);
+  await fillTotal();
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ amount: String(900_000 - total * 1000), fee });
+});
+
 const litecoins = { ...bitcoins, chainType: 'LITECOIN' as const, from: 'LVuDpNCSSj6pQ7t9Pv6d6sUkLKoqDEVUnJ' };
+const LONG = 'pqurswpc8qurswpc8qurswpc8qurswpc8qurswpc8qurswpc8qurs';
+test.each([
+  ['a longer script', TransferBitcoin, { ...bitcoins, to: `bc1${LONG}svw8hu` }, 9, '100000'],
+  ['a longer script', TransferLitecoin, { ...litecoins, to: `ltc1${LONG}ngqhde` }, 9, '109000'],
+  ['data', TransferBitcoin, { ...bitcoins, opReturn: 'ab'.repeat(80) }, 92, '100000'],
+])('%s pays for its bytes: %o', async (_, Form, opening, outputSize, asked) => {
+  const query = vi.fn();
+  answer({
+    ...coinAnswers,
+    'wallet.getUnspent'(payment: Record<string, number>) {
+      query(payment);
+      return { ...coinAnswers['wallet.getUnspent'], feeSize: 226 + (payment.outputSize ?? 0) };
+    },
+  });
+  await open(Form as never, { ...opening, amount: '0.001' });
+  await pressNext();
+  expect(query).toHaveBeenCalledWith(expect.objectContaining({ amount: asked }));
+  expect(getRequest()[0]).toMatchObject({ amount: '100000', fee: String((226 + outputSize) * 1000) });
+});
+
 const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
 test.each([
   ['an amount that is no number', TransferBitcoin, { ...bitcoins, amount: '1,5' }, 'invalid_amount'],
@@ -236,6 +281,15 @@ test.each([
     { ...bitcoins, chainType: 'BITCOINCASH', from: CASH, to: toLegacyAddress(CASH), amount: '0.001' },
     'duplicate_address',
   ],
+  [
+    'an address that Bitcoin has as well',
+    TransferBitcoinCash,
+    {
+      ...{ ...bitcoins, chainType: 'BITCOINCASH', from: CASH, amount: '0.001' },
+      to: '3P14159f73E4gFr7JterCCQh9QjiTjiZrG',
+    },
+    'bch_address_of_bitcoin',
+  ],
 ])('coins are refused: %s', async (_name, Form, opening, problem) => {
   answer(coinAnswers);
   await open(Form as never, opening as Opening);
@@ -248,7 +302,7 @@ test('a token that cannot be divided is sent by the piece, once the wallet serve
   answer({
     'wallet.prepare': () =>
       isDown ? new Error('timeout of 0ms') : { feeSize: 300, transferable: true, supportFee: ['BTC'] },
-    'wallet.getUnspent': { unspents: [], feeSize: 300, internalUsed: 0 },
+    'wallet.getUnspent': { unspents: [], feeSize: 100, internalUsed: 0 },
   });
   const token = { tokenAddress: 'omni_41', decimal: 0, balance: '12', amount: '7' };
   await open(TransferBitcoinOmni as never, { ...bitcoins, ...token });
@@ -257,6 +311,15 @@ test('a token that cannot be divided is sent by the piece, once the wallet serve
   isDown = false;
   await pressNext();
   expect(getRequest()[0]).toMatchObject({ amount: '7', extra: { propertyId: 41, feeMode: 'BTC' } });
+
+  cleanup();
+  vi.clearAllMocks();
+  const prepare = vi.fn(() => ({ feeSize: 300, transferable: true, supportFee: ['BTC'] }));
+  prepare.mockReturnValueOnce({ feeSize: 300, transferable: false, supportFee: [] });
+  answer({ 'wallet.prepare': prepare, 'wallet.getUnspent': { unspents: [], feeSize: 100, internalUsed: 0 } });
+  await open(TransferBitcoinOmni as never, { ...bitcoins, ...token });
+  await pressNext();
+  expect([getProblem(), sign.mock.calls.length]).toEqual([undefined, 1]);
 
   cleanup();
   vi.clearAllMocks();
@@ -305,18 +368,13 @@ test('CKB are not sent while the size of the transaction is unknown', async () =
   expect([getProblem(), sign.mock.calls]).toEqual(['size unknown', []]);
 });
 
+const atoms = {
+  ...{ chainType: 'COSMOS' as const, from: 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh' },
+  ...{ to: 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu', balance: '5000000', decimal: 6, amount: '1' },
+};
 test.each<[string, ComponentType<never>, Opening, FeeChoice, lowest: string]>([
   ['Nervos', TransferNervos, { ...cells, amount: '100' }, { currentFeePrice: '999' }, '0.00001 CKB/KB'],
-  [
-    'Cosmos',
-    TransferCosmos,
-    {
-      ...{ chainType: 'COSMOS', from: 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh', balance: '5000000' },
-      ...{ to: 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu', decimal: 6, amount: '1' },
-    },
-    { currentGasPrice: '0.00249' },
-    '0.0000000025 ATOM',
-  ],
+  ['Cosmos', TransferCosmos, atoms, { currentGasPrice: '0.00249' }, '0.0000000025 ATOM'],
 ])('a typed fee below what nodes of %s take is refused', async (_name, Form, opening, choice, lowest) => {
   answer(cellAnswers);
   await open(Form, opening);
@@ -327,12 +385,15 @@ test.each<[string, ComponentType<never>, Opening, FeeChoice, lowest: string]>([
   expect([getProblem(), sign.mock.calls]).toEqual([`invalid_fee_price_lt_$min ${lowest}`, []]);
 });
 
+const feeGears = (prices: object) => ({
+  'wallet.getFeeGears': { ...gears, gears: [{ speed: 'AVERAGE', ...prices }] },
+});
 const omni = { ...bitcoins, tokenAddress: 'omni_31' };
 const coins = (told: object) => ({
   'wallet.prepare': { feeSize: 300, transferable: true, supportFee: ['BTC'] },
   'wallet.getUnspent': {
     ...coinAnswers['wallet.getUnspent'],
-    unspents: [{ txHash, vout, amount: COIN_VALUE, ...told }],
+    unspents: [{ ...coin, ...told }],
   },
 });
 const ckb = { ...cells, amount: '350' };
@@ -377,6 +438,27 @@ test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, strin
   await open(Form, { amount: '0.001', ...opening });
   await pressNext();
   expect([getProblem(), sign.mock.calls]).toEqual([problem, []]);
+});
+
+const sized = (feeSize: number) => ({
+  ...coins({}),
+  'wallet.getUnspent': { ...coinAnswers['wallet.getUnspent'], feeSize },
+});
+test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, string | undefined]>([
+  ['Bitcoin', TransferBitcoin, bitcoins, sized(2 * 226), undefined],
+  ['Bitcoin', TransferBitcoin, bitcoins, sized(2 * 226 + 1), 'excessive_feeData'],
+  ['Bitcoin', TransferBitcoin, bitcoins, feeGears({ feePrice: '10001' }), 'excessive_feeData'],
+  ['Omni', TransferBitcoinOmni, omni, sized(2 * 260 + 1), 'excessive_feeData'],
+  ['Cosmos', TransferCosmos, atoms, feeGears({ gasPrice: '1' }), undefined],
+  ['Cosmos', TransferCosmos, atoms, feeGears({ gasPrice: '1.001' }), 'excessive_feeData'],
+  ['Nervos', TransferNervos, ckb, feeGears({ feePrice: '10000000' }), undefined],
+  ['Nervos', TransferNervos, ckb, feeGears({ feePrice: '10000001' }), 'excessive_feeData'],
+  ['Nervos', TransferNervos, ckb, { 'wallet.getFeeSize': 10_000_000 }, 'excessive_feeData'],
+])('a fee of %s that servers name: %o', async (_, Form, opening, told, problem) => {
+  answer({ ...coinAnswers, ...cellAnswers, ...told });
+  await open(Form, { amount: '0.001', ...opening });
+  await pressNext();
+  expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
 const fil = {
