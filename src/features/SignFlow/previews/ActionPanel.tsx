@@ -2,21 +2,12 @@ import type { ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { spellOutMarks } from '@/base/text';
 import { RowLabel } from '@/features/Common/RowLabel';
-import { tt } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 
 export interface ActionGroup {
   title: string;
   rows: [label: string, value: unknown][];
 }
-
-/** One line for lists and records. */
-const toValueText = (value: unknown): string =>
-  typeof value === 'object' ? JSON.stringify(value) : String(value);
-
-/** The members of a record by their names, as far as these have a text. */
-export const toRows = (record: object | null | undefined): ActionGroup['rows'] =>
-  Object.entries(record ?? {}).map(([name, value]) => [tt(name), toValueText(value)]);
 
 interface Props {
   groups: ActionGroup[];
