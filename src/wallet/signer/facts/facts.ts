@@ -1,6 +1,6 @@
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { toBN } from '@/base/math';
+import { type Numeric, toBN } from '@/base/math';
 
 /** A coin, a token or a collection, as the wallet's own record names it, else the chain. */
 export interface Asset {
@@ -126,6 +126,13 @@ export function formatPayment({
   const piece = `${asset.symbol} #${tokenId}`;
   return toBN(amount).eq(1) ? piece : `${amount} x ${piece}`;
 }
+
+/** Contracts that count in fewer bits have a smaller number for "any amount". */
+const LARGEST = [160, 128, 96].map((bits) => (2n ** BigInt(bits) - 1n).toString());
+
+/** How much a right is for, in base units. */
+export const readLimit = (amount: Numeric): string =>
+  toBN(LARGEST.includes(toBN(amount).toFixed()) ? UNLIMITED_APPROVE_VALUE : amount).toFixed();
 
 /** The largest number that a contract can hold stands for any amount. */
 export const isUnlimited = ({ amount }: Right): boolean => toBN(amount).gte(UNLIMITED_APPROVE_VALUE);
