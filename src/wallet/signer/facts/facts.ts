@@ -36,6 +36,8 @@ export interface Payment {
   /** Another account than the signer's, from which it is taken. */
   from?: string;
   to: string;
+  /** The signature does nothing else. */
+  isAll?: boolean;
 }
 
 /** What somebody else may take from now on. */
@@ -152,8 +154,10 @@ export function joinParts(payment: Payment, facts: Facts): { payment: Payment; p
 
 /** What a record of the transaction names. */
 export function findMainPayment(facts: Facts): Payment | undefined {
-  const [payment] = findPayments(facts);
-  return payment && joinParts(payment, facts).payment;
+  const [first] = findPayments(facts);
+  if (!first) return undefined;
+  const { payment, parts } = joinParts(first, facts);
+  return parts.length === facts.deeds.length ? { ...payment, isAll: true } : payment;
 }
 
 export const findRights = ({ deeds }: Facts): Right[] =>
