@@ -61,7 +61,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   // By these, pages look whether they are connected, and some look again and again.
   function isLookup(method) { return method === 'eth_accounts' || method === 'personal_listAccounts'; }
 
-  // All who ask while the user is asked share the answer, and a refusal stays until the page loads anew.
+  // All who ask while the user is asked share the answer, and a refusal stays until the user connects, or the page loads anew.
   function lookUp(request) {
     if (sdk.accountLookup) return sdk.accountLookup;
     if (sdk.addressAccessDenied) return Promise.resolve([]);
@@ -120,13 +120,20 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   }
   var answeredAtOnce = ['net_version', 'eth_chainId', 'eth_accounts', 'eth_coinbase', 'eth_uninstallFilter'];
 
+  // After a "no" the page may ask again once the user has touched it.
+  var isTouched = false;
+  ['pointerdown', 'keydown', 'click'].forEach(function (name) {
+    window.addEventListener(name, function (event) { isTouched = isTouched || event.isTrusted; }, true);
+  });
+
   // There is one provider, and pages call its methods apart from it.
   Object.assign(VelmoraProvider.prototype, {
     request: function (request) { return ask(request.method, request.params); },
     enable: function (params) {
-      if (sdk.addressAccessDenied) return Promise.reject(fail('user_canceled', 4001));
+      if (sdk.addressAccessDenied && !isTouched) return Promise.reject(fail('user_canceled', 4001));
       return sdk.callPromisifyAPI('ethereum.enable', params).then(
         function (answer) {
+          sdk.addressAccessDenied = false;
           accounts = answer;
           provider.selectedAddress = accounts[0];
           sdk.accountLookup = undefined;
@@ -134,6 +141,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
         },
         function (error) {
           sdk.addressAccessDenied = true;
+          isTouched = false;
           throw error;
         }
       );
@@ -149,8 +157,8 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
     },
     sendAsync: function (payload, callback) {
       var answer = typeof callback === 'function' ? callback : function () {};
-      var isAnswered = sdk.accountLookup && payload && isLookup(payload.method);
-      if (sdk.addressAccessDenied && !isAnswered) {
+      var isSilenced = sdk.addressAccessDenied && !sdk.accountLookup;
+      if (isSilenced && payload && isLookup(payload.method)) {
         var refusal = fail('user_canceled', 4001);
         answer(refusal, null);
         return Promise.reject(refusal);

@@ -47,8 +47,11 @@ function openPage(host: string, scripts: string, serve: (message: Message) => un
   const document = { title: 'Page', addEventListener: () => {} };
   const history = { pushState: () => 'pushed', replaceState: () => {} };
   const location = { protocol: 'https:', hostname: host, href: `https://${host}/` };
+  const heard: ((event: { isTrusted: boolean }) => void)[] = [];
+  const addEventListener = (name: string, listener: (typeof heard)[number]) =>
+    void (name === 'pointerdown' && heard.push(listener));
   const page = createContext({
-    ...{ crypto, setTimeout, document, history, location, addEventListener: () => {} },
+    ...{ crypto, setTimeout, document, history, location, addEventListener },
     ReactNativeWebView: { postMessage },
   });
   const run = (script: string) => runInContext(script, page);
@@ -60,7 +63,11 @@ function openPage(host: string, scripts: string, serve: (message: Message) => un
     );
     return JSON.parse(JSON.stringify(outcome));
   };
-  return { posted, run, ask };
+  /** Pages can make up what nobody has done. */
+  const touch = (isTrusted = true) => {
+    for (const listener of heard) listener({ isTrusted });
+  };
+  return { posted, run, ask, touch };
 }
 
 const ethereum = (host: string, chainId: number | string = 1) =>
@@ -79,8 +86,10 @@ test('only the approved site knows the account, also when another one comes to s
   expect(stranger.posted).toEqual([['native.toastInfo', expect.stringContaining('ethereum.enable()')]]);
 });
 
-test('a page that was refused the address is refused at once until it loads anew, by each road', async () => {
-  const { posted, ask } = openPage('shop.example', ethereum('shop.example'), () => {
+test('a page that was refused the address is refused at once until the user touches it', async () => {
+  let isWilling = false;
+  const { posted, ask, touch } = openPage('shop.example', ethereum('shop.example'), () => {
+    if (isWilling) return [ACCOUNT];
     throw { message: 'no', code: 4001 };
   });
   expect(await ask("ethereum.request({ method: 'eth_requestAccounts' })")).toEqual({
@@ -93,12 +102,39 @@ test('a page that was refused the address is refused at once until it loads anew
     ethereum.sendAsync({ method: 'eth_accounts' }, fail).catch(() => {});
   })`;
   expect(await ask(old)).toEqual(refusal);
+  touch(false);
+  expect(await ask('ethereum.enable()')).toEqual(refusal);
   expect(posted).toEqual([['ethereum.enable', undefined]]);
+
+  touch();
+  expect(await ask(old)).toEqual(refusal);
+  expect(await ask('ethereum.enable()')).toEqual({ message: 'no', code: 4001 });
+  expect(await ask('ethereum.enable()')).toEqual(refusal);
+  expect(posted).toHaveLength(2);
+
+  touch();
+  isWilling = true;
+  const connect = `new Promise((done) =>
+    ethereum.sendAsync({ method: 'eth_requestAccounts' }, (_, { result }) => done(result)))`;
+  expect(await ask(connect)).toEqual({ done: [ACCOUNT] });
+  expect(await ask('ethereum.enable()')).toEqual({ done: [ACCOUNT] });
+  expect(await ask("ethereum.request({ method: 'eth_accounts' })")).toEqual({ done: [ACCOUNT] });
+});
+
+test('a page that was refused the address can still ask for all else', async () => {
+  const { ask } = openPage('shop.example', ethereum('shop.example'), ({ apiName }) => {
+    if (apiName === 'ethereum.sendAsync') return '0x5';
+    throw { message: 'no', code: 4001 };
+  });
+  await ask('ethereum.enable()');
+  const read = `new Promise((done) =>
+    ethereum.sendAsync({ method: 'eth_blockNumber' }, (_, { result }) => done(result)))`;
+  expect(await ask(read)).toEqual({ done: '0x5' });
 });
 
 test('a page that only looks whether it is connected asks once, and can still connect', async () => {
   let isConnecting = false;
-  const { posted, ask } = openPage('shop.example', ethereum('shop.example'), ({ apiName }) => {
+  const { posted, ask, touch } = openPage('shop.example', ethereum('shop.example'), ({ apiName }) => {
     if (apiName === 'ethereum.enable' && isConnecting) return [ACCOUNT];
     throw { message: 'no', code: 4001 };
   });
@@ -114,7 +150,7 @@ test('a page that only looks whether it is connected asks once, and can still co
   expect(await ask(look)).toEqual({ done: [[], [], []] });
   expect(posted.map(([apiName]) => apiName)).toEqual(['ethereum.sendAsync', 'ethereum.enable']);
 
-  await ask('Velmora.addressAccessDenied = false');
+  touch();
   isConnecting = true;
   expect(await ask('ethereum.enable()')).toEqual({ done: [ACCOUNT] });
   await ask("ethereum.request({ method: 'eth_accounts' })");
@@ -207,6 +243,20 @@ test('an EOS page hands its client over to the signer', async () => {
     ['eos.signTransaction', { signargs: { buf: [1] }, txObject: {}, chainId: 'aca3' }],
   ]);
   expect(await page.ask('scatter.identity')).toEqual({ done: null });
+});
+
+test('an EOS page keeps a login of its first seconds, until the user ends it', async () => {
+  vi.useFakeTimers();
+  const script = makeScatterScript('game.example', 'alice', {} as NetworkRecord);
+  const page = openPage('game.example', script, () => ({ name: 'alice' }));
+  const login = page.ask('scatter.getIdentity()');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await login).toEqual({ done: { name: 'alice' } });
+  expect(await page.ask('scatter.identity')).toEqual({ done: { name: 'alice' } });
+  expect(await page.ask('scatter.checkLogin()')).toEqual({ done: { name: 'alice' } });
+  page.run('scatter.logout()');
+  expect(await page.ask('scatter.identity')).toEqual({ done: null });
+  vi.useRealTimers();
 });
 
 test('a Polkadot page hears of the accounts, tells its signatures apart and sees what it can ask for', async () => {

@@ -36,10 +36,14 @@ const makeScatter = (identity: string) => `
     } catch (error) {}
   }
 
+  // The later object knows what the page has learnt through the earlier one.
+  var known = ${identity};
+
   function install() {
     var scatter = {
       name: 'Velmora',
-      identity: ${identity},
+      get identity() { return known; },
+      set identity(identity) { known = identity; },
       isExtension: true,
       isConnected: function () { return true; },
       connect: function () { return Promise.resolve(true); },
