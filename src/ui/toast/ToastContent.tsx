@@ -16,6 +16,8 @@ export interface ToastOptions {
   /** A longer text is cut. */
   numberOfLines?: number;
   onClose?: () => void;
+  /** What lies below stays within reach; of alerts those that only tell something do so anyway. */
+  letsTouchesPass?: boolean;
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   containerStyle?: StyleProp<ViewStyle>;
@@ -62,6 +64,7 @@ export function ToastBanner({
   containerStyle,
   elements,
   numberOfLines,
+  letsTouchesPass,
   slide,
 }: BannerProps) {
   useEffect(() => {
@@ -70,7 +73,7 @@ export function ToastBanner({
 
   return (
     <View
-      pointerEvents="box-none"
+      pointerEvents={letsTouchesPass ? 'none' : 'box-none'}
       style={[
         styles.bannerLayer,
         { paddingTop: topInset, minHeight: size.getSafeHeaderHeight(32) },
@@ -115,8 +118,8 @@ export function ToastAlert({
   textStyle,
   containerStyle,
   numberOfLines,
+  letsTouchesPass = type === 'info' || type === 'warning',
 }: ToastOptions) {
-  const letsTouchesPass = type === 'info' || type === 'warning';
   const lines = linesOf(message);
   return (
     <View

@@ -162,7 +162,8 @@ export class DAppMessageManager implements DAppBridge {
     this.endToast();
     if (!this.isInFront() || Toast.isShown()) return Promise.resolve();
     return new Promise((resolve) => {
-      const { hide } = Toast.show({ ...options, numberOfLines: 2, onClose: resolve });
+      // Again and again it could keep the user in the page.
+      const { hide } = Toast.show({ ...options, letsTouchesPass: true, numberOfLines: 2, onClose: resolve });
       const isLoading = options.type === 'loading';
       const longest = isLoading ? LONGEST_LOADING : (options.duration ?? TOAST_TIME) + TOAST_MARGIN;
       const end = () => {

@@ -227,10 +227,12 @@ it("shows a page's notices neither over a sheet nor in the place of the app's ow
   const place = { isInFront: true };
   const { manager, post, readAnswers } = openPage({ isInFront: () => place.isInFront });
   const shown: unknown[] = [];
-  const note = ({ content }: { content: { props: ToastOptions } }) => shown.push(content.props.message);
+  const note = ({ content: { props } }: { content: { props: ToastOptions } }) => {
+    shown.push(props.letsTouchesPass ? `${props.message}, and the app within reach` : props.message);
+  };
   openEventBus.on('ToastShow', note);
   post('native.showLoading', 'Paying 1 ETH');
-  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH'], true]);
+  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH, and the app within reach'], true]);
   place.isInFront = false;
   manager.leaveFront();
   expect(Toast.isShown()).toBe(false);
@@ -241,7 +243,7 @@ it("shows a page's notices neither over a sheet nor in the place of the app's ow
   post('native.toastInfo', 'Signed', 'a3');
   post('native.hideLoading', undefined, 'a4');
   await settle();
-  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH', 'Signing'], true]);
+  expect([shown, Toast.isShown()]).toEqual([['Paying 1 ETH, and the app within reach', 'Signing'], true]);
   expect(readAnswers()).toEqual(
     ['a2', 'a3', 'a4'].map((messageId) => ({ messageId, err: null, result: true })),
   );
