@@ -1,13 +1,16 @@
 import { useEffect } from 'react';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
+import { forgive } from '@/features/Dapp/flows/questions';
 import { Connecting } from '@/features/WalletConnect/Connecting';
 import { connectionHeader } from '@/features/WalletConnect/ConnectionPage';
+import { getTopic } from '@/features/WalletConnect/links';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
 import { hasSession, noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { t, tt } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { getProposer } from './proposal';
 import { createSignClient } from './signClient';
 import { subscribe } from './walletConnectV2Service';
 
@@ -21,6 +24,8 @@ function pair(uri: string): () => void {
   let stopListening = doNothing;
   let isOver = false;
   const forgetLink = noteConnecting(uri);
+  // Whoever opens the link again wants to be asked again.
+  forgive(getProposer(getTopic(uri)));
 
   const stop = () => {
     isOver = true;

@@ -90,6 +90,7 @@ const getEthereumAddress = () => {
 function useAnswers(proposal: ProposalEvent, address: string) {
   const [busy, setBusy] = useState<'approving' | 'rejecting' | undefined>();
   const isBusy = useRef(false);
+  const isConnected = useRef(false);
   const report = makeReport('wc2.0', getPeer(proposal));
 
   const begin = (task: typeof busy) => {
@@ -132,6 +133,7 @@ function useAnswers(proposal: ProposalEvent, address: string) {
     }, TIMEOUT);
     try {
       await settle();
+      isConnected.current = true;
       report('confirm', { is_success: true });
       emitUpdateSession();
       if (!isDismissed) {
@@ -163,19 +165,28 @@ function useAnswers(proposal: ProposalEvent, address: string) {
     end();
   }
 
-  return { busy, report, approve, deny: () => reject('reject'), leave: () => reject('return') };
+  return {
+    ...{ busy, isConnected, report, approve },
+    deny: () => reject('reject'),
+    leave: () => reject('return'),
+  };
 }
 
-function ProposalScreen({
-  proposal,
-  navigation,
-  route,
-}: Required<ScreenProps> & { proposal: ProposalEvent }) {
+interface ProposalParams {
+  proposal: ProposalEvent;
+  /** The screen has gone, whatever the way. */
+  onClosed: (isConnected: boolean) => void;
+}
+
+function ProposalScreen({ proposal, onClosed, navigation, route }: Required<ScreenProps> & ProposalParams) {
   const [address, setAddress] = useState(getEthereumAddress);
   const peer = getPeer(proposal);
   const rows = listNetworks(getProposedNamespaces(proposal));
   const isValid = rows.length > 0 && rows.every(({ valid }) => valid === NetworkValidity.VALID);
-  const { busy, report, approve, deny, leave } = useAnswers(proposal, address);
+  const { busy, isConnected, report, approve, deny, leave } = useAnswers(proposal, address);
+
+  const closed = useRef(onClosed);
+  useEffect(() => () => closed.current(isConnected.current), [isConnected]);
 
   const close = () => void leave();
   useScreenHandlers({

@@ -24,6 +24,7 @@ const propose = (requiredNamespaces: Namespaces, optionalNamespaces: Namespaces 
   getProposedNamespaces({
     id: 1,
     params: {
+      pairingTopic: 'link',
       proposer: { metadata: { name: '', url: '', icons: [] } },
       ...{ requiredNamespaces, optionalNamespaces, relays: [] },
     },

@@ -21,6 +21,8 @@ type Namespaces = Record<string, Namespace>;
 export interface ProposalEvent {
   id: number;
   params: {
+    /** Of the link over which it comes. */
+    pairingTopic: string;
     proposer: { metadata: { name: string; url: string; icons: string[] } };
     requiredNamespaces?: Namespaces;
     optionalNamespaces?: Namespaces;
@@ -94,3 +96,6 @@ export const approveNamespaces = (namespaces: Namespaces, address: string) =>
   );
 
 export const getPeer = ({ params }: ProposalEvent) => toPeerMeta(params.proposer.metadata);
+
+/** Under this name the DApp of a link puts its proposals. */
+export const getProposer = (pairingTopic: string) => `wc:${pairingTopic}`;

@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { getTopic } from '@/features/WalletConnect/links';
 import { hasSession, isUsed, noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { startWalletStore } from '@/store/wallets/testStore';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { endOtherSessions } from './disconnect';
 import { createSignClient, getSessions } from './signClient';
-import { updateSession } from './walletConnectV2Service';
+import { subscribe, updateSession } from './walletConnectV2Service';
 
 const makeSession = (topic: string, events: string[]) => ({
   topic,
@@ -17,7 +18,11 @@ const client = vi.hoisted(() => ({
   update: vi.fn(async (_: { topic: string }) => {}),
   emit: vi.fn(async (_: object) => {}),
   disconnect: vi.fn(async (_: { topic: string }) => {}),
-  on: () => {},
+  listeners: {} as Record<string, (event: object) => void>,
+  on: (name: string, listener: (event: object) => void) => {
+    client.listeners[name] = listener;
+  },
+  reject: vi.fn(async (_: { id: number }) => {}),
   session: {
     getAll: () => client.sessions,
     get keys() {
@@ -61,4 +66,36 @@ test('a link is used while it is connected and once its session stands', () => {
   expect(isUsed('wc:link-other@2?a=c')).toBe(true);
   forget();
   expect(isUsed('wc:link-other@2?a=b')).toBe(false);
+});
+
+test('a DApp that is refused proposes again only after a pause, and after some refusals to nobody', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const open = vi.spyOn(NavigationService, 'navigateWithoutThrottle').mockImplementation(() => {});
+  subscribe();
+  const propose = (id: number, pairingTopic = 'link-pushy') =>
+    client.listeners.session_proposal?.({ id, params: { pairingTopic } });
+  const answer = async (isConnected: boolean) => {
+    const params = open.mock.lastCall?.[0].passProps as { onClosed: (isConnected: boolean) => void };
+    params.onClosed(isConnected);
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  for (let count = 1; count <= 3; count++) {
+    propose(count);
+    await vi.advanceTimersByTimeAsync(2900);
+    expect(open).toHaveBeenCalledTimes(count === 1 ? 1 : count - 1);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(open).toHaveBeenCalledTimes(count);
+    await answer(false);
+  }
+  expect(client.reject).not.toHaveBeenCalled();
+  propose(4);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(open).toHaveBeenCalledTimes(3);
+  expect(client.reject).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 4 }));
+
+  propose(5, 'link-other');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(open).toHaveBeenCalledTimes(4);
+  open.mockRestore();
+  vi.useRealTimers();
 });

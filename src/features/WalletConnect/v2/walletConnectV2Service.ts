@@ -3,11 +3,14 @@ import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
+import { ask } from '@/features/Dapp/flows/questions';
 import { ASKER_GONE_EVENT } from '@/features/sheets/walletSelector/useWalletSwitch';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
+import { getProposer, type ProposalEvent } from './proposal';
 import { handleSessionRequest } from './requests';
+import { SDK_ERRORS } from './sdkErrors';
 import {
   emitDeleteSession,
   emitUpdateSession,
@@ -25,18 +28,38 @@ let subscribed: SignClient | undefined;
 /** An older session can end while the new one stands. */
 const tellEnd = () => (getSessions().length > 0 ? emitUpdateSession() : emitDeleteSession());
 
+const openProposal = (proposal: ProposalEvent) =>
+  new Promise<void>((resolve, reject) => {
+    const onClosed = (isConnected: boolean) => (isConnected ? resolve() : reject(new Error('user_canceled')));
+    NavigationService.navigateWithoutThrottle({
+      screen: 'WCSessionProposalScreen',
+      passProps: { proposal, onClosed },
+    });
+  });
+
+/** A pairing outlives a refusal, so its DApp can propose again and again. */
+async function propose(client: SignClient, proposal: ProposalEvent): Promise<void> {
+  let isShown = false;
+  try {
+    await ask(getProposer(proposal.params.pairingTopic), (onShown) => {
+      isShown = true;
+      onShown();
+      return openProposal(proposal);
+    });
+  } catch {
+    // The screen has told the DApp itself.
+    if (isShown) return;
+    await client.reject({ id: proposal.id, reason: SDK_ERRORS.USER_REJECTED_METHODS }).catch(doNothing);
+  }
+}
+
 /** Listens to the client. */
 export function subscribe(): void {
   const client = getSignClient();
   if (!client) throw new Error('network_error');
   if (subscribed === client) return;
   subscribed = client;
-  client.on('session_proposal', (proposal) =>
-    NavigationService.navigateWithoutThrottle({
-      screen: 'WCSessionProposalScreen',
-      passProps: { proposal },
-    }),
-  );
+  client.on('session_proposal', (proposal) => void propose(client, proposal));
   client.on('session_request', (request) => void handleSessionRequest(client, request));
   client.on('session_request_expire', () => {
     DAppFlowBase.closeLeftSheet();
