@@ -8,7 +8,13 @@ import type { DAppBridge } from './types';
 const app = vi.hoisted(() => ({
   handleTransaction: vi.fn((..._request: unknown[]) => Promise.resolve()),
   transferSend: vi.fn(),
+  approve: vi.fn(async () => {}),
   steps: [] as unknown[],
+}));
+vi.mock('@/features/Dapp/flows/DAppFlowBase', () => ({
+  DAppFlowBase: class {
+    approve = app.approve;
+  },
 }));
 vi.mock('@/wallet/eos/transactions', () => ({ handleTransaction: app.handleTransaction }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
@@ -96,4 +102,11 @@ test('whatever prevents a payment is answered', async () => {
     'hidden',
     { message: 'overdrawn balance' },
   ]);
+});
+
+test('a page learns of no account before its user lets it', async () => {
+  app.approve.mockRejectedValueOnce(new Error('user_canceled'));
+  await ask([], 'bob');
+  expect(app.handleTransaction).not.toHaveBeenCalled();
+  expect(app.steps).toEqual([{ message: expect.any(String), code: 4001 }]);
 });

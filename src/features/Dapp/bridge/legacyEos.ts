@@ -1,5 +1,7 @@
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { is } from '@/base/is';
+import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
+import { describePage } from '@/features/Dapp/flows/dappAction';
 import { t } from '@/i18n/translate';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { type EosRequestedAction, type EosTxOptions, handleTransaction } from '@/wallet/eos/transactions';
@@ -32,16 +34,21 @@ const toError = (failure: unknown): DAppError => {
 };
 
 /** Signs and sends the actions of a page that knows no newer way to ask. */
-const transactions: DAppHandler = async (bridge, messageId, payload) => {
+const transactions: DAppHandler = async (bridge, messageId, payload, currentWallet, currentNetwork) => {
   const answer = (err: DAppError | null, result: unknown) =>
     void bridge.invokeAPICallback({ messageId, err, result });
   const { payinfo, actions } = toFields(payload);
   const { from: payer, memo: note, permission } = toFields(payinfo);
-  const host = bridge.dappView.getOriginHost();
+  const page = describePage(bridge);
+  const { dappUrl: host, dappName } = page;
   const memo = is.string(note) ? note : '';
   let isSigned = false;
 
   try {
+    await new DAppFlowBase({
+      ...{ ...page, flowType: 'webview', chainType: 'EOS', currentWallet, currentNetwork },
+      ask: bridge.ask,
+    }).approve();
     const wallet = getWallet('EOS', String(payer));
     const { chainId } = selectNetworkByWallet(wallet);
     const contractAddress = DEFAULT_TOKEN_LIST.EOS.address;
@@ -78,7 +85,7 @@ const transactions: DAppHandler = async (bridge, messageId, payload) => {
           // What the page says of the payment may differ from its actions.
           previewType: 'PreviewEosAction',
           asker: { host, onShown },
-          dappInfo: { dappUrl: host, dappName: bridge.dappView.getOriginTitle() },
+          dappInfo: { dappUrl: host, dappName },
           onSignComplete(signResult, signParams) {
             isSigned = true;
             void send(signResult, signParams).then(resolve);

@@ -1,3 +1,4 @@
+import { chains } from '@/base/chains';
 import { type ChainType, isSubstrate } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
@@ -12,7 +13,7 @@ import { genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworksByChain } from '@/store/networks/networkSelectors';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
-import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { selectWalletById, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { icon } from '@/ui/icon/icon';
 import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -99,17 +100,39 @@ export type SignAction = keyof typeof signEntries;
 /** What an action signs. */
 export type ParamsOf<Name extends SignAction> = Parameters<(typeof signEntries)[Name]>[0];
 
+/** The user is asked for his address, not for all that he has on the chain. */
+const takeFirst =
+  <Account>(getAccounts: (address: string) => Account[]) =>
+  (address: string): Account[] =>
+    getAccounts(address).slice(0, 1);
+
 /** Each takes the address that comes first. */
 const accountGetters = {
   getEthereumAccounts,
   getSingleEthereumAccount: (address: string) => getEthereumAccounts(address)[0],
-  getBitcoinAccounts,
-  getTezosAccounts,
-  getCosmosAccounts,
-  getTronAccounts,
+  getBitcoinAccounts: takeFirst(getBitcoinAccounts),
+  getTezosAccounts: takeFirst(getTezosAccounts),
+  getCosmosAccounts: takeFirst(getCosmosAccounts),
+  getTronAccounts: takeFirst(getTronAccounts),
   getNervosAccounts,
-  getSubstrateAccounts,
 };
+
+/** On Polkadot's chains an account has a name; the user's own word for the wallet is none of a page's business. */
+function getSubstrateAccount(wallet: WalletRecord, scope: ChainType) {
+  const [first] = isSubstrate(wallet.chainType) ? [wallet] : selectWalletsByChain(scope);
+  return getSubstrateAccounts(first?.address ?? '')
+    .slice(0, 1)
+    .map((account) => {
+      const chainType = selectWalletById(genWalletId('KUSAMA', account.address)) ? 'KUSAMA' : 'POLKADOT';
+      return { ...account, name: chains[chainType].name };
+    });
+}
+
+/** EOS pages sign with any of the accounts, and need none of other chains. */
+function getEosIdentity(...query: Parameters<typeof getScatterIdentity>) {
+  const identity = getScatterIdentity(...query);
+  return { ...identity, accounts: identity.accounts.filter(({ blockchain }) => blockchain === 'eos') };
+}
 
 const chainHandlers = {
   wallet_addEthereumChain: addEthereumChainHandler,
@@ -206,11 +229,11 @@ export class DAppFlowBase {
   }
 
   _getApprovedAccounts(): unknown {
-    const { chainType, currentNetwork } = this;
-    const { address } = this.currentWallet;
-    if (isSubstrate(chainType)) return getSubstrateAccounts(address);
+    const { chainType, currentNetwork, currentWallet } = this;
+    const { address } = currentWallet;
+    if (isSubstrate(chainType)) return getSubstrateAccount(currentWallet, chainType);
     if (chainType === 'ETHEREUM') return getEthereumAccounts(address);
-    return getScatterIdentity(address, currentNetwork);
+    return getEosIdentity(address, currentNetwork);
   }
 
   /** The gate to everything that shows the user's accounts, signs or sends. */
@@ -238,8 +261,10 @@ export class DAppFlowBase {
     switch (actionName) {
       case 'transferSend':
         return this.broadcast(params as SignResult);
+      case 'getSubstrateAccounts':
+        return getSubstrateAccount(this.currentWallet, this.chainType);
       case 'getScatterIdentity':
-        return getScatterIdentity(address, currentNetwork, params as object | undefined);
+        return getEosIdentity(address, currentNetwork, params as object | undefined);
       case 'getEosPublicKeys':
         return getEosPublicKeys(address, currentNetwork);
       default:

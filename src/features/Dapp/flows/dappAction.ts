@@ -2,7 +2,12 @@ import type { ChainType } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { messageOf } from '@/base/text';
 import { toFields } from '@/features/Dapp/bridge/payload';
-import { DAPP_ERROR_CODES, type DAppError, type DAppHandler } from '@/features/Dapp/bridge/types';
+import {
+  DAPP_ERROR_CODES,
+  type DAppBridge,
+  type DAppError,
+  type DAppHandler,
+} from '@/features/Dapp/bridge/types';
 import { t, tt } from '@/i18n/translate';
 import { DAppFlowRegistry } from './DAppFlowRegistry';
 import type { DAppFlowInput } from './WebviewDAppFlow';
@@ -39,22 +44,28 @@ async function settle(outcome: unknown): Promise<unknown> {
   return result;
 }
 
+/** The page that asks now. */
+export function describePage({ dappView, webView }: DAppBridge) {
+  const host = dappView.getOriginHost();
+  return {
+    dappUrl: host,
+    dappName: dappView.getOriginTitle(),
+    isGone: () => Boolean(webView.unmounted) || dappView.getOriginHost() !== host,
+    isCovered: dappView.isCovered,
+  };
+}
+
 const makeHandler =
   (scope: (typeof scopes)[number]): DAppHandler =>
   (bridge, messageId, request, currentWallet, currentNetwork) => {
-    const { dappView, webView } = bridge;
     const { actionName, payload } = toFields(request);
-    const host = dappView.getOriginHost();
     const input: DAppFlowInput = {
+      ...describePage(bridge),
       chainType: scope.toUpperCase() as ChainType,
       currentWallet,
       currentNetwork,
-      dappUrl: host,
-      dappName: dappView.getOriginTitle(),
       actionName: String(actionName),
       payload,
-      isGone: () => Boolean(webView.unmounted) || dappView.getOriginHost() !== host,
-      isCovered: dappView.isCovered,
       callback: (outcome) =>
         void settle(outcome).then(
           (result) => bridge.invokeAPICallback({ messageId, err: null, result }),

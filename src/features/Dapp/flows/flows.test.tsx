@@ -69,7 +69,7 @@ beforeEach(async () => {
 
 const alice = { id: `ETHEREUM-${ALICE}`, chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
 
-function openPage(host: string, network = mainnet) {
+function openPage(host: string, network = mainnet, wallet = alice) {
   const page = { host, isCovered: false, answers: [] as unknown[] };
   const bridge = {
     dappView: { getOriginHost: () => page.host, getOriginTitle: () => '', isCovered: () => page.isCovered },
@@ -77,7 +77,7 @@ function openPage(host: string, network = mainnet) {
     invokeAPICallback: ({ err, result }: DAppMessageAnswer) => page.answers.push(err ?? result),
   } as unknown as DAppBridge;
   const ask = (scope: string, actionName: string, payload?: unknown) =>
-    dappAction[scope]?.(bridge, 1, { actionName, payload }, alice, network);
+    dappAction[scope]?.(bridge, 1, { actionName, payload }, wallet, network);
   const request = (method: string, ...params: unknown[]) => ask('ethereum', 'sendAsync', { method, params });
   return { page, ask, request };
 }
@@ -145,6 +145,40 @@ test('a page beneath another screen may see the account, but lays no sheet over 
   expect([app.questions, app.sign.mock.calls]).toEqual([[], []]);
   const canceled = expect.objectContaining({ code: 4001 });
   expect(page.answers).toEqual([refused, [ALICE], canceled, canceled]);
+});
+
+test('a page that may see the address learns of no other wallet', async () => {
+  app.approved = { 'shop.com': true };
+  const { dispatch } = storeAccessor;
+  const create = (chainType: 'POLKADOT' | 'KUSAMA' | 'EOS', address: string) =>
+    dispatch(
+      createWallet({ wallet: { chainType, address, name: 'Holiday' }, network: { ...eos, chainType } }),
+    );
+  for (const address of ['1dot', '1dotToo']) create('POLKADOT', address);
+  create('KUSAMA', 'Ksm');
+  for (const address of ['alice', 'bob']) create('EOS', address);
+  const ask = async (
+    scope: string,
+    wallet: Partial<WalletRecord>,
+    actionName = 'getAccounts',
+    payload?: object,
+  ) => {
+    const { page, ask } = openPage('shop.com', mainnet, wallet as WalletRecord);
+    ask(scope, actionName, payload);
+    await settle();
+    return page.answers[0];
+  };
+  expect(await ask('bitcoin', alice)).toEqual(['1A']);
+  expect(await ask('bitcoin', { chainType: 'BITCOIN', address: '1C' })).toEqual(['1C']);
+  expect(await ask('polkadot', alice)).toEqual([{ address: '1dot', name: 'Polkadot' }]);
+  expect(await ask('kusama', alice)).toEqual([{ address: 'Ksm', name: 'Kusama' }]);
+  expect(await ask('polkadot', { chainType: 'KUSAMA', address: 'Ksm' })).toEqual([
+    { address: 'Ksm', name: 'Kusama' },
+  ]);
+  const accounts = ['eos', 'bitcoin', 'ethereum'].map((blockchain) => ({ blockchain }));
+  expect(await ask('eos', alice, 'getIdentity', { accounts })).toMatchObject({
+    accounts: [{ name: 'alice' }, { name: 'bob' }],
+  });
 });
 
 test('what shows no account needs no approval', async () => {
