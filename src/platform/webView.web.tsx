@@ -131,12 +131,13 @@ export function WebView(props: WebViewComponentProps) {
     clearCache() {},
   }));
 
+  // Another source loads in the same view, behind the pages that it has shown.
   useEffect(() => {
-    setPlace((place) =>
-      place.history[place.index] === firstUrl
-        ? place
-        : { history: [firstUrl], index: 0, visit: place.visit + 1 },
-    );
+    setPlace((place) => {
+      const shown = place.history[place.index];
+      if (shown === firstUrl) return place;
+      return placeAfterOpening(shown === 'about:blank' ? { ...place, index: -1 } : place, firstUrl);
+    });
   }, [firstUrl]);
 
   const frameName = `velmora-${channel}`;

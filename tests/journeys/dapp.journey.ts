@@ -62,7 +62,10 @@ journey(
 );
 
 journey('a page gets nothing that it has no right to', async ({ phone }) => {
-  phone.network.state.riskDomains.push({ domain: 'blocked.localhost', level: 'BLOCK' });
+  phone.network.state.riskDomains.push(
+    { domain: 'blocked.localhost', level: 'BLOCK' },
+    { domain: 'coins.localhost', level: 'WARNING' },
+  );
   await phone.reopen();
   await recoverIdentity(phone);
   const shop = await openSite(phone, 'shop');
@@ -95,7 +98,23 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
 
   await trap.press('Lead to a blocked site');
   await phone.page.getByText('was blocked because it is a risky website').waitFor();
-  await trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
+  const isInTrap = () => trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
+  await isInTrap();
+
+  const leadToRiskySite = () =>
+    trap.frame
+      .locator('body')
+      .evaluate(`location.href = 'http://coins.localhost:${new URL(phone.network.url).port}/'`);
+  await leadToRiskySite();
+  await findText(phone, 'coins.localhost').waitFor();
+  await picture(phone.page, 'dapp-risky-link');
+  await find(phone, 'riskBack').click();
+  await isInTrap();
+  await leadToRiskySite();
+  await find(phone, 'riskContinue').click();
+  await trap.frame.getByRole('heading', { name: 'Coins' }).waitFor();
+  await find(phone, 'webViewBack').click();
+  await isInTrap();
 
   // Beneath a payment of the user's own it says nothing of whom to pay.
   const answer = trap.frame

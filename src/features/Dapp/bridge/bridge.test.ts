@@ -10,7 +10,7 @@ import type { ContactRecord, NetworkRecord, WalletRecord } from '@/store/models/
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { DAppMessageManager, type PageCallbackId } from './DAppMessageManager';
-import { PagePreloadOptions } from './pageOptions';
+import { defaultOptions, keepHeaderReadable, PagePreloadOptions } from './pageOptions';
 import { DAPP_ERROR_CODES, type DAppScreen, type MessageId } from './types';
 
 const showAlert = vi.hoisted(() =>
@@ -193,6 +193,20 @@ it('takes valid options of a page, from its requests and from its address', () =
   expect(options.lfg).toBe(read('').lfg);
   expect(PagePreloadOptions.colorPipe(options.hbg)).toBe('#fff');
   expect(PagePreloadOptions.addAlphaToHex('fff', 0.2)).toBe('#ffffff33');
+});
+
+it.each<[hfg: string, hbg: string | string[], isKept: boolean]>([
+  ['#000000', 'fff', true],
+  ['rgb(255, 255, 255)', ['#123456', '#000'], true],
+  ['fff', '#fdfdfd', false],
+  ['#ffffff', ['#000000', '#ffff00'], false],
+  ['#00000008', '#ffffff', false],
+  ['rgba(0, 0, 0, 0.9)', '#000000ff', false],
+  ['#ffffff', 'rgba(0, 0, 0, 0.05)', false],
+])('lets a page draw the way out in %s on %s: %s', (hfg, hbg, isKept) => {
+  const options = { ...defaultOptions, hfg, hbg, lfg: '#123456' };
+  const own = { ...defaultOptions, lfg: '#123456' };
+  expect(keepHeaderReadable(options)).toEqual(isKept ? options : own);
 });
 
 it('keeps the way out of the browser free from a page that opens one dialog behind the other', async () => {

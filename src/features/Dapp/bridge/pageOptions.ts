@@ -1,3 +1,4 @@
+import { processColor } from 'react-native';
 import { is } from '@/base/is';
 import { decodeAddress, getParamsObject } from '@/base/url';
 import { color } from '@/ui/style';
@@ -95,6 +96,37 @@ export function addColorAlpha(value: string, alpha: number): string {
   const digits = value.replace('#', '');
   const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.slice(0, 6);
   return `#${full}${toHexPair(alpha * 255)}`;
+}
+
+/** Red, green and blue, and the opacity from 0 to 1. */
+function toChannels(value: string): [number[], number] {
+  const argb = Number(processColor(PagePreloadOptions.colorPipe(value)) ?? 0);
+  return [[16, 8, 0].map((bits) => (argb >>> bits) & 255), (argb >>> 24) / 255];
+}
+
+/** What the eye sees of a colour that lies over another. */
+function lay(value: string, below: number[]): number[] {
+  const [channels, alpha] = toChannels(value);
+  return channels.map((channel, index) => channel * alpha + (below[index] ?? 0) * (1 - alpha));
+}
+
+const getBrightness = ([red = 0, green = 0, blue = 0]: number[]) =>
+  0.299 * red + 0.587 * green + 0.114 * blue;
+
+/** Of 255. What differs by less can hardly be told apart. */
+const LEAST_CONTRAST = 40;
+const WHITE = [255, 255, 255];
+
+function isReadable(value: string, background: string): boolean {
+  const below = lay(background, WHITE);
+  return Math.abs(getBrightness(lay(value, below)) - getBrightness(below)) >= LEAST_CONTRAST;
+}
+
+/** A page must not hide the way out: where the header's colours are alike, the app's own hold. */
+export function keepHeaderReadable(options: PageOptions): PageOptions {
+  const { hfg, hbg } = options;
+  if ([hbg].flat().every((background) => isReadable(hfg, background))) return options;
+  return { ...options, hfg: defaultOptions.hfg, hbg: defaultOptions.hbg };
 }
 
 /** Reads the options out of a page's address, so that a page can choose its colours before it loads. */

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Platform, StatusBar, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isTron } from '@/base/chainTypes';
@@ -17,6 +17,7 @@ import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
 import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { Placeholder } from '@/ui';
+import { UnexpectedSheet } from '@/ui/modal/TouchPause';
 import {
   type ScreenProps,
   useScreenHandlers,
@@ -32,6 +33,7 @@ import { getDeviceUserAgentSync, getHeaders, getUrlWithAdditionalParams } from '
 import { RiskView } from './RiskView';
 import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
 import { type DappViewParams, originOf, useDappScreen } from './useDappScreen';
+import { useRiskyLinks } from './useRiskyLinks';
 import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeader';
 
 /** A page that loads at once must not make the card flash. */
@@ -94,6 +96,7 @@ function Browser({ navigation, route, ...params }: Props) {
   });
   const { page, options, isLoading, error, webView, screen, follow } = browser;
   const [hasSkippedWarning, setHasSkippedWarning] = useState(false);
+  const links = useRiskyLinks(routeUrl);
   const [progress, setProgress] = useState(0);
   const header = useRef<HeaderHandle>(null);
 
@@ -106,6 +109,10 @@ function Browser({ navigation, route, ...params }: Props) {
   useSelector((state: RootState) => dappApproveCacheState.get(state));
 
   const load = usePageLoad(routeUrl);
+  const source = useMemo(
+    () => load && { ...load.source, uri: links.openedUrl ?? load.source.uri },
+    [load, links.openedUrl],
+  );
   // The user may change to a Tron wallet while the page is open.
   const hasTronWallet = useSelector(() => selectWalletsByChain('TRON').length > 0);
   const loadedTronLibrary = usePageLibrary(hasTronWallet, loadTronLibrary);
@@ -192,7 +199,7 @@ function Browser({ navigation, route, ...params }: Props) {
             <WebView
               ref={webView}
               testID="dappPage"
-              source={load.source}
+              source={source}
               userAgent={load.userAgent}
               originWhitelist={['http://*', 'https://*', 'about:*']}
               injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
@@ -217,6 +224,7 @@ function Browser({ navigation, route, ...params }: Props) {
               containerStyle={{ backgroundColor: background }}
               onMessage={({ nativeEvent }) => handleMessage(nativeEvent)}
               onShouldStartLoadWithRequest={(request) =>
+                !links.hold(request) &&
                 shouldLoadWithRequest(request, (message) =>
                   browser.bridge.current?.showToast({ type: 'info', align: 'top', message }),
                 )
@@ -257,8 +265,24 @@ function Browser({ navigation, route, ...params }: Props) {
               containerStyle={[StyleSheet.absoluteFill, { backgroundColor: background }]}
             />
           ) : null}
-          {isLoading || !isLongEnough ? (
+          {!links.heldUrl && (isLoading || !isLongEnough) ? (
             <LoadingCard logo={logo} dappName={dappName} url={routeUrl} isOutside={!isSelfSite(routeUrl)} />
+          ) : null}
+          {links.heldUrl ? (
+            <View style={StyleSheet.absoluteFill}>
+              <UnexpectedSheet key={links.heldUrl}>
+                <RiskView
+                  type="WARNING"
+                  url={links.heldUrl}
+                  close={() => {
+                    links.stay();
+                    // A redirect has come before any page.
+                    if (isLoading && !page.canGoBack) screen.close();
+                  }}
+                  skip={links.goOn}
+                />
+              </UnexpectedSheet>
+            </View>
           ) : null}
         </View>
       </KeyboardFrame>

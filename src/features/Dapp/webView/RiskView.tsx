@@ -4,6 +4,7 @@ import { type TextKey, t } from '@/i18n/translate';
 import { toFeedback } from '@/services/support/pages';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { Button, Image } from '@/ui';
+import { TouchPause } from '@/ui/modal/TouchPause';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import type { RiskLevel } from './risk';
@@ -65,6 +66,7 @@ export function RiskView({ type, url, close, skip }: Props) {
             containerStyle={styles.button}
           />
         )}
+        <TouchPause />
       </View>
     </View>
   );

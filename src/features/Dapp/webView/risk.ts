@@ -10,18 +10,29 @@ export type RiskLevel = DappRisk | 'NO_HTTPS';
 /** The host without a final dot, which names the same site. */
 const readHost = (url: string): string => getHostFromUrl(url).toLowerCase().replace(/\.$/, '');
 
-/** What speaks against a site. An entry for a root domain decides before one for a part of it. */
-export function getRiskLevelFromURL(url: string): RiskLevel | undefined {
+/** What the table of risky domains says of a site. An entry for a root domain decides before one for a part of it. */
+function findEntry(url: string): { domain: string; risk: DappRisk } | undefined {
   const risks = new Map(
     Object.entries(selectBlacklist()).map(([domain, risk]) => [domain.toLowerCase(), risk]),
   );
   const labels = readHost(url).split('.');
   for (let start = labels.length - 2; start >= 0; start--) {
-    const risk = risks.get(labels.slice(start).join('.'));
-    if (risk === 'BLOCK' || risk === 'WARNING') return risk;
+    const domain = labels.slice(start).join('.');
+    const risk = risks.get(domain);
+    if (risk === 'BLOCK' || risk === 'WARNING') return { domain, risk };
     if (risk) break;
   }
-  return is.http(url) && !isOnThisDevice(url) ? 'NO_HTTPS' : undefined;
+  return undefined;
+}
+
+/** What speaks against a site. */
+export const getRiskLevelFromURL = (url: string): RiskLevel | undefined =>
+  findEntry(url)?.risk ?? (is.http(url) && !isOnThisDevice(url) ? 'NO_HTTPS' : undefined);
+
+/** The domain that the user has to be warned of before he sees the site. */
+export function getDomainToWarnOf(url: string): string | undefined {
+  const entry = findEntry(url);
+  return entry?.risk === 'WARNING' ? entry.domain : undefined;
 }
 
 /** Whether a page may go to the address; `tell` has the user hear why not. */

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { ChainType } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { disposeTask, type TaskHandler, type TaskName } from '@/base/globalTasks';
@@ -19,7 +19,7 @@ import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
 import { DAppMessageManager } from '../bridge/DAppMessageManager';
-import { type PageOptions, PagePreloadOptions } from '../bridge/pageOptions';
+import { keepHeaderReadable, type PageOptions, PagePreloadOptions } from '../bridge/pageOptions';
 import type { DAppScreen, NavigatorConfiguration, PageNotice } from '../bridge/types';
 import { refuseAll } from '../flows/approvalQueue';
 import { DAppFlowBase } from '../flows/DAppFlowBase';
@@ -254,7 +254,7 @@ export function useDappScreen(
 
   return {
     page,
-    options,
+    options: useMemo(() => keepHeaderReadable(options), [options]),
     isLoading,
     setIsLoading,
     visit,
