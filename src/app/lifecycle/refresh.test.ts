@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
 import { refresh } from './refresh';
 
 const app = vi.hoisted(() => ({ init: vi.fn(), clear: vi.fn(), updateNotifications: vi.fn() }));
@@ -17,4 +18,12 @@ test('sign requests and notifications follow a successful reload only', async ()
   await refresh();
   expect(app.clear).toHaveBeenCalledOnce();
   expect(app.updateNotifications).toHaveBeenCalledOnce();
+});
+
+test('a request that the user is signing keeps its place', async () => {
+  app.clear.mockClear();
+  eventBus.once('SignFlow/hide', () => {});
+  await refresh();
+  expect(app.clear).not.toHaveBeenCalled();
+  eventBus.removeAllListeners('SignFlow/hide');
 });

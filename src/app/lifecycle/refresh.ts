@@ -1,3 +1,4 @@
+import { eventBus } from '@/base/eventBus';
 import { notificationCenter } from '@/services/notifications/notifications';
 import { HotConfig } from '@/services/remoteConfig/remoteConfig';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
@@ -6,7 +7,9 @@ import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueSe
 export async function refresh(): Promise<void> {
   try {
     await HotConfig.init();
-    TransactionQueueService.getInstance().clear();
+    // Whoever fetches his password elsewhere finds his own request again, not another one in its place.
+    const isSheetOpen = eventBus.listenerCount('SignFlow/hide') > 0;
+    if (!isSheetOpen) TransactionQueueService.getInstance().clear();
     await notificationCenter.updateNotifications();
   } catch {
     // `init` has reported its failure, and the next return to the app tries again.
