@@ -99,8 +99,8 @@ function findNameFault({ chainName, nativeCurrency }: Record<string, unknown>): 
     return `Expected the number 18 for 'nativeCurrency.decimals' when 'nativeCurrency' is provided. Received: ${decimals}`;
   }
   if (!isFilledText(symbol)) return `Expected a string 'nativeCurrency.symbol'. Received: ${symbol}`;
-  return symbol.length < 2 || symbol.length > 6
-    ? `Expected 2-6 character string 'nativeCurrency.symbol'. Received:\n${symbol}`
+  return symbol.length > 6
+    ? `Expected 1-6 character string 'nativeCurrency.symbol'. Received:\n${symbol}`
     : undefined;
 }
 

@@ -141,6 +141,11 @@ describe('a request to add a network', () => {
     expect(result).toEqual({ valid: false, message: expect.stringContaining(message) });
   });
 
+  it('may name a coin by one letter', async () => {
+    const request = makeRequest({ nativeCurrency: { symbol: 'S', decimals: 18 } });
+    expect(await validateChain(request, networks)).toMatchObject({ valid: true });
+  });
+
   it('asks the first usable node, once, and only about an unknown chain', async () => {
     expect(await validateChain(makeRequest({ nativeCurrency: null }), networks)).toEqual({
       valid: true,
