@@ -6,6 +6,7 @@ import { messageOf } from '@/base/text';
 import { addEthereumChainHandler } from '@/chains/networks/dappNetworks';
 import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
+import type { ApproveAddressParams } from '@/features/Dapp/requests/DAppApproveAddress';
 import { tt } from '@/i18n/translate';
 import { removeApproveCache, updateApproveCache } from '@/store/dapps/dappActions';
 import { selectDappByHost, selectIsApproved } from '@/store/dapps/dappSelectors';
@@ -215,17 +216,18 @@ export class DAppFlowBase {
     return new Promise((resolve, reject) => {
       const decide = async () => {
         if (!this.isApproved()) {
-          await this.ask((onShown) => {
-            this.checkPlace();
-            onShown();
-            return this.whileAsking(this.askUser());
-          });
+          await this.askInTurn();
           updateApproveCache({ [this.dappUrl]: true });
         }
         return this._getApprovedAccounts();
       };
       addApproval({ host: this.dappUrl, decide, resolve, reject });
     });
+  }
+
+  /** Asks whether the DApp may lead the user to another part of the app; fails with "user_canceled". */
+  askToOpenLink(): Promise<void> {
+    return this.askInTurn('$dapp_wants_to_open_another_page');
   }
 
   _getApprovedAccounts(): unknown {
@@ -305,7 +307,15 @@ export class DAppFlowBase {
     if (this.isCovered()) throw new Error('user_canceled');
   }
 
-  private askUser(): Promise<void> {
+  private askInTurn(question?: ApproveAddressParams['question']): Promise<void> {
+    return this.ask((onShown) => {
+      this.checkPlace();
+      onShown();
+      return this.whileAsking(this.askUser(question));
+    });
+  }
+
+  private askUser(question?: ApproveAddressParams['question']): Promise<void> {
     const { dappUrl, dappName, logo } = this;
     const known = selectDappByHost(dappUrl);
     const entry = known && (!dappName || dappName === known.name) ? known : undefined;
@@ -316,6 +326,7 @@ export class DAppFlowBase {
           logo: picture ? { uri: picture } : icon.defaultDappIcon,
           name: entry?.name || dappName || dappUrl,
           host: dappUrl,
+          question,
           onCancel: () => {
             reject(new Error('user_canceled'));
             DAppFlowBase.rejectSameOriginApprove(dappUrl);

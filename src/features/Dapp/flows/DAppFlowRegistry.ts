@@ -1,10 +1,10 @@
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
-import type { DAppFlowBase } from './DAppFlowBase';
+import type { DAppFlowBase, FlowFields } from './DAppFlowBase';
 import { SimpleWalletFlow } from './SimpleWalletFlow';
 import { WebviewDAppFlow } from './WebviewDAppFlow';
 
-/** On whose behalf a link or a code is opened. */
-export interface FlowOptions {
+/** On whose behalf a link or a code is opened, and in which page of the app's browser, if any. */
+export interface FlowOptions extends Partial<Pick<FlowFields, 'dappUrl' | 'isGone' | 'isCovered'>> {
   currentWallet: WalletRecord;
   currentNetwork: NetworkRecord;
 }

@@ -1,3 +1,4 @@
+import { isAppLink } from '@/base/appLinks';
 import type { ChainType } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
@@ -8,15 +9,17 @@ import { t, tt } from '@/i18n/translate';
 import { openUrl } from '@/platform/linking';
 import { delay } from '@/services/tasks/tasks';
 import { genAssetTokenId } from '@/store/models/ids';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
+import type { SendError } from '@/wallet/senders/SendDispatcher';
 import { getWallet } from '@/wallet/transfer/transfer';
 import { getEosAccounts } from './accounts';
 import { DAppFlowBase } from './DAppFlowBase';
+import type { FlowOptions } from './DAppFlowRegistry';
 import {
   makeLoginRequest,
   makePaymentRequest,
@@ -26,14 +29,9 @@ import {
   type SimpleWalletRequest,
 } from './simpleWallet';
 
-interface CurrentWallet {
-  currentWallet: WalletRecord;
-  currentNetwork: NetworkRecord;
-}
-
 interface Input {
   payload: unknown;
-  options?: CurrentWallet;
+  options?: FlowOptions;
   /** From a link, so that the app which has opened it waits for its callback. */
   isAppScheme?: boolean;
 }
@@ -49,6 +47,8 @@ const results = { success: 1, canceled: 0, failed: 2 } as const;
 
 const isCanceled = (error: unknown) =>
   toFields({ message: (error as Error)?.message }).message === 'user_canceled';
+/** A payment can arrive though its broadcast went unanswered: whoever is told that it has failed has it paid again. */
+const isUnknown = (error: unknown) => (error as Partial<SendError> | undefined)?.isUnknown === true;
 const toResult = (error: unknown) => (isCanceled(error) ? results.canceled : results.failed);
 
 function parseJson(text: string | null): unknown {
@@ -63,31 +63,31 @@ function parseJson(text: string | null): unknown {
 export class SimpleWalletFlow extends DAppFlowBase {
   private readonly isAppScheme: boolean;
 
-  static parseAppScheme(link: string, options?: CurrentWallet): Input {
+  static parseAppScheme(link: string, options?: FlowOptions): Input {
     return { isAppScheme: true, payload: parseJson(getParamsObject(link).get('param')), options };
   }
 
-  static parseQRCodeScheme(text: string, options?: CurrentWallet): Input | undefined {
+  static parseQRCodeScheme(text: string, options?: FlowOptions): Input | undefined {
     const payload = parseJson(text);
     return payload === undefined ? undefined : { payload, options };
   }
 
-  static normalizeInput(input: unknown, options?: CurrentWallet): unknown {
+  static normalizeInput(input: unknown, options?: FlowOptions): unknown {
     if (!is.string(input)) return input;
     return input.startsWith(APP_SCHEME)
       ? SimpleWalletFlow.parseAppScheme(input, options)
       : SimpleWalletFlow.parseQRCodeScheme(input, options);
   }
 
-  static isDAppProtocol(input: unknown, options?: CurrentWallet): boolean {
+  static isDAppProtocol(input: unknown, options?: FlowOptions): boolean {
     const { payload } = toFields(SimpleWalletFlow.normalizeInput(input, options));
     return readSimpleWalletRequest(payload) !== undefined;
   }
 
-  constructor({ payload, options, isAppScheme = false }: Input & { options: CurrentWallet }) {
+  constructor({ payload, options, isAppScheme = false }: Input & { options: FlowOptions }) {
     const request = readSimpleWalletRequest(payload) as SimpleWalletRequest;
     const chainType = (request.chainType?.toUpperCase() ?? 'EOS') as ChainType;
-    super({ ...options, flowType: 'simpleWallet', chainType, dappUrl: '' });
+    super({ dappUrl: '', ...options, flowType: 'simpleWallet', chainType });
     this.isAppScheme = isAppScheme;
     void this.handleInput(request);
   }
@@ -96,7 +96,7 @@ export class SimpleWalletFlow extends DAppFlowBase {
     try {
       await this.serve(payload);
     } catch (error) {
-      await this.invokeAppCallback(payload, toResult(error));
+      if (!isUnknown(error)) await this.invokeAppCallback(payload, toResult(error));
       await Toast.hide();
       // Whoever has left the sheet knows it.
       if (!isCanceled(error)) showAlert(null, tt((error as Error).message));
@@ -137,7 +137,7 @@ export class SimpleWalletFlow extends DAppFlowBase {
       await this.sendTransferCallback(payload, { result: results.success, txID });
       this.showPayments(payload, payer);
     } catch (error) {
-      await this.sendTransferCallback(payload, { result: toResult(error) });
+      if (!isUnknown(error)) await this.sendTransferCallback(payload, { result: toResult(error) });
       throw error;
     }
   }
@@ -158,9 +158,9 @@ export class SimpleWalletFlow extends DAppFlowBase {
     if (!this.isAppScheme && callback) await postResult(callback, result).catch(doNothing);
   }
 
-  /** Returns to the app whose link was opened. */
+  /** Returns to the app whose link was opened. One that led back here could ask without end. */
   private async invokeAppCallback({ action, callback }: SimpleWalletRequest, result: number): Promise<void> {
-    if (!this.isAppScheme || !callback) return;
+    if (!this.isAppScheme || !callback || isAppLink(callback)) return;
     const url = addParams({ url: callback, params: { action, result } });
     await openUrl(url).catch(() => showAlert(t('cant_open_link'), url));
   }

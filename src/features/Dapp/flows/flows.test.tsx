@@ -5,13 +5,16 @@ import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { ALICE, BOB, bitcoin, eos, mainnet, polygon, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { setLinkRouter } from '@/ui/navigation/links';
 import { getBitcoinAccounts, getEthereumAccounts, getNetwork, getScatterIdentity } from './accounts';
 import { DAppFlowBase, PAGE_LEFT_EVENT } from './DAppFlowBase';
 import { dappAction } from './dappAction';
-import { ask, forgive } from './questions';
+import { openPageLink } from './pageLinks';
+import { forgive, ask as putQuestion } from './questions';
 
 interface Question {
   name: string;
+  question?: string;
   onCancel: () => void;
   onComfirm: () => void;
 }
@@ -52,7 +55,7 @@ vi.mock('@/services/http/ethRpcClient', async (load) => ({
 
 beforeEach(async () => {
   // By then the refusals of earlier runs are there.
-  await ask('nobody', async () => {});
+  await putQuestion('nobody', async () => {});
   for (const host of ['shop.com', 'game.com']) forgive(host);
   vi.clearAllMocks();
   DAppFlowBase.resetApproveQueue();
@@ -75,11 +78,12 @@ function openPage(host: string, network = mainnet, wallet = alice) {
     dappView: { getOriginHost: () => page.host, getOriginTitle: () => '', isCovered: () => page.isCovered },
     webView: { unmounted: false },
     invokeAPICallback: ({ err, result }: DAppMessageAnswer) => page.answers.push(err ?? result),
+    ask: (question: Parameters<typeof putQuestion>[1]) => putQuestion(page.host, question),
   } as unknown as DAppBridge;
   const ask = (scope: string, actionName: string, payload?: unknown) =>
     dappAction[scope]?.(bridge, 1, { actionName, payload }, wallet, network);
   const request = (method: string, ...params: unknown[]) => ask('ethereum', 'sendAsync', { method, params });
-  return { page, ask, request };
+  return { page, bridge, ask, request };
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 const refused = { message: expect.stringContaining('not_approved') };
@@ -151,9 +155,7 @@ test('a page that may see the address learns of no other wallet', async () => {
   app.approved = { 'shop.com': true };
   const { dispatch } = storeAccessor;
   const create = (chainType: 'POLKADOT' | 'KUSAMA' | 'EOS', address: string) =>
-    dispatch(
-      createWallet({ wallet: { chainType, address, name: 'Holiday' }, network: { ...eos, chainType } }),
-    );
+    dispatch(createWallet({ wallet: { chainType, address, name: 'Holiday' }, network: eos }));
   for (const address of ['1dot', '1dotToo']) create('POLKADOT', address);
   create('KUSAMA', 'Ksm');
   for (const address of ['alice', 'bob']) create('EOS', address);
@@ -179,6 +181,31 @@ test('a page that may see the address learns of no other wallet', async () => {
   expect(await ask('eos', alice, 'getIdentity', { accounts })).toMatchObject({
     accounts: [{ name: 'alice' }, { name: 'bob' }],
   });
+});
+
+test('a page leads into the app only where its user agrees, and pauses after a refusal', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const handleUrl = vi.fn(() => true);
+  setLinkRouter({ handleUrl, preHandleUrl: () => {} });
+  const { bridge } = openPage('shop.com');
+  const link = `ethereum:${BOB}?value=1`;
+  const lead = async () => {
+    openPageLink(link, bridge, alice, mainnet).catch(() => {});
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  await lead();
+  expect(app.questions).toMatchObject([{ name: 'shop.com', question: '$dapp_wants_to_open_another_page' }]);
+  app.questions[0]?.onCancel();
+  await vi.advanceTimersByTimeAsync(0);
+  await lead();
+  expect(app.questions).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([app.questions.length, handleUrl.mock.calls]).toEqual([2, []]);
+  app.questions[1]?.onComfirm();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(handleUrl).toHaveBeenCalledExactlyOnceWith(link, alice, mainnet);
+  expect(app.approved).toEqual({});
+  vi.useRealTimers();
 });
 
 test('what shows no account needs no approval', async () => {

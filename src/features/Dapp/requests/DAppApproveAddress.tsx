@@ -21,6 +21,8 @@ export interface ApproveAddressParams {
   name: string;
   /** Where the DApp is: a page chooses its name itself. */
   host?: string;
+  /** The usual one is whether it may see the address. */
+  question?: '$dapp_is_asking_for_your_wallet_address' | '$dapp_wants_to_open_another_page';
   /** Exactly one of them is called, once the sheet has gone. */
   onCancel: () => void;
   onComfirm: () => void;
@@ -37,6 +39,7 @@ interface Props {
 
 function Content({ route }: Props) {
   const { logo, name, host, onCancel, onComfirm } = route.params;
+  const { question = '$dapp_is_asking_for_your_wallet_address' } = route.params;
   const { offset = 0 } = useModalContext();
   const bottomInset = useBottomInset();
   const exit = useSheetExit(onCancel);
@@ -57,9 +60,7 @@ function Content({ route }: Props) {
           {host && (host !== shownName || host.length > NAME_LENGTH) ? (
             <Text style={styles.host}>{shortenAddress(host)}</Text>
           ) : null}
-          <Text style={styles.question}>
-            {t('$dapp_is_asking_for_your_wallet_address', { name: textOverflow(shownName, LONGEST_NAME) })}
-          </Text>
+          <Text style={styles.question}>{t(question, { name: textOverflow(shownName, LONGEST_NAME) })}</Text>
         </View>
         <View style={styles.buttons}>
           <Button
@@ -84,7 +85,7 @@ function Content({ route }: Props) {
   );
 }
 
-/** Asks whether a DApp may see the address. */
+/** Asks whether a DApp may see the address, or lead to another page of the app. */
 export const DAppApproveAddress = withModal(perOpening(Content), {
   height: 325,
   overlay: <Overlay.Secondary />,

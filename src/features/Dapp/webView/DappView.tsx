@@ -1,8 +1,9 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Platform, StatusBar, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { APP_SCHEMES, isAppLink } from '@/base/appLinks';
 import { isTron } from '@/base/chainTypes';
-import { captureMessage } from '@/base/errorReporter';
+import { captureMessage, doNothing } from '@/base/errorReporter';
 import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
 import { isValidURL } from '@/base/validators';
 import { KeyboardFrame } from '@/features/Common/keyboard';
@@ -24,6 +25,7 @@ import {
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
 import { PagePreloadOptions } from '../bridge/pageOptions';
+import { openPageLink } from '../flows/pageLinks';
 import { afterLoadScript, makeDebugConsoleScript } from '../injected/pageScripts';
 import { makeInjectedScript } from './injectedScript';
 import { LoadingCard } from './LoadingCard';
@@ -38,6 +40,9 @@ import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeade
 
 /** A page that loads at once must not make the card flash. */
 const SHORTEST_LOADING = 1000;
+
+/** All other links go to the phone, which brings the app's own back to it. */
+const PAGE_ORIGINS = ['http://*', 'https://*', 'about:*', ...APP_SCHEMES.map((scheme) => `${scheme}:*`)];
 
 type Props = ScreenProps & DappViewParams;
 
@@ -176,6 +181,16 @@ function Browser({ navigation, route, ...params }: Props) {
     browser.bridge.current?.handleAPICall(data, pageUrl, wallet, network);
   };
 
+  const shouldStart = (request: { url: string; isTopFrame?: boolean }) => {
+    const bridge = browser.bridge.current;
+    if (isAppLink(request.url)) {
+      if (bridge) openPageLink(request.url, bridge, wallet, network).catch(doNothing);
+      return false;
+    }
+    const tell = (message: string) => bridge?.showToast({ type: 'info', align: 'top', message });
+    return !links.hold(request) && shouldLoadWithRequest(request, tell);
+  };
+
   const report = (event: object, url: string, type: string) =>
     captureMessage(JSON.stringify(event), {
       tags: { dappDomain: getRootDomainFromUrl(url) },
@@ -201,7 +216,7 @@ function Browser({ navigation, route, ...params }: Props) {
               testID="dappPage"
               source={source}
               userAgent={load.userAgent}
-              originWhitelist={['http://*', 'https://*', 'about:*']}
+              originWhitelist={PAGE_ORIGINS}
               injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
                 pageUrl: page.url,
                 wallet,
@@ -223,12 +238,7 @@ function Browser({ navigation, route, ...params }: Props) {
               style={{ backgroundColor: background }}
               containerStyle={{ backgroundColor: background }}
               onMessage={({ nativeEvent }) => handleMessage(nativeEvent)}
-              onShouldStartLoadWithRequest={(request) =>
-                !links.hold(request) &&
-                shouldLoadWithRequest(request, (message) =>
-                  browser.bridge.current?.showToast({ type: 'info', align: 'top', message }),
-                )
-              }
+              onShouldStartLoadWithRequest={shouldStart}
               onLoadStart={() => browser.bridge.current?.endLoading()}
               onNavigationStateChange={({ url, title, loading, canGoBack }) =>
                 follow({ url, title, loading, canGoBack })

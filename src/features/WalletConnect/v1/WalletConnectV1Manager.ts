@@ -1,4 +1,5 @@
 import EventEmitter from 'eventemitter3';
+import { isAppLink } from '@/base/appLinks';
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
@@ -229,6 +230,8 @@ export class WalletConnectV1Manager extends EventEmitter<{ session_request: () =
   /** Brings the user back to the app whose link began the connection. */
   async redirect(): Promise<void> {
     if (this.requestOriginatedFrom !== DEEPLINKS.ORIGIN_DEEPLINK) return;
+    // A way back that leads here again could ask without end.
+    if (isAppLink(this.redirectUrl ?? '')) return;
     await delay(REDIRECT_DELAY);
     if (this.redirectUrl) await openUrl(this.redirectUrl).catch(doNothing);
     else callerApp.goBack();
