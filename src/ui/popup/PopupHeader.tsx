@@ -12,6 +12,8 @@ export interface PopupHeaderSlot {
   style?: StyleProp<ViewStyle>;
   /** Names an element that does not name itself. */
   accessibilityLabel?: string;
+  /** It confirms what stands below, or leads past what does. */
+  isConfirming?: boolean;
 }
 
 export interface PopupHeaderDescription {

@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { SafetyMode } from '@/features/SignFlow/safetyMode';
+import { useReadFirst } from '@/features/SignFlow/steps/reading';
 import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { t } from '@/i18n/translate';
 import { selectBiometricMode } from '@/store/deviceSelectors';
@@ -17,6 +18,8 @@ interface Props {
 const DerivedKeyConfirmArea = ({ sheet }: Props) => {
   const isFace = useSelector(selectBiometricMode) === 'faceID';
   const isOff = sheet.isOrderExpired || sheet.isConfirming;
+  const readFirst = useReadFirst();
+  const confirm = () => void handleConfirmTradeWrap(sheet, '', { useDerivedKey: true });
   return (
     <Pressable
       accessibilityRole="button"
@@ -24,7 +27,7 @@ const DerivedKeyConfirmArea = ({ sheet }: Props) => {
       testID="orderConfirm"
       aria-disabled={isOff}
       disabled={isOff}
-      onPress={() => void handleConfirmTradeWrap(sheet, '', { useDerivedKey: true })}
+      onPress={() => readFirst(confirm)}
       style={({ pressed }) => [styles.biometry, (pressed || isOff) && styles.off]}
     >
       <Image source={isFace ? icon.faceid : icon.fingerPrintBlue} style={styles.icon} />

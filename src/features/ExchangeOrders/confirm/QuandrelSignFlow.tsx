@@ -65,6 +65,7 @@ function Scene({ sheet }: { sheet: OrderSheet }) {
           rightAction={onRightPress}
         />
       }
+      deeds="order"
       footer={
         needApprove ? (
           <TextButton

@@ -1,3 +1,4 @@
+import { useReadFirst } from '@/features/SignFlow/steps/reading';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
 import { color } from '@/ui/style';
@@ -9,13 +10,17 @@ interface Props {
   title?: string;
 }
 
-export const TextButton = ({ title = t('signature'), disabled, ...button }: Props) => (
-  <Button
-    size="large"
-    testID="orderConfirm"
-    title={title}
-    color={disabled ? undefined : color.main}
-    disabled={disabled}
-    {...button}
-  />
-);
+export function TextButton({ title = t('signature'), disabled, onPress, ...button }: Props) {
+  const readFirst = useReadFirst();
+  return (
+    <Button
+      size="large"
+      testID="orderConfirm"
+      title={title}
+      color={disabled ? undefined : color.main}
+      disabled={disabled}
+      onPress={() => readFirst(onPress)}
+      {...button}
+    />
+  );
+}

@@ -12,7 +12,7 @@ const makeIcon = (source: keyof typeof icon) => <Image source={icon[source]} sty
 /** Leads from a biometric confirmation to the password, else to the biometric settings. */
 const makeRight = (isBiometric: boolean, action: Action): PopupHeaderSlot =>
   isBiometric
-    ? { content: t('password'), action }
+    ? { content: t('password'), action, isConfirming: true }
     : { content: makeIcon('fingerPrintGray'), action, accessibilityLabel: t('biometry_auth_setting') };
 
 interface SignHeaderProps {

@@ -1,5 +1,6 @@
 import { Keyboard, ScrollView, Text, View } from 'react-native';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { useReading } from '@/features/SignFlow/steps/reading';
 import { t } from '@/i18n/translate';
 import { genWalletId } from '@/store/models/ids';
 import { isTorviWallet } from '@/store/wallets/sources';
@@ -100,24 +101,27 @@ function renderSignTypedData(dataString?: string) {
 
 function SignedAddColdWalletOfflineScreen(params: Params) {
   const paddingBottom = useBottomInset() + styles.footer.paddingTop;
+  const { scroll, content, readFirst } = useReading(params.dataString ?? '');
   return (
     <View style={styles.page}>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
-        <Text style={styles.label}>{t('signner_address')}</Text>
-        <View style={styles.section}>
-          <Text selectable style={styles.value}>
-            {params.address}
-          </Text>
+      <ScrollView {...scroll} style={styles.scroll}>
+        <View ref={content} style={styles.content}>
+          <Text style={styles.label}>{t('signner_address')}</Text>
+          <View style={styles.section}>
+            <Text selectable style={styles.value}>
+              {params.address}
+            </Text>
+          </View>
+          <Text style={styles.label}>{t('data')}</Text>
+          <View style={styles.section}>{renderSignTypedData(params.dataString)}</View>
         </View>
-        <Text style={styles.label}>{t('data')}</Text>
-        <View style={styles.section}>{renderSignTypedData(params.dataString)}</View>
       </ScrollView>
       <View style={[styles.footer, { paddingBottom }]}>
         <Button
           size="large"
           title={t('next')}
           color={color.coldWallet}
-          onPressIn={() => handleShowConfirm(params)}
+          onPressIn={() => readFirst(() => handleShowConfirm(params))}
         />
       </View>
     </View>

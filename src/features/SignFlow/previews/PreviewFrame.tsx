@@ -42,6 +42,7 @@ export function PreviewFrame({
         // It leads to the password past the confirm button.
         right: isConfirmDisabled ? undefined : getHeaderRightBtnForBiometryAuth(walletId, jumpTo),
       }}
+      deeds={JSON.stringify(preview.facts?.deeds ?? [])}
       footer={
         <SignFlowConfirmButton
           title={preview.confirmText ?? t('next')}

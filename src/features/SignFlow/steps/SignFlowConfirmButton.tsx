@@ -1,5 +1,6 @@
 import { Button } from '@/ui/buttons/Button';
 import { color } from '@/ui/style';
+import { useReadFirst } from './reading';
 
 interface Props {
   onPress: () => void;
@@ -11,6 +12,14 @@ interface Props {
 }
 
 /** The large button at the foot of a step. It acts as soon as it is touched. */
-export const SignFlowConfirmButton = ({ onPress, confirmColor = color.main, ...button }: Props) => (
-  <Button size="large" color={button.disabled ? undefined : confirmColor} onPressIn={onPress} {...button} />
-);
+export function SignFlowConfirmButton({ onPress, confirmColor = color.main, ...button }: Props) {
+  const readFirst = useReadFirst();
+  return (
+    <Button
+      size="large"
+      color={button.disabled ? undefined : confirmColor}
+      onPressIn={() => readFirst(onPress)}
+      {...button}
+    />
+  );
+}

@@ -4,12 +4,15 @@ import { Image } from '@/ui/icon/Image';
 import { TouchPause, useHasBeenSeen } from '@/ui/modal/TouchPause';
 import { PopupHeader, type PopupHeaderDescription } from '@/ui/popup/PopupHeader';
 import { color, icon, StyleSheet, size } from '@/ui/style';
+import { ReadFirstContext, useReadFirst, useReading } from './reading';
 
 interface StepLayoutProps {
   header: ReactNode;
   /** Stays at the bottom of the sheet while the content scrolls. */
   footer?: ReactNode;
   contentStyle?: StyleProp<ViewStyle>;
+  /** What the step has the user confirm: nothing does before the end of the content has been seen. */
+  deeds?: string;
   children?: ReactNode;
 }
 
@@ -20,27 +23,38 @@ export const getLeaveControl = (index: number | undefined, action: () => void) =
 });
 
 /** The common form of the steps: a header, content that scrolls when it must, and what confirms it. */
-export const StepLayout = ({ header, footer, contentStyle, children }: StepLayoutProps) => (
-  <View style={styles.step}>
-    {header}
-    <View style={styles.step}>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        style={styles.body}
-        contentContainerStyle={[styles.content, contentStyle]}
-      >
-        {children}
-      </ScrollView>
-      {footer ? <View style={styles.footer}>{footer}</View> : null}
-      <TouchPause />
-    </View>
-  </View>
-);
+export function StepLayout({ header, footer, contentStyle, deeds, children }: StepLayoutProps) {
+  const { scroll, content, readFirst } = useReading(deeds);
+  return (
+    <ReadFirstContext.Provider value={readFirst}>
+      <View style={styles.step}>
+        {header}
+        <View style={styles.step}>
+          <ScrollView
+            {...scroll}
+            keyboardShouldPersistTaps="handled"
+            style={styles.body}
+            contentContainerStyle={styles.filled}
+          >
+            <View ref={content} style={[styles.content, contentStyle]}>
+              {children}
+            </View>
+          </ScrollView>
+          {footer ? <View style={styles.footer}>{footer}</View> : null}
+          <TouchPause />
+        </View>
+      </View>
+    </ReadFirstContext.Provider>
+  );
+}
 
 /** Its left control works at once, whatever has opened the sheet. */
 export function StepHeader(header: PopupHeaderDescription) {
   const hasBeenSeen = useHasBeenSeen();
-  const right = header.right && !hasBeenSeen ? { ...header.right, action: undefined } : header.right;
+  const readFirst = useReadFirst();
+  const { action, isConfirming } = header.right ?? {};
+  const act = action && isConfirming ? () => readFirst(action) : action;
+  const right = header.right && { ...header.right, action: hasBeenSeen ? act : undefined };
   return <PopupHeader header={{ ...header, right }} titleStyle={styles.title} />;
 }
 
@@ -56,6 +70,7 @@ const styles = StyleSheet.create({
   step: { flexGrow: 1, flexShrink: 1 },
   title: { color: color.t2, fontSize: 17, fontWeight: '500' },
   body: { flexGrow: 1, flexShrink: 1 },
+  filled: { flexGrow: 1 },
   content: { flexGrow: 1, paddingHorizontal: 20, paddingTop: 16, paddingBottom: 8 },
   footer: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 16 },
 });

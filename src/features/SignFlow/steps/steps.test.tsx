@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
+import { View } from 'react-native';
 import { Provider } from 'react-redux';
 import type { Store } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -16,6 +17,7 @@ import { ApproveDetail } from './ApproveDetail';
 import { handleBiometryAuthError } from './biometryErrors';
 import { OnlineQRCode } from './OnlineQRCode';
 import { PendingSelector } from './PendingSelector';
+import { SignFlowConfirmButton } from './SignFlowConfirmButton';
 import { StepFrame } from './StepFrame';
 import { WalletPickList } from './WalletPickList';
 
@@ -31,6 +33,7 @@ vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 
 beforeEach(() => {
+  vi.restoreAllMocks();
   vi.clearAllMocks();
   startWalletStore();
 });
@@ -59,6 +62,55 @@ test('on a sheet that opened unasked only the cross works before the user has se
   expect(press()).toEqual([['close'], true]);
   await pass(100);
   expect(press()).toEqual([['close', 'fingerprint'], false]);
+  vi.useRealTimers();
+});
+
+test('nothing is confirmed before its end has been on the screen, and what has been seen stays seen', () => {
+  vi.useFakeTimers();
+  const view = { height: 400, content: 1000 };
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
+    return this.querySelector(':scope > [data-testid=deeds]') ? view.content : view.height;
+  });
+  const confirmed: string[] = [];
+  const add = (name: string) => () => void confirmed.push(name);
+  const step = (deeds: string) => (
+    <StepFrame
+      deeds={deeds}
+      header={{ right: { content: 'password', action: add('password'), isConfirming: true } }}
+      footer={<SignFlowConfirmButton title="next" onPress={add('next')} />}
+    >
+      <View testID="deeds" />
+    </StepFrame>
+  );
+  const { rerender } = render(step('seven payments'));
+  const list = screen.getByTestId('deeds').parentElement?.parentElement?.parentElement as HTMLElement;
+  const press = (name: string) => {
+    fireEvent.click(screen.getByText(name));
+    fireEvent.scroll(list);
+    return confirmed.splice(0);
+  };
+  const pause = () => act(() => vi.advanceTimersByTime(600));
+  pause();
+
+  expect([press('next'), list.scrollTop]).toEqual([[], 360]);
+  // A double tap doesn't get past what comes up.
+  expect([press('password'), list.scrollTop]).toEqual([[], 360]);
+  pause();
+  expect([press('password'), list.scrollTop]).toEqual([[], 720]);
+  pause();
+  expect([...press('password'), ...press('next')]).toEqual(['password', 'next']);
+
+  // A longer fee, and a step that has covered this one.
+  Object.assign(view, { content: 1300 });
+  rerender(step('seven payments'));
+  expect(press('next')).toEqual(['next']);
+  rerender(step('another payment'));
+  expect(press('next')).toEqual([]);
+  Object.assign(view, { height: 0, content: 0 });
+  rerender(step('another payment'));
+  pause();
+  Object.assign(view, { height: 400, content: 1600 });
+  expect(press('next')).toEqual([]);
   vi.useRealTimers();
 });
 

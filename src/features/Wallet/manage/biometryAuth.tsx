@@ -45,6 +45,7 @@ export function getHeaderRightBtnForBiometryAuth(
       content: <Image source={icon.passwordKey} style={size.icon} />,
       action: () => jumpTo('password'),
       accessibilityLabel: t('input_password'),
+      isConfirming: true,
     };
   }
   const open = () =>
