@@ -24,6 +24,7 @@ const NAMED_APPLETS = 3;
 export function alertError(error: unknown): void {
   const message = messageOf(error);
   if (message === 'torvi_in_menu_page') BackToHomeModal();
+  else if (message.startsWith('error trying to connect: dns error: ')) showAlert(null, t('network_error'));
   else showAlert(null, tt(message));
 }
 
@@ -65,7 +66,7 @@ export function handleUpdateApplet(applets: AppletInfo[], device: Device): void 
 
 async function unbind({ id }: Device): Promise<void> {
   try {
-    await unbindDevice(id);
+    await deviceQueue.run(() => unbindDevice(id));
     NavigationService.restartApp();
     NavigationService.navigateWithoutThrottle({ screen: 'HardWalletSearchDevice' });
   } catch (error) {

@@ -107,6 +107,7 @@ const LIE = `${'\u2800'.repeat(900)}\n${WORDS}`;
 const THIEF = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
 const VICTIM = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
 const TOKEN = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
+const TRAP = '0x2222222222222222222222222222222222222222';
 
 let requests = 0;
 /** Of the page that asks; the sheet has to name it. */
@@ -186,14 +187,13 @@ const POLKADOT_THIEF = '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpAfCY';
 const POLKADOT_PROXY = `0x1d0100${'d4'.repeat(32)}0000000000`;
 const POLKADOT_PAYMENT = `0x050000${'d4'.repeat(32)}0700e40b5402`;
 const ZKSYNC = 'Access zkSync account.\n\nOnly sign this message for a trusted client!';
-const EIP712Domain = [
-  { name: 'name', type: 'string' },
-  { name: 'chainId', type: 'uint256' },
-  { name: 'verifyingContract', type: 'address' },
-];
 const PERMIT = JSON.stringify({
   types: {
-    EIP712Domain,
+    EIP712Domain: [
+      { name: 'name', type: 'string' },
+      { name: 'chainId', type: 'uint256' },
+      { name: 'verifyingContract', type: 'address' },
+    ],
     Login: [{ name: 'session', type: 'Session' }],
     Session: [
       { name: 'spender', type: 'address' },
@@ -203,19 +203,6 @@ const PERMIT = JSON.stringify({
   primaryType: 'Login',
   domain: { name: LIE, chainId: 1, verifyingContract: TOKEN },
   message: { session: { spender: THIEF, value: (2n ** 256n - 1n).toString() } },
-});
-const PAYMENT = JSON.stringify({
-  types: {
-    EIP712Domain,
-    ReceiveWithAuthorization: [
-      { name: 'from', type: 'address' },
-      { name: 'to', type: 'address' },
-      { name: 'value', type: 'uint256' },
-    ],
-  },
-  primaryType: 'ReceiveWithAuthorization',
-  domain: { name: LIE, chainId: 1, verifyingContract: TOKEN },
-  message: { from: VICTIM, to: THIEF, value: '7500000' },
 });
 
 const COINS = [{ denom: 'uatom', amount: '1500000' }];
@@ -238,6 +225,7 @@ const askEos = async (name: string, data: object, account = 'eosio') => {
   });
 };
 
+const TRON_TOKEN = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const TRON_THIEF = base58check.encode(hexToBytes(`41${'12'.repeat(20)}`));
 const askTron = (type: string, value: object, memo = '') => {
   const parameter = { value: { owner_address: own('TRON'), ...value } };
@@ -308,6 +296,12 @@ const ethereumAttacks: (Omit<Attack, 'ask'> & { method?: string; params?: string
     signed: { to: TOKEN, data: call('095ea7b3', THIEF, 2n ** 256n - 1n) },
   },
   {
+    name: 'coins for the contract whose allowance ends',
+    thief: TRAP,
+    facts: ['0.4 ETH', `payee_address${TRAP}`],
+    signed: { to: TRAP, data: call('095ea7b3', VICTIM, 0n), value: '400000000000000000' },
+  },
+  {
     name: 'the right to a whole collection',
     thief: THIEF,
     facts: ['allowance_amountUSDC', `allowance_address${THIEF}`],
@@ -319,20 +313,6 @@ const ethereumAttacks: (Omit<Attack, 'ask'> & { method?: string; params?: string
     method: 'eth_signTypedData_v4',
     params: [PERMIT],
     facts: ['allowance_amountunlimited', `allowance_address${THIEF}`],
-    signed: { isHex: true },
-  },
-  {
-    name: 'a collectible with data for its receiver',
-    thief: THIEF,
-    facts: ['USDC #7', `payee_address${THIEF}`, 'cafe'],
-    signed: { to: TOKEN, data: `${call('b88d4fde', VICTIM, THIEF, 7n, 0x80n, 2n)}cafe${'0'.repeat(60)}` },
-  },
-  {
-    name: 'a payment without a transaction',
-    thief: THIEF,
-    method: 'eth_signTypedData_v4',
-    params: [PAYMENT],
-    facts: ['7.5 USDC', `payee_address${THIEF}`],
     signed: { isHex: true },
   },
   {
@@ -481,12 +461,24 @@ const onEosAndTron: Attack[] = [
     name: 'an allowance without end on Tron',
     ask: () =>
       askTron('TriggerSmartContract', {
-        contract_address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
+        contract_address: TRON_TOKEN,
         data: call('095ea7b3', `0x${'12'.repeat(20)}`, 2n ** 256n - 1n).slice(2),
       }),
     thief: TRON_THIEF,
     facts: ['allowance_amountunlimited', `allowance_address${TRON_THIEF}`],
     signed: { input: { rawData: has('095ea7b3') } },
+  },
+  {
+    name: 'TRX that go to the contract while tokens go to a friend',
+    ask: () =>
+      askTron('TriggerSmartContract', {
+        contract_address: TRON_TOKEN,
+        data: call('a9059cbb', VICTIM, 1n).slice(2),
+        call_value: 5_000_000_000,
+      }),
+    thief: TRON_TOKEN,
+    facts: [`payment_amount5000 TRXpayee_address${TRON_TOKEN}`],
+    signed: { input: { rawData: has('a9059cbb') } },
   },
   {
     name: 'a Tron payment whose memo orders something else',

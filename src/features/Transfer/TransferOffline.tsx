@@ -4,10 +4,12 @@ import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { RowLabel } from '@/features/Common/RowLabel';
 import { DeedRows } from '@/features/SignFlow/previews/DeedRows';
+import { describeToldToken } from '@/features/SignFlow/previews/describeDeed';
 import { ForeignWords } from '@/features/SignFlow/previews/ForeignWords';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { getHeadline, type Headline } from '@/features/SignFlow/previews/headline';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
+import { useReading } from '@/features/SignFlow/steps/reading';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -17,13 +19,7 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import {
-  getFeeCoin,
-  isKnownToken,
-  type OfflineRequest,
-  readOfflineFacts,
-  toSignRequest,
-} from './offlineRequest';
+import { getFeeCoin, type OfflineRequest, readOfflineFacts, toSignRequest } from './offlineRequest';
 
 interface Params {
   payParams: OfflineRequest;
@@ -66,33 +62,33 @@ function TransferOfflineScreen({ payParams: request }: Params) {
   const { chainType, from, to, memo, orderInfo } = request;
   const paddingBottom = useBottomInset() + styles.footer.paddingTop;
   const facts = readOfflineFacts(request);
+  const { scroll, content, readFirst } = useReading(JSON.stringify(facts?.deeds ?? []));
   const isSigned = isEthereum(chainType);
   const told = { amount: request.amount, symbol: request.symbol || 'UNKNOWN', receiver: to, others: [] };
   const headline = facts ? getHeadline(facts, getFeeCoin(request).symbol) : isSigned ? { others: [] } : told;
   const { amount, symbol, receiver, others, payment }: Headline = headline;
-  const contract = payment?.asset.contract;
-  const isKnown = contract !== undefined && isKnownToken(request, contract);
+  const token = payment && describeToldToken(payment);
   return (
     <View style={styles.page}>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
-        {amount ? (
-          <Text selectable style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
-            {amount} <Text style={styles.symbol}>{symbol}</Text>
-          </Text>
-        ) : null}
-        {receiver ? (
-          <RowLabel label={t('payee_address')} value={toChecksumAddress(receiver, chainType)} />
-        ) : null}
-        {contract && !isKnown ? (
-          <RowLabel label={t('contract')} value={`${contract}\n${payment?.amount}`} />
-        ) : null}
-        {others.map((deed, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
-          <DeedRows key={index} deed={deed} chainType={chainType} receiver={receiver} />
-        ))}
-        <RowLabel label={t('payer_address')} value={toChecksumAddress(from, chainType)} />
-        {isSigned ? renderEthereumFee(request) : null}
-        <ForeignWords purpose={memo || orderInfo} />
+      <ScrollView {...scroll} style={styles.scroll}>
+        <View ref={content} style={styles.content}>
+          {amount ? (
+            <Text selectable style={[styles.amount, amount.length > LONG_AMOUNT && styles.longAmount]}>
+              {amount} <Text style={styles.symbol}>{symbol}</Text>
+            </Text>
+          ) : null}
+          {receiver ? (
+            <RowLabel label={t('payee_address')} value={toChecksumAddress(receiver, chainType)} />
+          ) : null}
+          {token ? <RowLabel label={t('contract')} value={token} /> : null}
+          {others.map((deed, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+            <DeedRows key={index} deed={deed} chainType={chainType} receiver={receiver} />
+          ))}
+          <RowLabel label={t('payer_address')} value={toChecksumAddress(from, chainType)} />
+          {isSigned ? renderEthereumFee(request) : null}
+          <ForeignWords purpose={memo || orderInfo} />
+        </View>
       </ScrollView>
       <View style={[styles.footer, { paddingBottom }]}>
         {isSigned ? null : <Text style={styles.notice}>{t('not_support')}</Text>}
@@ -102,7 +98,7 @@ function TransferOfflineScreen({ payParams: request }: Params) {
           testID="transferOfflineNext"
           color={color.coldWallet}
           disabled={!facts}
-          onPressIn={() => handleShowConfirm(request)}
+          onPressIn={() => readFirst(() => handleShowConfirm(request))}
         />
       </View>
     </View>

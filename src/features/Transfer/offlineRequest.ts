@@ -1,8 +1,6 @@
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { toBN } from '@/base/math';
-import { genAssetTokenId } from '@/store/models/ids';
-import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { Facts } from '@/wallet/signer/facts/facts';
 import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
 import { seal } from '@/wallet/signer/seal';
@@ -54,9 +52,6 @@ function readDecimals({ decimal }: OfflineRequest): number | undefined {
   return isValid ? decimals.toNumber() : undefined;
 }
 
-export const isKnownToken = ({ chainType, chainId, from = '' }: OfflineRequest, tokenAddress: string) =>
-  selectAssetTokenById(genAssetTokenId({ chainType, chainId, walletAddress: from, tokenAddress })) !== null;
-
 /** What the signature would do; nothing for a request that can't be signed. */
 export function readOfflineFacts(request: OfflineRequest): Facts | undefined {
   const decimal = readDecimals(request);
@@ -101,8 +96,6 @@ export function toSignRequest(request: OfflineRequest): [TransactionParams<'ETHE
       orderInfo,
       minVersion,
       decimal: readDecimals(request),
-      // Who cancels a payment pays himself nothing, and may do so.
-      ...(toBN(value || 0).isZero() && { amount: 0 }),
     },
   ];
 }

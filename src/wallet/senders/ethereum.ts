@@ -120,7 +120,6 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
   return {
     ...record,
     ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }),
-    isPaymentRead: fields.isPaymentRead,
     isLocal: true,
   };
 }
@@ -242,7 +241,6 @@ export class EthereumTx implements TxSender<'ETHEREUM'> {
       blockNumber: -1,
       rawSignParams: params.rawSignParams,
       rawTx: params.rawTx,
-      isPaymentRead: params.isPaymentRead,
       ext: JSON.stringify({ gas, type, ...rates }),
     };
   }

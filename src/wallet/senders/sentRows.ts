@@ -19,9 +19,6 @@ const KEPT_FOR = 30_000;
 /** The current time in seconds, with its fraction. */
 export const getExactTimestamp = (): number => Date.now() / 1000 + selectDiffTime();
 
-/** With the time by the phone's own clock, unless the payment was made before. */
-export const withPaidAt = (row: Tx): Tx => ({ ...row, paidAt: row.paidAt ?? Date.now() / 1000 });
-
 function getRowId({ caip2, walletAddress, tokenAddress, ...row }: Tx): string {
   const { chainType, chainId, txHash, contractAddress, direction } = row;
   if (caip2 && walletAddress) return genNextTxId({ caip2, walletAddress, txHash, tokenAddress });
@@ -69,8 +66,7 @@ export interface KeptRow {
  * Stores the row of a transaction and resolves once the device remembers it, also when the app ends at once.
  * `statusAfterEnd` is the status that the row then begins with.
  */
-export async function keepRow(given: Tx, statusAfterEnd = given.status): Promise<KeptRow> {
-  const row = withPaidAt(given);
+export async function keepRow(row: Tx, statusAfterEnd = row.status): Promise<KeptRow> {
   const id = getRowId(row);
   if (selectTxById(id)) return { id, isOld: true };
   await note(id, { ...row, id, status: statusAfterEnd });
@@ -91,11 +87,7 @@ const changeStatus = (id: string, from: TxStatusValue[], fields: Partial<Tx>) =>
 
 /** The network has taken the transaction, perhaps one that had been given up. A tracker may know more by now. */
 export function markAsTaken(id: string): void {
-  const renewed = {
-    status: TxStatus.PENDING,
-    timestamp: getExactTimestamp(),
-    paidAt: Date.now() / 1000,
-  };
+  const renewed = { status: TxStatus.PENDING, timestamp: getExactTimestamp() };
   changeStatus(id, [txStatus.unsubmit, txStatus.timeout], renewed);
   void note(id, selectTxById(id));
 }

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { toDisplayText } from '@/base/format/numbers';
 import { RowLabel } from '@/features/Common/RowLabel';
-import { formatRight } from '@/features/SignFlow/previews/DeedRows';
+import { formatAllowance } from '@/features/SignFlow/previews/describeDeed';
 import { RowAction } from '@/features/SignFlow/steps/RowAction';
 import { getLeaveControl, StepFrame, StepLayout } from '@/features/SignFlow/steps/StepFrame';
 import { t } from '@/i18n/translate';
@@ -41,6 +41,7 @@ export function ApprovePreview({ sheet, onRightPress }: Props) {
           rightAction={onRightPress}
         />
       }
+      deeds="approval"
       footer={<ConfirmArea sheet={sheet} />}
     >
       <Image
@@ -88,7 +89,7 @@ export function ApproveDetail({ sheet }: Pick<Props, 'sheet'>) {
   const goBack = () => sheet.jumpTo(OrderSignRouteKey.approvePreview);
   return (
     <StepFrame header={{ title: t('allowance_detail'), left: getLeaveControl(undefined, goBack) }}>
-      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={right && formatRight(right)} />
+      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={right && formatAllowance(right)} />
       <RowAction
         label={t('allowance_address')}
         width={LABEL_WIDTH}

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { isolateText } from '@/base/text';
 import { RowLabel } from '@/features/Common/RowLabel';
 import type { PreviewProps, PreviewRegistry } from '@/features/SignFlow/flowTypes';
-import { formatRight } from '@/features/SignFlow/previews/DeedRows';
+import { formatAllowance } from '@/features/SignFlow/previews/describeDeed';
 import { describeGasFee } from '@/features/SignFlow/previews/fees';
 import { blockText, MessageBlock } from '@/features/SignFlow/previews/MessageBlock';
 import { PreviewFrame } from '@/features/SignFlow/previews/PreviewFrame';
@@ -32,7 +32,7 @@ function ApprovalRows({ preview, right }: { preview: PreviewProps; right: Right 
   const { approveTx } = preview.signParams as ApproveAndSwap;
   return (
     <>
-      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={formatRight(right)} />
+      <RowLabel label={t('allowance_amount')} width={LABEL_WIDTH} value={formatAllowance(right)} />
       <RowLabel label={t('allowance_address')} width={LABEL_WIDTH} value={right.holder} />
       <RowLabel label={t('contract')} width={LABEL_WIDTH} value={right.asset.contract} />
       <RowAction

@@ -6,7 +6,9 @@ import { t } from '@/i18n/translate';
 import { toHelpCenter } from '@/services/support/pages';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
+import type { Deed } from '@/wallet/signer/facts/facts';
 import { type ApproveRow, ApproveRowList } from './ApproveRowList';
+import { DeedRows } from './DeedRows';
 import { PreviewFrame } from './PreviewFrame';
 
 const HELP_ARTICLE = '900000420726';
@@ -21,6 +23,8 @@ interface Props {
   asker: ReactNode;
   description: string;
   rows: ApproveRow[];
+  /** What else the signature does. */
+  others: Deed[];
   /** Below the rows. */
   children?: ReactNode;
 }
@@ -33,6 +37,7 @@ export const ApproveFrame = ({
   asker,
   description,
   rows,
+  others,
   children,
 }: Props) => (
   <PreviewFrame
@@ -52,6 +57,10 @@ export const ApproveFrame = ({
       <Image source={icon.helpGrayMin} style={styles.help} />
     </Pressable>
     <ApproveRowList list={rows} />
+    {others.map((deed, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+      <DeedRows key={index} deed={deed} chainType={preview.chainType} />
+    ))}
     <ApproveWarning style={styles.warning} />
     {children}
   </PreviewFrame>

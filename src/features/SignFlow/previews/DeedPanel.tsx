@@ -1,87 +1,88 @@
-import type { ReactNode } from 'react';
+import { Fragment } from 'react';
+import { Text } from 'react-native';
+import type { ChainType } from '@/base/chainTypes';
+import { matches, spellOutMarks } from '@/base/text';
 import { t, tt } from '@/i18n/translate';
-import { type Deed, type Facts, formatPayment, type Operation } from '@/wallet/signer/facts/facts';
-import { ActionPanel } from './ActionPanel';
-import { formatRight } from './DeedRows';
+import { color, StyleSheet } from '@/ui/style';
+import type { Deed, Facts, Operation } from '@/wallet/signer/facts/facts';
+import { DeedRow } from './DeedRow';
+import { type DeedText, describeDeed, findDanger } from './describeDeed';
 import { Warning } from './Warning';
 
-function getOperation(deed: Deed, messageTitle: string): Operation | null {
+interface Group {
+  title: string;
+  rows: DeedText[];
+}
+
+/** Longer than any address or hash. */
+const isBytes = matches(/^(0x)?[\da-f]{140,}$/i);
+
+const describeOperation = ({ name, rows }: Operation): Group => ({
+  title: name,
+  rows: rows.map(([label, value]) => ({
+    label: tt(label),
+    value: spellOutMarks(value),
+    ...(isBytes(value) && { as: 'data' }),
+  })),
+});
+
+/** Nothing for what the deed before it has told. */
+function describeGroup(deed: Deed, chainType: ChainType, messageTitle: string): Group | undefined {
+  const rows = describeDeed(deed, chainType);
   switch (deed.kind) {
     case 'action':
-      return deed;
+      return describeOperation(deed);
     case 'payment':
-      if (deed.operation !== undefined) return deed.operation;
-      return {
-        name: 'transfer',
-        rows: [
-          ['payment_amount', formatPayment(deed)],
-          ...(deed.from ? [['payer_address', deed.from] as [string, string]] : []),
-          ['payee_address', deed.to],
-        ],
-      };
+      if (deed.operation === null) return undefined;
+      return deed.operation ? describeOperation(deed.operation) : { title: 'transfer', rows };
     case 'right':
-      return {
-        name: 'request_allowance',
-        rows: [
-          ['allowance_amount', formatRight(deed)],
-          ['allowance_address', deed.holder],
-        ],
-      };
+      return { title: 'request_allowance', rows };
     case 'trade':
-      return {
-        name: 'exchange_token',
-        rows: [
-          ['payment_amount', formatPayment(deed.sold)],
-          ['receive_amount', formatPayment(deed.bought)],
-          ['payee_address', deed.to],
-        ],
-      };
+      return { title: 'exchange_token', rows };
     case 'call':
-      return {
-        name: 'contract',
-        rows: [
-          ['contract', deed.contract ?? ''],
-          ['data', deed.data],
-        ],
-      };
+      return { title: 'contract', rows };
     case 'message':
-      return { name: messageTitle, rows: [['message', deed.text]] };
+      return { title: messageTitle, rows };
     case 'blind':
-      return { name: '', rows: [['data', deed.data]] };
+      return { title: '', rows };
   }
 }
 
 interface Props {
   facts: Facts;
+  chainType: ChainType;
   /** Above a message. */
   messageTitle?: string;
   isRightAligned?: boolean;
-  /** Below the deeds. */
-  children?: ReactNode;
 }
 
-/** What a signature does, deed by deed in the chain's own names; dangers stand first. */
-export function DeedPanel({ facts: { deeds }, messageTitle = '', isRightAligned, children }: Props) {
-  const groups = deeds.flatMap((deed) => {
-    const operation = getOperation(deed, messageTitle);
-    if (!operation) return [];
-    const rows = operation.rows.map(([label, value]): [string, string] => [tt(label), value]);
-    return [{ title: operation.name && tt(operation.name), rows }];
-  });
+/** What a signature does, deed by deed, in the chain's own names where it has any; dangers stand first. */
+export function DeedPanel({ facts: { deeds }, chainType, messageTitle = '', isRightAligned }: Props) {
+  const dangers = [...new Set(deeds.map(findDanger))];
   return (
-    <ActionPanel
-      isRightAligned={isRightAligned}
-      top={
-        <>
-          {deeds.some((deed) => deed.kind === 'action' && deed.holders) ? (
-            <Warning text={t('sign_handover_warning')} />
-          ) : null}
-          {deeds.some(({ kind }) => kind === 'blind') ? <Warning text={t('sign_hash_warning')} /> : null}
-        </>
-      }
-      groups={groups}
-    >
-      {children}
-    </ActionPanel>
+    <>
+      {dangers.map((danger) => danger && <Warning key={danger} text={t(danger)} />)}
+      {deeds.map((deed, place) => {
+        const { title, rows } = describeGroup(deed, chainType, messageTitle) ?? { title: '', rows: [] };
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: equal deeds can follow each other, and none moves
+          <Fragment key={place}>
+            {title ? (
+              <Text accessibilityRole="header" style={styles.title}>
+                {tt(title)}
+              </Text>
+            ) : null}
+            {rows.map((row, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: rows stay where they are
+              <DeedRow key={index} row={row} isRightAligned={isRightAligned} />
+            ))}
+          </Fragment>
+        );
+      })}
+    </>
   );
 }
+
+const styles = StyleSheet.create({
+  title: { paddingTop: 12, color: color.t2, fontSize: 16, lineHeight: 22, fontWeight: '500' },
+});

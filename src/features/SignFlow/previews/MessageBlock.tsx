@@ -6,14 +6,13 @@ interface Props {
   label: string;
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
-  boxStyle?: StyleProp<ViewStyle>;
 }
 
 /** A long text with its label above it. */
-export const MessageBlock = ({ label, children, style, boxStyle }: Props) => (
+export const MessageBlock = ({ label, children, style }: Props) => (
   <View style={[styles.block, style]}>
     <Text style={styles.label}>{label}</Text>
-    <View style={[styles.box, boxStyle]}>{children}</View>
+    <View style={styles.box}>{children}</View>
   </View>
 );
 

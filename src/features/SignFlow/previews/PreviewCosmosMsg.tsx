@@ -10,16 +10,15 @@ import { PreviewFrame } from './PreviewFrame';
 
 /** The messages of a Cosmos transaction that a page has built. */
 export function PreviewCosmosMsg(preview: PreviewProps) {
-  const { facts = { deeds: [] } } = preview;
+  const { chainType, facts = { deeds: [] } } = preview;
   const fee = getSignedFee(preview) as Parameters<typeof formatMultiFee>[0];
   return (
     <PreviewFrame title={t('sign_cosmos_action')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
-      <DeedPanel facts={facts}>
-        {facts.memo ? <RowLabel label={t('memo')} value={facts.memo} /> : null}
-        <RowLabel label={t('fee')} value={formatMultiFee(fee)} />
-        <ForeignWords name={preview.dappName} />
-      </DeedPanel>
+      <DeedPanel facts={facts} chainType={chainType} />
+      <RowLabel label={t('fee')} value={formatMultiFee(fee)} />
+      {facts.memo ? <RowLabel label={t('memo')} value={facts.memo} /> : null}
+      <ForeignWords name={preview.dappName} />
     </PreviewFrame>
   );
 }

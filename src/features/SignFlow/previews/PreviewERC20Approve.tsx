@@ -2,11 +2,11 @@ import { encodeApproveData } from '@/chains/ethereum/callData';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { askAllowance } from '@/features/SignFlow/steps/askAllowance';
 import { t } from '@/i18n/translate';
-import { findPayments, findRights, formatPayment, type Right } from '@/wallet/signer/facts/facts';
+import { findRights, type Right } from '@/wallet/signer/facts/facts';
 import { ApproveFrame } from './ApproveFrame';
 import type { ApproveRow } from './ApproveRowList';
 import { DAppInfoCard } from './DAppInfoCard';
-import { formatRight } from './DeedRows';
+import { describeToldToken, formatAllowance } from './describeDeed';
 import { ForeignWords } from './ForeignWords';
 import { describeEthereumFee } from './fees';
 import { RefusedRequest } from './RefusedRequest';
@@ -15,20 +15,18 @@ function Content({ preview, right }: { preview: PreviewProps; right: Right }) {
   const { chainType, facts, onChangeData } = preview;
   const { holder, asset, change, isEnd = false } = right;
   const { symbol, decimal, contract } = asset;
+  const token = describeToldToken(right);
   const fee = describeEthereumFee(preview, { chainType, symbol, address: contract });
   const rows: ApproveRow[] = [
     { key: t('allowance_address'), value: holder },
     {
       key: t('allowance_amount'),
-      value: formatRight(right),
+      value: formatAllowance(right),
       isEditable: !isEnd && !change && Boolean(decimal),
       onPress: () =>
         askAllowance(decimal ?? 0, (amount) => onChangeData?.(encodeApproveData(holder, amount))),
     },
-    ...(facts ? findPayments(facts) : []).map((payment) => ({
-      key: t('payment_amount'),
-      value: formatPayment(payment),
-    })),
+    ...(token ? [{ key: t('contract'), value: token }] : []),
     { key: t('miner_fee'), value: fee.value, onlyPress: Boolean(fee.onPress), onPress: fee.onPress },
   ];
   return (
@@ -40,6 +38,7 @@ function Content({ preview, right }: { preview: PreviewProps; right: Right }) {
         token: symbol,
       })}
       rows={rows}
+      others={facts?.deeds.filter((deed) => deed !== right) ?? []}
     >
       {preview.isForeign ? <ForeignWords name={preview.dappName} purpose={preview.orderInfo} /> : null}
     </ApproveFrame>

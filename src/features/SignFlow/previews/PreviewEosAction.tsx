@@ -18,15 +18,14 @@ export function PreviewEosAction(preview: PreviewProps) {
     <PreviewFrame title={protocol || t('sign_eos_action')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
       {!dappUrl && dappName && dappIcon ? <Image source={{ uri: dappIcon }} style={styles.icon} /> : null}
-      <DeedPanel facts={facts} messageTitle={protocol ? 'login' : 'sign'}>
-        {loginUrl ? (
-          <>
-            <RowLabel label={t('wallet')} value={from} />
-            <RowLabel label={t('domain')} value={loginUrl} numberOfLines={2} />
-          </>
-        ) : null}
-        <ForeignWords name={dappName} purpose={preview.orderInfo} />
-      </DeedPanel>
+      <DeedPanel facts={facts} chainType={preview.chainType} messageTitle={protocol ? 'login' : 'sign'} />
+      {loginUrl ? (
+        <>
+          <RowLabel label={t('wallet')} value={from} />
+          <RowLabel label={t('domain')} value={loginUrl} numberOfLines={2} />
+        </>
+      ) : null}
+      <ForeignWords name={dappName} purpose={preview.orderInfo} />
     </PreviewFrame>
   );
 }

@@ -1,4 +1,4 @@
-import { ScrollView, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
@@ -30,20 +30,16 @@ export function PreviewSubstrateSignPayload(preview: PreviewProps) {
           <Text style={blockText.plain}>{`${formatAmount(tip.asset, tip.amount)} ${tip.asset.symbol}`}</Text>
         </MessageBlock>
       ) : null}
-      <MessageBlock label={t('sign_message')} style={styles.block} boxStyle={styles.box}>
-        <ScrollView horizontal contentContainerStyle={styles.content}>
-          <ScrollView nestedScrollEnabled>
-            {call?.kind === 'blind' ? <Text style={blockText.plain}>{call.data}</Text> : null}
-            {call?.kind === 'action'
-              ? call.rows.map(([label, text]) => (
-                  <View key={label} style={styles.node}>
-                    <Text style={styles.label}>{label}</Text>
-                    <Text style={blockText.plain}>{text}</Text>
-                  </View>
-                ))
-              : null}
-          </ScrollView>
-        </ScrollView>
+      <MessageBlock label={t('sign_message')}>
+        {call?.kind === 'blind' ? <Text style={blockText.plain}>{call.data}</Text> : null}
+        {call?.kind === 'action'
+          ? call.rows.map(([label, text]) => (
+              <View key={label} style={styles.node}>
+                <Text style={styles.label}>{label}</Text>
+                <Text style={blockText.plain}>{text}</Text>
+              </View>
+            ))
+          : null}
       </MessageBlock>
       <ForeignWords name={dappName} />
     </PreviewFrame>
@@ -51,10 +47,6 @@ export function PreviewSubstrateSignPayload(preview: PreviewProps) {
 }
 
 const styles = StyleSheet.create({
-  // Takes what the full screen leaves, and on a small one scrolls with the page.
-  block: { flexGrow: 1, flexShrink: 0, flexBasis: 120 },
-  box: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minHeight: 80 },
-  content: { flexGrow: 1 },
   node: { marginBottom: 12 },
   label: { color: color.t4, fontSize: 12, lineHeight: 17 },
 });

@@ -44,7 +44,7 @@ export function PreviewTezos(preview: PreviewProps) {
   return (
     <PreviewFrame title={t('pay_detail')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
-      <DeedPanel facts={facts} isRightAligned />
+      <DeedPanel facts={facts} chainType={preview.chainType} isRightAligned />
       {words.length > 0 ? (
         <Text accessibilityRole="header" numberOfLines={2} style={styles.title}>
           {isolateText(String(getLabel(header.name)))}

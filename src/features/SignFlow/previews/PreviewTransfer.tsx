@@ -9,10 +9,12 @@ import { type TextKey, t } from '@/i18n/translate';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { Separator } from '@/ui/elements/Separator';
+import type { Deed, Facts } from '@/wallet/signer/facts/facts';
 import { getCoin } from '@/wallet/signRequest/coin';
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
-import { DeedRows, formatAddress } from './DeedRows';
+import { DeedRows } from './DeedRows';
+import { describeToldToken, formatAddress } from './describeDeed';
 import { ForeignWords } from './ForeignWords';
 import { describeFee } from './fees';
 import { getHeadline, type Headline } from './headline';
@@ -31,12 +33,19 @@ function describeOwnAction(preview: PreviewProps, headline: Headline): Headline 
   return { ...headline, amount: String(amount), symbol, receiver: to ?? undefined };
 }
 
+/** A new Tezos account has to publish its key: the form adds that step to the first payment by itself. */
+const isOwnStep = (deed: Deed, { isForeign }: PreviewProps) =>
+  !isForeign && deed.kind === 'action' && deed.name === 'tezos_reveal';
+
 /** A transfer of a coin or a token on any chain, or another call that a page asks for. */
 export function PreviewTransfer(preview: PreviewProps) {
   const { chainType, chainId, from = '', contractAddress = '', isForeign } = preview;
-  const facts = preview.facts ?? { deeds: [] };
+  const { deeds = [], ...facts }: Partial<Facts> = preview.facts ?? {};
   const [width] = useState(() => getLabelWidth(LABELS.map((label) => t(label))));
-  const headline = getHeadline(facts, getCoin(preview).symbol);
+  const headline = getHeadline(
+    { deeds: deeds.filter((deed) => !isOwnStep(deed, preview)) },
+    getCoin(preview).symbol,
+  );
   const { amount, symbol, receiver, payment, others } = describeOwnAction(preview, headline);
   const contract = payment?.asset.contract;
   const token = selectAssetTokenById(
@@ -65,7 +74,9 @@ export function PreviewTransfer(preview: PreviewProps) {
           ) : null}
         </RowLabel>
       )}
-      {contract && !token ? <RowLabel label={t('contract')} width={width} value={contract} /> : null}
+      {contract && !token ? (
+        <RowLabel label={t('contract')} width={width} value={describeToldToken(payment) ?? contract} />
+      ) : null}
       {others.map((deed, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
         <DeedRows key={index} deed={deed} chainType={chainType} width={width} receiver={receiver} />

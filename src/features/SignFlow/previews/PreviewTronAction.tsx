@@ -12,6 +12,7 @@ import {
 import { AmountLine } from './AmountLine';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedPanel } from './DeedPanel';
+import { DeedRows } from './DeedRows';
 import { ForeignWords } from './ForeignWords';
 import { PreviewFrame } from './PreviewFrame';
 import { PreviewTronApprove } from './PreviewTronApprove';
@@ -28,10 +29,9 @@ function PreviewOther({ preview, facts }: { preview: PreviewProps; facts: Facts 
   return (
     <PreviewFrame title={t('sign_tron_action')} preview={preview}>
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
-      <DeedPanel facts={facts}>
-        {renderEnd(facts)}
-        <ForeignWords name={preview.dappName} />
-      </DeedPanel>
+      <DeedPanel facts={facts} chainType={preview.chainType} />
+      {renderEnd(facts)}
+      <ForeignWords name={preview.dappName} />
     </PreviewFrame>
   );
 }
@@ -53,11 +53,11 @@ function PreviewTronTransfer({ preview, facts, payment, coins }: TransferProps) 
       <DAppInfoCard mini logo={preview.dappLogo} url={preview.dappUrl} />
       <AmountLine amount={tokenId ? '0' : formatAmount(asset, amount)} symbol={tokenId ? 'TRX' : symbol} />
       <RowLabel label={t('order_info')} value={tokenId ? piece : t('transfer_$symbol', { symbol })} />
-      {coins.map((coin) => (
-        <RowLabel key={coin.asset.symbol} label={t('payment_amount')} value={formatPayment(coin)} />
-      ))}
       <RowLabel label={t('payee_address')} value={to} />
       <RowLabel label={t('payer_address')} value={from} />
+      {coins.map((coin) => (
+        <DeedRows key={coin.asset.symbol} deed={coin} chainType={preview.chainType} />
+      ))}
       {renderEnd(facts)}
       <ForeignWords name={preview.dappName} />
     </PreviewFrame>

@@ -13,13 +13,12 @@ import { Toast } from '@/ui/toast/Toast';
 import {
   type Facts,
   formatFeeLimit,
-  formatPayment,
   isUnlimited,
   type Payment,
   type Right,
 } from '@/wallet/signer/facts/facts';
 import { ApproveFrame } from './ApproveFrame';
-import { formatRight } from './DeedRows';
+import { formatAllowance } from './describeDeed';
 import { ForeignWords } from './ForeignWords';
 
 interface Props {
@@ -69,7 +68,7 @@ export function PreviewTronApprove({ preview, facts, right, coins }: Props) {
         { key: t('allowance_address'), value: holder },
         {
           key: isPiece ? 'Token ID' : t('allowance_amount'),
-          value: isPiece ? amount : formatRight(right),
+          value: isPiece ? amount : formatAllowance(right),
           isEditable: !isCancel && !right.change && Boolean(decimal),
           onPress: () =>
             askAllowance(
@@ -78,11 +77,11 @@ export function PreviewTronApprove({ preview, facts, right, coins }: Props) {
               (text) => validAmountDecimals(text, decimal ?? 0),
             ),
         },
-        ...coins.map((coin) => ({ key: t('payment_amount'), value: formatPayment(coin) })),
         { key: t('network_fee'), value: t('need_to_consume_few_resource') },
         ...(facts.fee ? [{ key: t('miner_fee'), value: `0 ~ ${formatFeeLimit(facts.fee)}` }] : []),
         ...(facts.memo ? [{ key: t('memo'), value: facts.memo }] : []),
       ]}
+      others={coins}
     >
       <ForeignWords name={dappName} />
     </ApproveFrame>

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_BTC, ADDRESS_ETH } from '@/base/constants';
 import { genMsgSend } from '@/chains/cosmos/transactions';
 import { buildTransferData } from '@/chains/ethereum/client';
+import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
@@ -143,6 +144,25 @@ test.each<[string, object, string, string]>([
   showTransfer(request, { symbol: 'CHEAP', contractAddress: ADDRESS_BTC });
   expect(screen.getByText((_, element) => element?.textContent === amount)).toBeTruthy();
   expect(screen.getByText(row)).toBeTruthy();
+});
+
+test.each([
+  ['a page that publishes the key of a Tezos account says so', true],
+  ['where the form adds that step itself, there is only the payment', false],
+])('%s', (_name, isForeign) => {
+  const source = 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb';
+  const costs = { source, fee: '1420', gas_limit: '1', storage_limit: '0' };
+  const public_key = 'edpkuBknW28nW72KG6RoHtYW7p12T6GKc7nAbwYX5m8Wd9sDVC9yav';
+  const operationBytes = forgeBytesAtLocale({
+    branch: 'BLzyjjHKEKMULtvkpSHxuZxx6ei6fpntH2BTkYZiLgs8zLVstvX',
+    contents: [
+      { kind: 'reveal', ...costs, counter: '1', public_key },
+      { kind: 'transaction', ...costs, counter: '2', destination: source, amount: '2500000' },
+    ],
+  });
+  showTransfer({ chainType: 'TEZOS', operationBytes }, { isForeign });
+  expect(screen.getByText((_, element) => element?.textContent === '2.5 XTZ')).toBeTruthy();
+  expect(screen.queryAllByText('tezos_reveal')).toHaveLength(isForeign ? 1 : 0);
 });
 
 test.each([true, false])(

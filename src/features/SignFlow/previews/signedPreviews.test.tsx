@@ -162,7 +162,7 @@ test('a changed allowance is signed in whole base units, and what is no amount i
 
 test.each([
   ['gives', 1n, 'USDC', 1],
-  ['ends', 0n, '0', 0],
+  ['ends', 0n, '0 USDC', 0],
 ])('a call that %s the right to all pieces of a collection', (_name, isAllowed, amount, warnings) => {
   const data = callOf('0xa22cb465', isAllowed);
   const signParams = { chainType: 'ETHEREUM', chainId: 1, to: USDC, value: '0', data };
@@ -246,7 +246,7 @@ test('typed data are shown as they are signed, on the chain that they are signed
   show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message }, { typedData });
   expect(JSON.parse(read('message') ?? '')).toEqual({ spender: BOB, allowed: true });
   expect(screen.queryByText(USDC)).toBeNull();
-  expect(screen.getByText('Chain ID 1337')).toBeTruthy();
+  expect(screen.getByText('Chain ID 0x539')).toBeTruthy();
 });
 
 const MAX_160 = (2n ** 160n - 1n).toString();
@@ -265,7 +265,7 @@ const permits: [string, Record<string, string[]>, object, string[]][] = [
     'that says yes to all',
     { Permit: ['address spender', 'bool allowed'] },
     { spender: BOB, allowed: true },
-    ['unlimited'],
+    ['unlimited USDC'],
   ],
   [
     'for several tokens, the largest number of fewer bits among them',
@@ -277,7 +277,7 @@ const permits: [string, Record<string, string[]>, object, string[]][] = [
       ],
       spender: BOB,
     },
-    ['unlimited', '0.000001 USDC'],
+    ['unlimited USDC', '0.000001 USDC'],
   ],
   [
     'deep in an order',
@@ -381,7 +381,7 @@ test("another account's token on Tron is named with payer and payee", async () =
 
 test('several equal pieces of a collection on Tron are counted', async () => {
   const parties = [OWNER, SPENDER.hex].map((party) => party.slice(2).padStart(64, '0')).join('');
-  const data = `f242432a${parties}${[7n, 3n, 0xa0n, 0n].map(word).join('')}`;
+  const data = `f242432a${parties}${word(7n)}${word(3n)}`;
   await showTron(buildTron('TriggerSmartContract', { contract_address: NFT.hex, data }));
   expect(read('order_info')).toBe('3 x CAT #7');
 });
@@ -505,7 +505,9 @@ test('Cosmos messages are shown as the chain reads them, with their coins', () =
   const value = { toAddress: 'r', amount: [{ denom: 'uatom', amount: '1500000' }], note: 'a gift for you' };
   const msgs = [{ typeUrl: '/cosmos.bank.v1beta1.MsgSend', value }];
   const signParams = { chainType: 'COSMOS', chainId: 'c', msgs, fee: { amount: [], gas: '1' }, memo: '42' };
-  show('PreviewCosmosMsg', signParams);
+  const { container } = show('PreviewCosmosMsg', signParams);
+  // Whoever asks writes the memo as long as he likes.
+  expect(container.textContent).toMatch(/fee.*memo/);
   expect([read('amount'), read('to address'), read('memo'), read('fee')]).toEqual([
     '1.5 ATOM',
     'r',

@@ -10,8 +10,7 @@ import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { txStatus } from '@/store/transactions/statuses';
 import { isLagerUTXO } from '@/store/transactions/transactions';
-import { readServerTx, type Tx, withOwnPayment } from '@/store/transactions/txRecord';
-import { selectTxById } from '@/store/transactions/txSelectors';
+import { readServerTx, type Tx } from '@/store/transactions/txRecord';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
 export interface TxParams {
@@ -130,9 +129,8 @@ export async function loadTx(params: TxParams): Promise<Tx> {
     chainId,
     actionIndex: index ?? globalActionSeq,
   });
-  const told = readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) });
   return {
-    ...withOwnPayment(told, selectTxById(id)),
+    ...readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
     chainType,
     txHash,
     address: raw.address || params.address,

@@ -2,6 +2,8 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { connectTorvi } from '@/features/HardWallet/connectTorvi';
 import { getSafetyMode, SafetyMode } from '@/features/SignFlow/safetyMode';
+import { useReadFirst } from '@/features/SignFlow/steps/reading';
+import { SignFlowConfirmButton } from '@/features/SignFlow/steps/SignFlowConfirmButton';
 import { StepFrame } from '@/features/SignFlow/steps/StepFrame';
 import type { Authorization } from '@/features/Zksync/signing';
 import { t } from '@/i18n/translate';
@@ -9,7 +11,6 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import { selectBiometricMode } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
-import { Button } from '@/ui/buttons/Button';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { Image } from '@/ui/icon/Image';
@@ -19,6 +20,8 @@ import { color, icon, StyleSheet, size } from '@/ui/style';
 interface Props {
   title: string;
   wallet: WalletRecord;
+  /** What is authorised. */
+  deeds: string;
   /** Done when the payment has succeeded or failed. */
   onConfirm: (authorization: Authorization) => Promise<void>;
   onCancel: () => void;
@@ -27,7 +30,7 @@ interface Props {
 }
 
 /** Lets the user authorise a payment the way the wallet allows, one at a time. */
-export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError, children }: Props) {
+export function ZksyncConfirmFrame({ title, wallet, deeds, onConfirm, onCancel, onError, children }: Props) {
   const [safetyMode] = useState(() => getSafetyMode(selectWalletById(wallet.id)));
   const [isSigning, setIsSigning] = useState(false);
   const isBusy = useRef(false);
@@ -92,43 +95,27 @@ export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError
           accessibilityLabel: t('biometry_auth_setting'),
         }
       : undefined,
-    derivedKey: { content: t('password'), action: askPassword },
+    derivedKey: { content: t('password'), action: askPassword, isConfirming: true },
   };
 
-  const isFace = selectBiometricMode()?.toLowerCase() === 'faceid';
   const controls = {
     torvi: (
-      <Button
-        size="large"
+      <SignFlowConfirmButton
         testID="zksyncConfirm"
         title={t(isSigning ? 'please_confirm_signing_on_torvi' : 'sign_by_torvi')}
         loading={isSigning}
-        color={color.main}
-        onPressIn={() => void confirm(SafetyMode.torvi)}
+        onPress={() => void confirm(SafetyMode.torvi)}
       />
     ),
     password: (
-      <Button
-        size="large"
+      <SignFlowConfirmButton
         testID="zksyncConfirm"
         title={t('confirm')}
         loading={isSigning}
-        color={color.main}
-        onPressIn={askPassword}
+        onPress={askPassword}
       />
     ),
-    derivedKey: (
-      <Pressable
-        accessibilityRole="button"
-        testID="zksyncConfirm"
-        disabled={isSigning}
-        onPress={() => void confirm(SafetyMode.derivedKey)}
-        style={({ pressed }) => [styles.biometry, (pressed || isSigning) && styles.pressed]}
-      >
-        <Image source={isFace ? icon.faceid : icon.fingerPrintBlue} style={styles.biometryIcon} />
-        <Text style={styles.biometryText}>{t('confirm')}</Text>
-      </Pressable>
-    ),
+    derivedKey: <BiometryButton isOff={isSigning} onPress={() => void confirm(SafetyMode.derivedKey)} />,
   };
 
   return (
@@ -138,10 +125,28 @@ export function ZksyncConfirmFrame({ title, wallet, onConfirm, onCancel, onError
         left: { content: <Image source={icon.close} style={size.icon} />, action: close },
         right: switches[safetyMode],
       }}
+      deeds={deeds}
       footer={controls[safetyMode]}
     >
       {children}
     </StepFrame>
+  );
+}
+
+function BiometryButton({ isOff, onPress }: { isOff: boolean; onPress: () => void }) {
+  const readFirst = useReadFirst();
+  const isFace = selectBiometricMode()?.toLowerCase() === 'faceid';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      testID="zksyncConfirm"
+      disabled={isOff}
+      onPress={() => readFirst(onPress)}
+      style={({ pressed }) => [styles.biometry, (pressed || isOff) && styles.pressed]}
+    >
+      <Image source={isFace ? icon.faceid : icon.fingerPrintBlue} style={styles.biometryIcon} />
+      <Text style={styles.biometryText}>{t('confirm')}</Text>
+    </Pressable>
   );
 }
 

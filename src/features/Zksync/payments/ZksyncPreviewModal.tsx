@@ -3,7 +3,8 @@ import { Text, View } from 'react-native';
 import { formatFeeValue } from '@/base/format/fees';
 import { RowLabel } from '@/features/Common/RowLabel';
 import { AmountLine } from '@/features/SignFlow/previews/AmountLine';
-import { DeedRows, formatAddress } from '@/features/SignFlow/previews/DeedRows';
+import { DeedRows } from '@/features/SignFlow/previews/DeedRows';
+import { formatAddress } from '@/features/SignFlow/previews/describeDeed';
 import { getHeadline } from '@/features/SignFlow/previews/headline';
 import { getLabelWidth } from '@/features/SignFlow/previews/labelWidth';
 import type { Authorization } from '@/features/Zksync/signing';
@@ -58,6 +59,7 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
       <ZksyncConfirmFrame
         title={t('pay_detail')}
         wallet={wallet}
+        deeds={JSON.stringify(facts.deeds)}
         onConfirm={preview.handleConfirm}
         onCancel={preview.handleCancel}
         onError={preview.handleError}
@@ -67,8 +69,9 @@ function Content({ route }: { route: { params: ZksyncPreview } }) {
           {LABELS.map((label, index) => (
             <RowLabel key={label} label={t(label)} width={width} value={values[index]} />
           ))}
-          {others.map((deed) => (
-            <DeedRows key={deed.kind} deed={deed} chainType={chainType} width={width} />
+          {others.map((deed, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places
+            <DeedRows key={index} deed={deed} chainType={chainType} width={width} />
           ))}
           <Text style={styles.hint}>{hintText}</Text>
         </View>
