@@ -1,5 +1,6 @@
 import { type RefObject, useRef } from 'react';
 import { Platform, Pressable, TextInput, View } from 'react-native';
+import { toPlainCharacters } from '@/base/text';
 import { t } from '@/i18n/translate';
 import { FormPasswordStrengthChecker, Image, NewFormInput, type NewFormInputProps } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -109,6 +110,11 @@ interface Props {
   hintProps?: NewFormInputProps;
 }
 
+/** The key store keeps new passwords in plain characters, and so both fields read alike, hidden or not. */
+const takePlain = ({ onChangeText }: NewFormInputProps) => ({
+  onChangeText: (text: string) => onChangeText?.(toPlainCharacters(text)),
+});
+
 /** A new password, typed twice, and a hint for the day when it is forgotten. */
 export function PasswordSetting({ passwordProps, repeatProps, hintProps }: Props) {
   const repeat = useRef<TextInput>(null);
@@ -120,10 +126,17 @@ export function PasswordSetting({ passwordProps, repeatProps, hintProps }: Props
         containerStyle={styles.upper}
         {...leadTo(repeat)}
         {...passwordProps}
+        {...takePlain(passwordProps)}
       />
       <PasswordSeparator />
       <EmptyInput />
-      <PasswordRepeat ref={repeat} containerStyle={styles.lower} {...leadTo(hint)} {...repeatProps} />
+      <PasswordRepeat
+        ref={repeat}
+        containerStyle={styles.lower}
+        {...leadTo(hint)}
+        {...repeatProps}
+        {...takePlain(repeatProps)}
+      />
       <PasswordHint ref={hint} {...hintProps} />
     </>
   );

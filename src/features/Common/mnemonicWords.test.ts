@@ -7,13 +7,14 @@ it.each([
   ['abandon aban ability', 'aban'],
   ['abandn ability abbility able', 'abbility'],
   ['abandon  ability\nxyz', 'xyz'],
-  ['abandon Ability', 'Ability'],
+  ['ABANDON Ability', undefined],
 ])('names the wrong word nearest the end of %j', (text, word) => {
   expect(lastWrongMnemonicWord(text)).toBe(word);
 });
 
 it('suggests the first words with the typed beginning, and none without one', () => {
   expect(suggestWords('ab')).toEqual(['abandon', 'ability', 'able', 'about', 'above']);
+  expect(suggestWords('Abl')).toEqual(['able']);
   expect(suggestWords('')).toEqual([]);
 });
 

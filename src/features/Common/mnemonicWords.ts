@@ -5,8 +5,9 @@ import type { FormRules } from '@/ui/form/validate';
 
 const MOST_SUGGESTIONS = 5;
 
-const isListWord = (word: string) => wordlist.includes(word);
-const isBeginning = (text: string) => wordlist.some((word) => word.startsWith(text));
+// The key stores take capitals too, as metal plates have them.
+const isListWord = (word: string) => wordlist.includes(word.toLowerCase());
+const isBeginning = (text: string) => wordlist.some((word) => word.startsWith(text.toLowerCase()));
 
 /** The words of a text; an empty text has one, which is empty. */
 export const splitWords = (text: string): string[] => text.trim().split(/\s+/);
@@ -15,7 +16,9 @@ export const splitWords = (text: string): string[] => text.trim().split(/\s+/);
 export const tidyMnemonic = (text: string): string => splitWords(text).join(' ');
 
 export const suggestWords = (beginning: string): string[] =>
-  beginning ? wordlist.filter((word) => word.startsWith(beginning)).slice(0, MOST_SUGGESTIONS) : [];
+  beginning
+    ? wordlist.filter((word) => word.startsWith(beginning.toLowerCase())).slice(0, MOST_SUGGESTIONS)
+    : [];
 
 /** The wrong word nearest the end. The last word may still be being typed. */
 export function lastWrongMnemonicWord(text: string): string | undefined {

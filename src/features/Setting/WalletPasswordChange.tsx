@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { messageOf } from '@/base/text';
 import { isStrongPassword } from '@/base/validators';
 import { FormPage } from '@/features/Common/FormPage';
 import { type TextKey, t, tt } from '@/i18n/translate';
@@ -35,7 +36,26 @@ const fields = [
 function findFault({ oldPassword, newPassword, repeatNewPassword }: Passwords): TextKey | undefined {
   if (!isStrongPassword(newPassword)) return 'at_least_8_characters';
   if (repeatNewPassword !== newPassword) return 'password_dont_match';
-  return repeatNewPassword === oldPassword ? 'same_as_old_password' : undefined;
+  return newPassword === oldPassword && !isCut(oldPassword) ? 'same_as_old_password' : undefined;
+}
+
+/** An earlier version kept no more of a changed password. */
+const KEPT_LENGTH = 42;
+
+const isCut = (password: string) => password.length > KEPT_LENGTH;
+
+async function changePassword(id: string, { oldPassword, newPassword }: Passwords): Promise<void> {
+  const isSame = newPassword === oldPassword;
+  const change = (present: string) =>
+    legacyKeyStore.changePassword({ id, oldPassword: present, newPassword });
+  try {
+    if (isSame) await legacyKeyStore.verifyPassword({ id, password: oldPassword });
+    else await change(oldPassword);
+  } catch (error) {
+    if (messageOf(error) !== 'password_incorrect' || !isCut(oldPassword)) throw error;
+    return change(oldPassword.slice(0, KEPT_LENGTH));
+  }
+  if (isSame) throw new Error('same_as_old_password');
 }
 
 interface FieldProps {
@@ -97,9 +117,8 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
     const fault = findFault(passwords);
     if (fault) return showAlert('', t(fault));
     setBusy(true);
-    const { oldPassword, newPassword } = passwords;
     try {
-      await legacyKeyStore.changePassword({ id: wallet.fileId ?? '', oldPassword, newPassword });
+      await changePassword(wallet.fileId ?? '', passwords);
       showSuccess(t('change_success'), close);
     } catch (error) {
       showAlert('', tt((error as Error).message));

@@ -254,6 +254,16 @@ describe('keystore files', () => {
     expect((await Wallet.fromEncryptedJson(json, 'pw')).privateKey).toBe(account.privateKey);
   });
 
+  it('open with what an iPhone makes of a password that is typed in plain sight', async () => {
+    const [typed, plain] = ['It’s “mine”—all', 'It\'s "mine"--all'];
+    const { WalletAPI } = testKeyStore();
+    const keystore = encryptKeystoreJsonSync(account, plain, { scrypt: { N: 2 } });
+    const { id } = await WalletAPI.importWalletFromKeystore({ ...request, keystore, password: typed });
+    await WalletAPI.verifyPassword({ id, password: plain });
+    const { json } = await WalletAPI.exportKeystore({ id, password: typed });
+    expect((await Wallet.fromEncryptedJson(json, plain)).privateKey).toBe(account.privateKey);
+  });
+
   // The vectors of the format's definition. They name no address.
   it.each([
     [

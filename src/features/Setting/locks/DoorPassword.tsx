@@ -4,10 +4,7 @@ import { useSelector } from 'react-redux';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { WalletPickList } from '@/features/SignFlow/steps/WalletPickList';
 import { t, tt } from '@/i18n/translate';
-import { callKeyStore } from '@/native/bridges/kpx';
-import { legacyKeyStore } from '@/native/bridges/legacy';
-import type { WalletRecord } from '@/store/models/types';
-import { hasOwnPassword, isKpxWallet } from '@/store/wallets/sources';
+import { hasOwnPassword } from '@/store/wallets/sources';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { Button, Image, Popup, Toast } from '@/ui';
 import { PasswordInput } from '@/ui/dialog/PasswordInput';
@@ -15,17 +12,8 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { showSuccess } from '@/ui/toast/successToast';
+import { verifyWalletPassword } from '@/wallet/accounts/walletPassword';
 import { type LockProps, prepareUnlock } from './unlock';
-
-async function verify(wallet: WalletRecord, password: string): Promise<void> {
-  const id = wallet.fileId ?? '';
-  if (!isKpxWallet(wallet)) {
-    await legacyKeyStore.verifyPassword({ id, password });
-    return;
-  }
-  const { isSuccess, error } = await callKeyStore('keystore_common_verify', { id, password });
-  if (!isSuccess) throw new Error(error ?? '');
-}
 
 function DoorPasswordScreen({ isCover }: LockProps) {
   const wallets = useSelector(selectAllWallets).filter(hasOwnPassword);
@@ -41,7 +29,7 @@ function DoorPasswordScreen({ isCover }: LockProps) {
     Toast.loading(t('loading'));
     const unlock = prepareUnlock({ isCover });
     try {
-      await verify(wallet, password);
+      await verifyWalletPassword(wallet, password);
       showSuccess(t('unlocked_success'), unlock);
     } catch (error) {
       const { message } = error as Error;

@@ -51,6 +51,7 @@ beforeEach(() => {
 
 it.each([
   ['', PRIVATE_KEY],
+  [', with a blank behind it', `${PRIVATE_KEY} `],
   [", as today's tools write it", 'PVT_K1_2bfGi9rYsXQSXXTvJbDAPhHLQUojjaNLomdm3cEJ1XTzMqUt3V'],
 ])('imports the only account of the key%s', async (_name, key) => {
   app.getAccountNames.mockResolvedValue(['alice']);
@@ -91,7 +92,7 @@ it('lets the user choose among several accounts, or none', async () => {
 });
 
 it('refuses a key that is not exactly one, and one without an account', async () => {
-  await submit(`${PRIVATE_KEY} `);
+  await submit(`${PRIVATE_KEY}3`);
   expect(app.alert.mock.lastCall?.[1]).toBe('invalid_private_key');
   expect(app.getAccountNames).not.toHaveBeenCalled();
 

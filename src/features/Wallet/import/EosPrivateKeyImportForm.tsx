@@ -28,8 +28,8 @@ export function EosPrivateKeyImportForm({ chainType, importContent }: ImportForm
 
   const submit = () => {
     const rules = { ...rule, ...getPasswordRules(password) };
-    if (submission.check(rules, { privateKey, ...password }))
-      void start(fromPrivateKey(privateKey), password);
+    const key = privateKey.trim();
+    if (submission.check(rules, { privateKey: key, ...password })) void start(fromPrivateKey(key), password);
   };
 
   return (

@@ -64,7 +64,12 @@ export function isValidAccountName(wallet: KeyOwner, isNew: boolean, permissions
   const isHeldBy = (name: string, publicKey: string | undefined) => {
     const authority = permissions.find(({ perm_name }) => perm_name === name)?.required_auth;
     const [key, ...others] = authority?.keys ?? [];
-    return key?.key === publicKey && others.length === 0 && !authority?.accounts?.length;
+    return (
+      key?.key === publicKey &&
+      others.length === 0 &&
+      !authority?.accounts?.length &&
+      !authority?.waits?.length
+    );
   };
   return (
     permissions.length === 2 &&

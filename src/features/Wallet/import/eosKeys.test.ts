@@ -7,7 +7,7 @@ import { HW_EOS_DEFAULT_PATH } from '@/store/wallets/paths';
 import { createEosPendingAccount } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { recordWallet } from '../recordWallet';
-import { fromMnemonic, importAccount } from './eosKeys';
+import { fromMnemonic, fromPrivateKey, importAccount } from './eosKeys';
 
 const app = vi.hoisted(() => ({
   parts: {} as Record<string, unknown>,
@@ -23,11 +23,15 @@ vi.mock('@/chains/eos/node', async (importOriginal) => ({
 }));
 
 const key = fromMnemonic(PHRASE, HW_EOS_DEFAULT_PATH);
+const KEYS = [
+  '5KQwrPbwdL6PhXujxW37FSSQZ1JiwsST4cqQzDeyXtP79zkvFD3',
+  '5HpHagT65TZzG1PH3CSu63k8DbpvD8s5ip4nEB3kEsreAnchuDf',
+].map(fromPrivateKey);
 const secrets = { password: PASSWORD, passwordHint: '' };
 
-async function take(name: string, password = PASSWORD) {
+async function take(name: string, password = PASSWORD, secret = key) {
   const wallet = await importAccount(
-    key,
+    secret,
     name,
     { ...secrets, password, passwordConfirm: password },
     () => {},
@@ -65,6 +69,28 @@ it('takes one account of a phrase after the other, and asks before one is replac
   app.showAlert.mockImplementation((_title, _message, [cancel]) => cancel.onPress());
   expect(await take('alice', 'another password')).toBeUndefined();
   await legacyKeyStore.verifyPassword({ id: alice?.fileId ?? '', password: PASSWORD });
+});
+
+it('an account takes several keys, and tells what another password would take away', async () => {
+  const answer = (place: number) =>
+    app.showAlert.mockImplementationOnce((_title, _message, buttons) => buttons[place].onPress());
+  const [first, second] = KEYS;
+  await take('alice', PASSWORD, first);
+  answer(1);
+  await take('alice', PASSWORD, second);
+  answer(0);
+  await take('alice', 'another password', first);
+  answer(0);
+  await take('alice', PASSWORD, key);
+  expect(app.showAlert.mock.calls.map(([, message]) => message)).toEqual([
+    'wallet_exists',
+    'wallet_exists\n\nimport_deletes_key',
+    'wallet_exists\n\nimport_deletes_key',
+  ]);
+  const [alice, ...others] = selectAllWallets();
+  expect(others).toEqual([]);
+  const pairs = await legacyKeyStore.exportPrivateKey({ id: alice?.fileId ?? '', password: PASSWORD });
+  expect(pairs).toHaveLength(2);
 });
 
 it('leaves keys of the identity alone that wait for their account', async () => {

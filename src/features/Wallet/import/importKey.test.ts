@@ -58,6 +58,8 @@ const filecoinKey = (type: string) => {
   return Buffer.from(JSON.stringify(key)).toString('hex');
 };
 const ONE = '1'.padStart(64, '0');
+/** The same number as `ONE_WIF`, written as before 2012. */
+const PAPER_KEY = '5HpHagT65TZzG1PH3CSu63k8DbpvD8s5ip4nEB3kEsreAnchuDf';
 const ONE_WIF = 'KwDiBf89QgGbjEhKnhXJuH7LrciVrZi3qYjgd9M7rFU73sVHnoWn';
 
 it.each<[ChainType, string, string | RegExp, object]>([
@@ -87,9 +89,11 @@ it.each<[ChainType, string, string | RegExp, object]>([
   expect(JSON.stringify(wallet)).not.toContain(key);
 });
 
-it("takes Bitcoin's older address type when it is chosen", async () => {
-  const wallet = await importKey('BITCOIN', ONE_WIF, { isP2WPKH: false });
-  expect(wallet).toMatchObject({ address: '1BgGZ9tcN4rm9KBzDn7KprQz87SZ26SAMH', segWit: 'NONE' });
+it.each([
+  ['when it is chosen', ONE_WIF, false, '1BgGZ9tcN4rm9KBzDn7KprQz87SZ26SAMH'],
+  ['for a key from a paper wallet', PAPER_KEY, true, '1EHNa6Q4Jz2uvNExL497mE43ikXhwF6kZm'],
+])("takes Bitcoin's older address type %s", async (_when, key, isP2WPKH, address) => {
+  expect(await importKey('BITCOIN', key, { isP2WPKH })).toMatchObject({ address, segWit: 'NONE' });
 });
 
 describe('a key that is already held', () => {
@@ -125,7 +129,12 @@ describe('a key that is already held', () => {
   });
 
   it.each([
-    ['a wallet of a phrase stays unless the user agrees', 'MNEMONIC', ['wallet_exists'], true],
+    [
+      'a phrase that is under another password goes only if the user agrees',
+      'MNEMONIC',
+      ['wallet_exists\n\nimport_deletes_phrase'],
+      true,
+    ],
     ['a wallet of the identity always stays', 'RECOVERED_IDENTITY', ['wallet_exists'], false],
     ['a hardware wallet always stays', 'TORVI', ['wallet_exists'], false],
     ['a watched address gets its key', 'WATCHING', [], true],
@@ -141,11 +150,32 @@ describe('a key that is already held', () => {
   });
 });
 
+it.each([
+  ['BITCOIN', "m/49'/0'/0'"],
+  // The path of `HEX`.
+  ['TRON', "m/44'/60'/0'/0/0"],
+] as const)('the phrase of a wallet of %s gives its private key, too, and stays', async (chainType, path) => {
+  const phrase = record(await importPhrase(chainType, path));
+  const [before] = selectAllWallets();
+  const access = { id: String(phrase.fileId), password: common.password };
+  const { privateKey } = (
+    chainType === 'TRON' ? { privateKey: HEX } : await legacyKeyStore.exportPrivateKey(access)
+  ) as { privateKey: string };
+
+  record(await importKey(chainType, privateKey));
+  expect(selectAllWallets()).toEqual([before]);
+  expect(app.showAlert).not.toHaveBeenCalled();
+  if (chainType === 'BITCOIN') expect((await legacyKeyStore.exportMnemonic(access)).mnemonic).toBe(PHRASE);
+});
+
 it('keeps nothing of a phrase whose place a private key takes', async () => {
   const path = "m/49'/0'/0'";
-  const old = record(await importPhrase('BITCOIN', path));
+  const old = record(await importPhrase('BITCOIN', path, { password: 'another one' }));
   expect(selectAllWallets()[0]?.encXPub).toBeTruthy();
-  const exported = await legacyKeyStore.exportPrivateKey({ id: String(old.fileId), ...common });
+  const exported = await legacyKeyStore.exportPrivateKey({
+    id: String(old.fileId),
+    password: 'another one',
+  });
   const { privateKey } = exported as { privateKey: string };
 
   answerWith('confirm');

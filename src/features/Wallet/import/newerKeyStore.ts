@@ -84,7 +84,8 @@ async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
     const [account] = accounts;
     if (!account) throw new Error('unexpected_error_occurred');
     const { address, extendedXpubKey: encXPub } = account;
-    return await takePlace({ wallet: { ...wallet, address, path: account.path, encXPub }, remove }, heldId);
+    const stored = { ...wallet, address, path: account.path, encXPub };
+    return await takePlace({ wallet: stored, password, remove }, heldId);
   } catch (error) {
     await discard({ wallet, remove });
     throw error;

@@ -10,7 +10,7 @@ import {
   SEGWIT_P2WPKH,
   WIF,
 } from '@/store/wallets/sources';
-import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
+import { selectAllWallets, selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import {
@@ -18,7 +18,7 @@ import {
   getCreateStoreWalletBaseParams,
   isExistWalletAddress,
 } from './importParams';
-import { askToReplace, takePlace } from './replaceWallet';
+import { askToReplace, findLoss, staysWithPhrase, takePlace } from './replaceWallet';
 
 type Answer = Awaited<ReturnType<typeof legacyKeyStore.importWalletFromMnemonic>>;
 
@@ -33,7 +33,10 @@ async function importKey(order: ImportOrder, { source, find, store }: Key, onSta
   const found = await find();
   // A key can outlive its wallet; then it is nobody's.
   const held = found && isStoreInUse(found.id) ? found : undefined;
-  if (held && !(await askToReplace(held))) return undefined;
+  const present = held && selectAllWallets().find(({ fileId }) => fileId === held.id);
+  const secret = { source, password };
+  if (present && (await staysWithPhrase(present, secret))) return present;
+  if (held && !(await askToReplace(held, findLoss(held, secret)))) return undefined;
 
   onStart();
   const params = getCreateNativeWalletBaseParams({ chainType, password, passwordHint, source });
@@ -45,11 +48,16 @@ async function importKey(order: ImportOrder, { source, find, store }: Key, onSta
     enableDK: false,
   };
   const remove = () => legacyKeyStore.removeWallet({ id: answer.id, password });
-  return takePlace({ wallet, remove }, held?.id);
+  return takePlace({ wallet, password, remove }, held?.id);
 }
 
-const getSegWit = ({ chainType, isP2WPKH }: MnemonicOrder | PrivateKeyOrder) =>
-  isBitcoin(chainType) && isP2WPKH ? SEGWIT_P2WPKH : SEGWIT_NONE;
+/** Keys as they were written before 2012, and on paper wallets: their coins lie at the older kind of address alone. */
+const UNCOMPRESSED_LENGTH = 51;
+
+function getSegWit({ chainType, isP2WPKH, ...secret }: MnemonicOrder | PrivateKeyOrder) {
+  const isUncompressed = 'privateKey' in secret && secret.privateKey.length === UNCOMPRESSED_LENGTH;
+  return isBitcoin(chainType) && isP2WPKH && !isUncompressed ? SEGWIT_P2WPKH : SEGWIT_NONE;
+}
 
 /** The older key store finds a phrase by the address that it gives at the path. */
 export function importMnemonic(order: MnemonicOrder, onStart: () => void) {

@@ -1,6 +1,7 @@
 import { exportPrivateKey, generateMnemonic, openMnemonic, readPrivateKey } from '../chains';
 import { type Engine, findAccount } from '../engine';
 import { readSubstrateKeystore, writeSubstrateKeystore } from '../keystores/substrate';
+import { openTyped } from '../typedPassword';
 import { type Method, method } from './method';
 import type { AccountRequest, Stores } from './stores';
 
@@ -71,7 +72,7 @@ export function makeStoreMethods(
       'api.WalletResult',
       async ({ keystore, password, overwrite }) =>
         importSource(
-          await readSubstrateKeystore(keystore, password, options.runScrypt),
+          await openTyped(password, (typed) => readSubstrateKeystore(keystore, typed, options.runScrypt)),
           password,
           overwrite,
           {
@@ -83,15 +84,17 @@ export function makeStoreMethods(
       'api.ExportPrivateKeyParam',
       'transaction.ExportSubstrateKeystoreResult',
       ({ mainAddress, ...request }) =>
-        withAccountOf({ ...request, address: mainAddress }, request, async (source, account) => ({
-          keystore: await writeSubstrateKeystore(source, account, request.password, options),
+        withAccountOf({ ...request, address: mainAddress }, request, async (source, account, password) => ({
+          keystore: await writeSubstrateKeystore(source, account, password, options),
         })),
     ),
     substrate_keystore_exists: method(
       'transaction.SubstrateKeystoreParam',
       'api.KeystoreCommonExistsResult',
       async ({ keystore, password }) =>
-        exists(await readSubstrateKeystore(keystore, password, options.runScrypt)),
+        exists(
+          await openTyped(password, (typed) => readSubstrateKeystore(keystore, typed, options.runScrypt)),
+        ),
     ),
     keystore_common_exists: method(
       'api.KeystoreCommonExistsParam',

@@ -82,11 +82,13 @@ export function makeStores({ options, vault, derivedKeys }: Engine) {
   async function withAccountOf<Result>(
     request: AccountRequest,
     credentials: Credentials,
-    work: (source: KeySource, account: StoredAccount) => Result | Promise<Result>,
+    work: (source: KeySource, account: StoredAccount, password: string) => Result | Promise<Result>,
   ): Promise<Result> {
     const store = await vault.find(request.id);
     const account = findAccount(store, request.chainType, request.address);
-    return vault.withOpen(store, credentials, ({ sources: [source] }) => work(source, account));
+    return vault.withOpen(store, credentials, ({ sources: [source], password }) =>
+      work(source, account, password),
+    );
   }
 
   return { describeAccount, exists, importSource, derive, withAccountOf };

@@ -10,6 +10,7 @@ import {
 } from '../chains';
 import { type Engine, newId, newStoreInfo, type StoreLabels } from '../engine';
 import { readEthereumKeystore, readUnknownKeystore, writeEthereumKeystore } from '../keystores/ethereum';
+import { openTyped } from '../typedPassword';
 import type { Store, StoredAccount } from '../vault/vault';
 import { encryptXpub } from '../xpub';
 import { bitcoinPath, eosPublicKeys, isLegacyChain, openPhrase } from './accounts';
@@ -120,11 +121,11 @@ export function createWallets(engine: Engine) {
       const account = deriveFirst(sources, spec);
       const [store, replaced] = await vault.exclusive(async () => {
         // One EOS key may control several accounts: each is a wallet of its own.
-        const held = await findHeld(spec.chainType, (other, { accountNames }) =>
-          account.address
-            ? other.address === account.address
-            : other.publicKey === account.publicKey && (accountNames[other.id] ?? '') === accountName,
-        );
+        const held = await findHeld(spec.chainType, (other, { accountNames }) => {
+          if (account.address) return other.address === account.address;
+          const heldName = accountNames[other.id] ?? '';
+          return heldName === accountName && (accountName !== '' || other.publicKey === account.publicKey);
+        });
         if (held && !overwrite) throw new Error('wallet_exists');
         const old = held?.store.info.identity ? undefined : held?.store;
         const id = old?.info.id ?? newId(engine);
@@ -174,15 +175,22 @@ export function createWallets(engine: Engine) {
     },
 
     existsKeystore: async ({ chainType, keystore, password }: KeystoreRequest) => {
-      const source = await readEthereumKeystore(keystore, password, options.runScrypt);
+      const source = await openTyped(password, (typed) =>
+        readEthereumKeystore(keystore, typed, options.runScrypt),
+      );
       return (await exists(source, { chainType })) !== null;
     },
 
     importWalletFromKeystore: async ({ keystore, ...request }: ImportRequest & KeystoreRequest) =>
-      importKeystoreKey(await readEthereumKeystore(keystore, request.password, options.runScrypt), {
-        ...request,
-        chainType: request.chainType as ChainType,
-      }),
+      importKeystoreKey(
+        await openTyped(request.password, (typed) =>
+          readEthereumKeystore(keystore, typed, options.runScrypt),
+        ),
+        {
+          ...request,
+          chainType: request.chainType as ChainType,
+        },
+      ),
 
     /** Also reads the files of the app's previous major version. */
     tryImportWalletFromUnknownKeystore: async ({
@@ -192,11 +200,11 @@ export function createWallets(engine: Engine) {
       keystore: string;
       password: string;
     }) => {
-      const source = await readUnknownKeystore(keystore, password, options.runScrypt).catch(
-        (error: Error) => {
-          throw error.message === 'password_incorrect' ? new Error('mac_unmatch') : error;
-        },
-      );
+      const source = await openTyped(password, (typed) =>
+        readUnknownKeystore(keystore, typed, options.runScrypt),
+      ).catch((error: Error) => {
+        throw error.message === 'password_incorrect' ? new Error('mac_unmatch') : error;
+      });
       return importKeystoreKey(source, {
         name: '',
         chainType: 'ETHEREUM',
@@ -240,9 +248,9 @@ export function createWallets(engine: Engine) {
 
     exportKeystore: async ({ id, password }: WalletPassword) => {
       const { store, account } = await findWallet(engine, id);
-      return vault.withOpen(store, { password }, async ({ sources: [source] }) => {
+      return vault.withOpen(store, { password }, async ({ sources: [source], password: opening }) => {
         if (account.chainType !== 'ETHEREUM') throw new Error('unsupported_chain');
-        return { json: await writeEthereumKeystore(source, account, password, options) };
+        return { json: await writeEthereumKeystore(source, account, opening, options) };
       });
     },
 

@@ -1,9 +1,11 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { toPlainCharacters } from '@/base/text';
 import type { Account, KeySource } from '@/native/keyStore/chains/types';
 import type { KeyValueStorage } from '@/platform/keyValueStorageTypes';
 import { packSource, unpackSource, wipe } from '../chains';
+import { openTyped } from '../typedPassword';
 import type { RunScrypt, ScryptCost } from './scrypt';
 
 export interface StoredAccount extends Account {
@@ -47,6 +49,8 @@ export interface OpenStore {
   key: Uint8Array;
   /** One, but for EOS wallets that were imported with several keys. */
   sources: [KeySource, ...KeySource[]];
+  /** The one that has opened it. */
+  password: string;
 }
 
 export interface VaultOptions {
@@ -209,7 +213,7 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
     accountNames: Store['accountNames'] = {},
   ): Promise<Store> {
     const kdf = { ...cost, salt: bytesToHex(randomBytes(16)) };
-    const key = await stretch(password, kdf);
+    const key = await stretch(toPlainCharacters(password), kdf);
     const store = { ...encrypt(info, kdf, key, sources), accountNames };
     key.fill(0);
     return store;
@@ -221,7 +225,12 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
     ...encrypt(info, store.kdf, key, sources),
   });
 
-  async function unlock(store: Store, { password = '', derivedKey }: Credentials): Promise<OpenStore> {
+  const unlock = (store: Store, { password = '', derivedKey }: Credentials): Promise<OpenStore> =>
+    derivedKey
+      ? openWith(store, { derivedKey })
+      : openTyped(password, (typed) => openWith(store, { password: typed }));
+
+  async function openWith(store: Store, { password = '', derivedKey }: Credentials): Promise<OpenStore> {
     const key = derivedKey ? parseKey(derivedKey) : await stretch(password, store.kdf);
     const cipher = xchacha20poly1305(key, hexToBytes(store.nonce), boundData(store.info, store.kdf));
     let plain: Uint8Array;
@@ -233,7 +242,7 @@ export function createVault({ storage, randomBytes, runScrypt, cost }: VaultOpti
     }
     const sources = unpackSources(plain);
     plain.fill(0);
-    return { store, key, sources };
+    return { store, key, sources, password };
   }
 
   /** Lends the secrets of a store for one piece of work and wipes them after it. */
