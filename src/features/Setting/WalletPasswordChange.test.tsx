@@ -1,0 +1,60 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { createElement, type ReactElement } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderScreen, type } from '@/features/Identity/testScreen';
+import { legacyKeyStore } from '@/native/bridges/legacy';
+import { PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
+import { WalletPasswordChange } from './WalletPasswordChange';
+
+const app = vi.hoisted(() => ({
+  parts: {} as Record<string, unknown>,
+  showAlert: vi.fn(),
+  showSuccess: vi.fn(),
+}));
+vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
+vi.mock('@/ui/toast/successToast', () => ({ showSuccess: app.showSuccess }));
+
+const LONG = 'correct horse battery staple correct horse battery staple';
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  Object.assign(app.parts, testKeyStore());
+});
+
+test.each([
+  ['that was cut by an earlier version gives way to the whole one', LONG.slice(0, 42), 'change_success'],
+  ['stays when the new one is the same', LONG, 'same_as_old_password'],
+  ['stays when another one is typed', 'another one', 'password_incorrect'],
+])('a password %s', async (_name, present, message) => {
+  const { id } = await legacyKeyStore.importWalletFromMnemonic({
+    name: '',
+    chainType: 'ETHEREUM',
+    mnemonic: PHRASE,
+    path: "m/44'/60'/0'/0/0",
+    network: 'MAINNET',
+    source: 'MNEMONIC',
+    password: present,
+    passwordHint: '',
+    overwrite: false,
+  });
+  const options: { headerRight?: () => ReactElement } = {};
+  const place = {
+    route: { key: 'page', name: 'WalletPasswordChange' },
+    navigation: {
+      addListener: () => () => {},
+      isFocused: () => true,
+      setOptions: (change: object) => void Object.assign(options, change),
+    },
+    wallet: { fileId: id },
+  };
+  renderScreen(createElement(WalletPasswordChange, place as never));
+  for (const field of ['oldPassword', 'newPassword', 'repeatNewPassword']) type(field, LONG);
+  render(options.headerRight?.() as ReactElement);
+  fireEvent.click(screen.getByTestId('done'));
+  await waitFor(() =>
+    expect([...app.showAlert.mock.calls.flat(), ...app.showSuccess.mock.calls.flat()]).toContain(message),
+  );
+  const isChanged = message === 'change_success';
+  await legacyKeyStore.verifyPassword({ id, password: isChanged ? LONG : present });
+});
