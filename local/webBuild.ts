@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { zkSyncContract } from './ethereum/chains';
+import { contracts } from './ethereum/exchange';
 
 export const PROJECT = fileURLToPath(new URL('..', import.meta.url));
 
@@ -25,6 +26,9 @@ export const EXPO_SETTINGS = {
   EXPO_PUBLIC_BUILD_ENV: 'DEVELOPMENT',
   // The money of the test phrase lies there.
   EXPO_PUBLIC_ETHEREUM_NETWORK_KIND: 'mainnet',
+  EXPO_PUBLIC_QUANDREL_ALLOWANCE_CONTRACT: contracts.AllowanceTarget,
+  EXPO_PUBLIC_QUANDREL_CONTRACT: contracts.Quandrel,
+  EXPO_PUBLIC_WETH_CONTRACT: contracts.WrappedEther,
   EXPO_PUBLIC_ZKSYNC_CONTRACT: zkSyncContract.address,
   EXPO_PUBLIC_ZKSYNC_GOERLI_CONTRACT: zkSyncContract.address,
   EXPO_OFFLINE: '1',

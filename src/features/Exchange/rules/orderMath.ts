@@ -1,6 +1,6 @@
 import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
-import { storeAccessor } from '@/store/storeAccessor';
+import { hasExchangeMoved, selectExchangeAnswer } from '@/features/ExchangeOrders/service/quandrelStore';
 import type { GasPrices, MakerOrder } from './types';
 
 /** The exchange's key in records and events of allowances. */
@@ -57,11 +57,11 @@ export const calculateMinerFee = (gas: Numeric, { gasPrice, maxFeePerGas }: GasP
 
 const readVersion = (version = ''): number[] => version.split('.').map(Number);
 
-/** Whether the app can trade with the deployed contracts; unknown ones are taken for supported. */
+/** Whether the app can trade with the deployed contracts; unknown versions are taken for supported. */
 export function verifyContractVersion(): boolean {
-  const [major = Number.NaN, minor = Number.NaN] = readVersion(
-    storeAccessor.getState().quandrel.addressBookV5?.version,
-  );
+  if (hasExchangeMoved()) return false;
+  const { version } = selectExchangeAnswer().addressBookV5 ?? {};
+  const [major = Number.NaN, minor = Number.NaN] = readVersion(version);
   const [maxMajor = 0, maxMinor = 0] = readVersion(QUANDREL_CONTRACT_VERSION);
   return !(major > maxMajor || (major === maxMajor && minor > maxMinor));
 }

@@ -13,7 +13,7 @@ import { findReceiverProblem, isOrderMatchTokens, validateMakerOrderAsync } from
 
 vi.mock('./toastInfo', () => ({ toastInfo: vi.fn() }));
 
-const WETH = `0x${'c0'.repeat(20)}`;
+const WETH = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
 const USDT = `0x${'Da'.repeat(20)}`;
 const OTHER = `0x${'0e'.repeat(20)}`;
 
@@ -48,8 +48,9 @@ test.each<[string, MakerOrder, boolean]>([
   expect(isOrderMatchTokens(order, tokenAt(ADDRESS_ETH), tokenAt(USDT))).toBe(isMatch),
 );
 
-test('without a known address of wrapped ether nothing matches ether', () => {
-  storeAccessor.getState = () => ({ quandrel: { wethContractAddress: '' } }) as never;
+test('on a test network without a known address of wrapped ether nothing matches ether', () => {
+  const quandrel = { wethContractAddress: '' };
+  storeAccessor.getState = () => ({ localData: { globalEnv: 'DEVELOPMENT' }, quandrel }) as never;
   expect(isOrderMatchTokens(sell(ADDRESS_ETH), tokenAt(ADDRESS_ETH), tokenAt(USDT))).toBe(false);
 });
 
@@ -75,7 +76,7 @@ test('a market maker gives ether out of its wrapped ether', async () => {
   const makerOrder = sell(USDT, bought);
   const offer = { makerOrder, makerToken: tokenAt(USDT), takerToken: tokenAt(ADDRESS_ETH) };
   expect(await validateMakerOrderAsync(offer)).toBe(true);
-  expect(getBalance.mock.lastCall?.[1]).toBe(WETH);
+  expect(getBalance.mock.lastCall?.[1]?.toLowerCase()).toBe(WETH);
 });
 
 test.each([

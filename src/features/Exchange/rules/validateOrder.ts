@@ -4,9 +4,9 @@ import { isEthereum } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { ethereumClient } from '@/chains/ethereum/client';
+import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { type TextKey, t } from '@/i18n/translate';
-import { storeAccessor } from '@/store/storeAccessor';
 import { isAMM } from './orderMath';
 import { assetDataUtils } from './orderProtocol';
 import { toastInfo } from './toastInfo';
@@ -23,7 +23,7 @@ function decodeToken(assetData: string): string | undefined {
 /** Market makers trade wrapped ether where the user trades ether; pools tell the two apart. */
 const toTradedAddress = (address: string | undefined, protocol: string): string | undefined =>
   !isAMM(protocol) && isUpperCaseEqual(address, ADDRESS_ETH)
-    ? storeAccessor.getState().quandrel.wethContractAddress
+    ? selectQuandrelStore().wethContractAddress
     : address;
 
 function isSameToken(address: string | undefined, token: TradableToken, protocol: string): boolean {

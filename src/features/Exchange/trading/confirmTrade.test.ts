@@ -38,7 +38,8 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
 vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
   getEstimatedGasLimitRequest: () => app.estimate(),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+vi.mock('@/features/ExchangeOrders/service/quandrelStore', async (load) => ({
+  ...(await load<object>()),
   selectQuandrelLatestOrUserUpdatedSlippageConfig: () => ({ default: 0.5 }),
 }));
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({

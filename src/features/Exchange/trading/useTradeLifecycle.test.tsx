@@ -57,6 +57,7 @@ vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
   updateQuandrelTokens: vi.fn(),
 }));
 vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+  selectExchangeAnswer: () => ({}),
   selectQuandrelApiConfig: () => ({ restful: 'https://a', exchange: 'https://b' }),
   selectQuandrelStore: () => ({ slippageConfig: { min: 0.1, max: 2 } }),
   selectQuandrelSlippageValue: () => 1,

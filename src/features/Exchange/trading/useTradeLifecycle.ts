@@ -11,6 +11,7 @@ import {
 } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { type SendOrderMode, SendOrderModes, TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import {
+  selectExchangeAnswer,
   selectQuandrelApiConfig,
   selectQuandrelSlippageValue,
   selectQuandrelStore,
@@ -141,7 +142,7 @@ function useQuoteChannel(isActive: boolean): void {
 function useExchangeData(isActive: boolean): void {
   const { restful, exchange } = useSelector(selectQuandrelApiConfig);
   const hasTokens = useSelector(selectQuandrelTokens).some(({ symbol }) => symbol !== '');
-  const hasContracts = useSelector(() => Boolean(selectQuandrelStore().addressBookV5?.AllowanceTarget));
+  const hasContracts = useSelector(() => Boolean(selectExchangeAnswer().addressBookV5?.AllowanceTarget));
   const isOffline = useSelector(selectIsOffline);
   const canAsk = isActive && !isOffline;
   useEffect(() => {

@@ -34,6 +34,8 @@ const MAX_DECIMALS = 77;
 const MAX_GAS = 30_000_000;
 const MAX_SECONDS = 86_400;
 const FEE_DIVIDEND = 10_000;
+/** In percent. Only the user himself may choose more. */
+export const MAX_USUAL_SLIPPAGE = 5;
 
 export const fieldsOf = (value: unknown): Fields => (is.objectLike(value) ? (value as Fields) : {});
 
@@ -162,7 +164,8 @@ function toSlippageConfig(value: unknown): ExchangeConfig['slippageConfig'] {
     numberWithin(percent, 0, 100),
   );
   if (min === undefined || max === undefined || !step || standard === undefined) return undefined;
-  return min <= standard && standard <= max ? { min, max, step, default: standard } : undefined;
+  const isUsual = min <= standard && standard <= Math.min(max, MAX_USUAL_SLIPPAGE);
+  return isUsual ? { min, max, step, default: standard } : undefined;
 }
 
 /** Only what the exchange may set: no hosts, and nothing that the user has chosen. */

@@ -1,7 +1,13 @@
 import type { SelectorArray, SelectorResultArray } from 'reselect';
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
+import { setting } from '@/platform/settings';
+import { selectEnv } from '@/store/localData/globalSelectors';
+import { getEthereumKind } from '@/store/networks/networkSelectors';
+import { Network } from '@/store/networks/types';
 import { newSelector, type StoreSelector } from '@/store/selectors';
 import type { QuandrelState, RootState } from '@/store/state';
+import { MAX_USUAL_SLIPPAGE } from './answers';
 import type { ExchangeConfig, QuandrelUrlConfig, TradableToken } from './types';
 
 type Projection<Value> = (slice: QuandrelState) => Value;
@@ -35,7 +41,51 @@ export function quandrelSelector(
 
 const NO_COUNTS: Record<string, number> = {};
 
-export const selectQuandrelStore = quandrelSelector((slice) => slice);
+/** They get the user's money on Ethereum's main network. The exchange can only confirm them. */
+const MAINNET_CONTRACTS = {
+  Quandrel: setting('QUANDREL_CONTRACT', ''),
+  AllowanceTarget: setting('QUANDREL_ALLOWANCE_CONTRACT', ''),
+  weth: setting('WETH_CONTRACT', '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2'),
+};
+/** On test networks the exchange names its contracts itself. */
+const NO_CONTRACTS: Partial<typeof MAINNET_CONTRACTS> = {};
+
+const selectOwnContracts = newSelector(selectEnv, (env) =>
+  getEthereumKind(env) === Network.mainnet ? MAINNET_CONTRACTS : NO_CONTRACTS,
+);
+
+/** What the exchange has told, also of its contracts. */
+export const selectExchangeAnswer = quandrelSelector((slice) => slice);
+
+/** The configuration, with the build's own contracts in place of those that the exchange names. */
+export const selectQuandrelStore = quandrelSelector(
+  (slice) => slice,
+  selectOwnContracts,
+  (slice, own): QuandrelState => {
+    const { Quandrel = '', AllowanceTarget = '' } = slice.addressBookV5 ?? {};
+    return {
+      ...slice,
+      addressBookV5: {
+        ...slice.addressBookV5,
+        Quandrel: own.Quandrel || Quandrel,
+        AllowanceTarget: own.AllowanceTarget || AllowanceTarget,
+      },
+      wethContractAddress: own.weth || slice.wethContractAddress,
+    };
+  },
+);
+
+/** Whether the exchange has moved to contracts that this build doesn't know. */
+export function hasExchangeMoved(): boolean {
+  const { addressBookV5, wethContractAddress } = selectExchangeAnswer();
+  const own = selectOwnContracts();
+  return [
+    [addressBookV5?.Quandrel, own.Quandrel],
+    [addressBookV5?.AllowanceTarget, own.AllowanceTarget],
+    [wethContractAddress, own.weth],
+  ].some(([told, known]) => Boolean(told && known) && !isUpperCaseEqual(told, known));
+}
+
 /** How many of the user's recent orders sold each symbol. */
 export const selectQuandrelRecentRecords = quandrelSelector((slice): Record<string, number> => {
   const counts: unknown = slice.counts;
@@ -53,7 +103,9 @@ export const selectQuandrelLatestOrUserUpdatedSlippageConfig = quandrelSelector(
   quandrelSelector('userSetSlippageConfig'),
   (config, userConfig) => {
     const own = userConfig?.default;
-    return own && own >= config.min && own <= config.max ? { ...config, default: own } : config;
+    if (own && own >= config.min && own <= config.max) return { ...config, default: own };
+    // An older version may have stored more.
+    return { ...config, default: Math.min(config.default, MAX_USUAL_SLIPPAGE) };
   },
 );
 

@@ -11,7 +11,7 @@ import type { ExchangeConfig, OtcConfig, TradableToken } from './types';
 export async function updateQuandrelConfig(): Promise<ExchangeConfig | undefined> {
   try {
     const config = await quandrelApi.getMobileAppConfig();
-    const current = store.selectQuandrelStore();
+    const current = store.selectExchangeAnswer();
     if (!is.deepEqual({ ...current, ...config }, current)) dispatch(store.updateQuandrelConfig(config));
     return config;
   } catch {

@@ -1,7 +1,9 @@
 import type { UnknownAction } from 'redux';
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { verifyContractVersion } from '@/features/Exchange/rules/orderMath';
 import { startServer } from '@/services/http/testServer';
 import { otcConfigDb } from '@/store/localData/featureRecords';
+import { globalEnvDb } from '@/store/localData/globalStates';
 import { syncDBToReduce } from '@/store/localData/localData';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { updateQuandrelApiConfig, updateQuandrelUrlConfig } from '@/store/quandrelActions';
@@ -24,6 +26,12 @@ import {
 import type { TradableToken } from './types';
 import { getUSDTWorth } from './usdtWorth';
 
+const own = vi.hoisted(() => {
+  const contracts = { entry: `0x${'e1'.repeat(20)}`, allowances: `0x${'e2'.repeat(20)}` };
+  process.env.EXPO_PUBLIC_QUANDREL_CONTRACT = contracts.entry;
+  process.env.EXPO_PUBLIC_QUANDREL_ALLOWANCE_CONTRACT = contracts.allowances;
+  return { ...contracts, weth: '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2' };
+});
 vi.mock('@/services/http/client', async () => {
   const client = await import('@/services/http/testClient');
   return { ...client, quandrelJsonrpc: client.jsonrpc };
@@ -213,6 +221,46 @@ describe('refreshes', () => {
       apiConfig,
     });
     expect(store.selectQuandrelStore().addressBookV5).not.toHaveProperty('RFQ');
+  });
+
+  test.each<[string, object, isKnown: boolean]>([
+    ['confirms them', {}, true],
+    ['has told nothing', { Quandrel: undefined, AllowanceTarget: undefined }, true],
+    ['names another entry', { Quandrel: addressOf('f') }, false],
+    ['names another one for allowances', { AllowanceTarget: addressOf('f') }, false],
+  ])('the build names the contracts that get the money; the exchange %s', async (_name, told, isKnown) => {
+    const addressBookV5 = {
+      Quandrel: own.entry.toUpperCase().replace('X', 'x'),
+      AllowanceTarget: own.allowances,
+      ...told,
+    };
+    answers['quandrel.getMobileAppConfig'] = { addressBookV5, wethContractAddress: own.weth };
+    await updateQuandrelConfig();
+    const contracts = { Quandrel: own.entry, AllowanceTarget: own.allowances };
+    const configuration = { addressBookV5: contracts, wethContractAddress: own.weth };
+    expect(store.selectQuandrelStore()).toMatchObject(configuration);
+    expect(verifyContractVersion()).toBe(isKnown);
+  });
+
+  test('another token in the place of wrapped ether is none; a test network names its own', async () => {
+    const contracts = { Quandrel: addressOf('1'), AllowanceTarget: addressOf('2') };
+    const answer = { addressBookV5: contracts, wethContractAddress: addressOf('3') };
+    answers['quandrel.getMobileAppConfig'] = answer;
+    await updateQuandrelConfig();
+    expect(store.selectQuandrelStore().wethContractAddress).toBe(own.weth);
+    run(syncDBToReduce(globalEnvDb.key, 'DEVELOPMENT'));
+    expect(store.selectQuandrelStore()).toMatchObject(answer);
+    expect(verifyContractVersion()).toBe(true);
+  });
+
+  test('a usual slippage that takes more than a twentieth is not taken over', async () => {
+    const given = { min: 0.1, max: 99, step: 0.1 };
+    for (const standard of [5, 99]) {
+      answers['quandrel.getMobileAppConfig'] = { slippageConfig: { ...given, default: standard } };
+      await updateQuandrelConfig();
+      expect(store.selectQuandrelLatestOrUserUpdatedSlippageConfig().default).toBe(0.5);
+      expect(store.selectQuandrelStore().slippageConfig.default).toBe(5);
+    }
   });
 
   test('keep what they had when the exchange fails', async () => {

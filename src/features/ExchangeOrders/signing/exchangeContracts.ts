@@ -1,7 +1,8 @@
 import { Interface } from 'ethers/abi';
 import { isAddress } from '@/base/chains';
-import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
+import { selectExchangeAnswer, selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
+import type { QuandrelState } from '@/store/state';
 
 const ZERO_EX_ORDER =
   '(address makerAddress, address takerAddress, address feeRecipientAddress, address senderAddress, uint256 makerAssetAmount, uint256 takerAssetAmount, uint256 makerFee, uint256 takerFee, uint256 expirationTimeSeconds, uint256 salt, bytes makerAssetData, bytes takerAssetData)';
@@ -34,20 +35,22 @@ export type FindContract = (name: ContractName) => string;
 
 const NAMES: ContractName[] = ['AMMWrapper', 'RFQ', 'PMM', 'Quandrel', 'AllowanceTarget', 'exchange'];
 
-function readBook(): Record<string, string | undefined> {
-  const { addressBookV5, exchangeContractAddress } = selectQuandrelStore();
-  return { ...addressBookV5, exchange: exchangeContractAddress };
-}
+type Book = Record<string, string | undefined>;
+
+const toBook = ({ addressBookV5, exchangeContractAddress }: QuandrelState): Book => ({
+  ...addressBookV5,
+  exchange: exchangeContractAddress,
+});
 
 /** Another text as soon as the exchange names other contracts. */
 export function describeContracts(): string {
-  const addresses = readBook();
+  const addresses = toBook(selectExchangeAnswer());
   return NAMES.map((name) => addresses[name]?.toLowerCase() ?? '').join();
 }
 
 /** The addresses of this moment: a refresh of the configuration must not mix two sets within one order. */
 export function readContractAddresses(): FindContract {
-  const addresses = readBook();
+  const addresses = toBook(selectQuandrelStore());
   return (name) => {
     const address = addresses[name];
     if (!address || !isAddress(address, 'ETHEREUM') || /^0x0+$/.test(address))

@@ -33,15 +33,15 @@ vi.mock('@/ui/navigation/NavigationService', () => ({ NavigationService: {} }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { loading: vi.fn(), hide: vi.fn() } }));
 
 const at = (digits: string) => `0x${digits.repeat(20)}`;
-const [WRAPPER, RFQ, PMM, EXCHANGE, ALLOWANCE, ZERO_EX, WETH] = [
-  'a1',
-  'a2',
-  'a3',
-  'a4',
-  'a5',
-  'a6',
-  'c0',
-].map(at) as [string, string, string, string, string, string, string];
+const WETH = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
+const [WRAPPER, RFQ, PMM, EXCHANGE, ALLOWANCE, ZERO_EX] = ['a1', 'a2', 'a3', 'a4', 'a5', 'a6'].map(at) as [
+  string,
+  string,
+  string,
+  string,
+  string,
+  string,
+];
 const [MAKER, PAYEE] = [at('b1'), at('b2')];
 const UNISWAP_V3 = '0xE592427A0AEce92De3Edee1F18E0157C05861564';
 const ETH = { symbol: 'ETH', contractAddress: ADDRESS_ETH, decimal: 18 } as TradableToken;
