@@ -71,12 +71,14 @@ function Watchers({ screenIsVisible }: VisibilityProps) {
   const { parts } = useTrade();
   const { currentWallet, currentNetwork } = useTrader();
   const token = useTradeField('makerToken') ?? NO_TOKEN;
+  const amount = useTradeField('makerTokenAmountUnit');
   const hasTraded = useTradeField('executeTxHash') !== '';
   return (
     <>
       <AllowanceArea
         ref={parts.allowanceArea}
         token={token}
+        amount={amount}
         address={currentWallet.address}
         wallet={currentWallet}
         network={currentNetwork}

@@ -22,8 +22,10 @@ const ETH = { contractAddress: ADDRESS_ETH, symbol: 'ETH', decimal: 18 };
 const world = vi.hoisted(() => ({
   balances: {} as Record<string, number>,
   prices: {} as { gasPrice?: string; maxFeePerGas?: string },
-  read: (_query: { token: { symbol: string } }): Promise<unknown> => Promise.reject(new Error('down')),
+  read: (_query: { token: { symbol: string }; amount?: unknown }): Promise<unknown> =>
+    Promise.reject(new Error('down')),
   asked: [] as string[],
+  isRefused: false,
 }));
 vi.mock('react-redux', async (original) => ({
   ...(await original<object>()),
@@ -34,8 +36,13 @@ vi.mock('@/store/tokens/tokenSelectors', () => {
   return { getAssetBalanceBN: getBalance, getSourceTokenBalanceBN: getBalance };
 });
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({ getNonceAndGasPrice: () => world.prices }));
-vi.mock('./approval', () => ({ getApproveGas: () => 50_000, updateApproveGasAsync: async () => {} }));
-vi.mock('./readAllowance', () => ({
+vi.mock('./approval', () => ({
+  getApproveGas: () => 50_000,
+  isApprovalRefused: () => world.isRefused,
+  updateApproveGasAsync: async () => {},
+}));
+vi.mock('./readAllowance', async (load) => ({
+  ...(await load<object>()),
   getAllowanceAndPendingAsync: (query: { token: { symbol: string }; walletAddress: string }) => {
     world.asked.push(`${query.token.symbol} of ${query.walletAddress[2]}`);
     return world.read(query);
@@ -43,10 +50,11 @@ vi.mock('./readAllowance', () => ({
 }));
 
 const area = createRef<AllowanceAreaHandle>();
-const show = ({ token = USDT, address = WALLET, screenIsVisible = true } = {}) => (
+const show = ({ token = USDT, address = WALLET, amount = '', screenIsVisible = true } = {}) => (
   <AllowanceArea
     ref={area}
     token={token}
+    amount={amount}
     address={address}
     wallet={{ chainType: 'ETHEREUM', address } as WalletRecord}
     network={{ chainId: 5 } as NetworkRecord}
@@ -64,6 +72,7 @@ beforeEach(() => {
   world.prices = { maxFeePerGas: '1000000000' };
   world.read = async () => CLOSED;
   world.asked = [];
+  world.isRefused = false;
 });
 afterEach(() => vi.useRealTimers());
 
@@ -121,6 +130,23 @@ it('asks nothing for ether and for what the wallet lacks, until it holds some', 
   expect([world.asked, stateOf()]).toEqual([['USDT of a'], CLOSED]);
 });
 
+it('holds a limited allowance against what is sold, and tells when it keeps out a wider one', async () => {
+  const allowance = toBN(50e6);
+  world.read = async ({ amount }) => ({ enough: allowance.gte(toBN(Number(amount)).times(1e6)), allowance });
+  const { rerender } = render(show());
+  await wait(0);
+  const needsApproval = ['', '50', '50.1'].map((amount) => {
+    rerender(show({ amount }));
+    return area.current?.currentNeedApprove({ isTorvi: false });
+  });
+  expect(needsApproval).toEqual([false, false, true]);
+  expect(world.asked).toHaveLength(1);
+  world.isRefused = true;
+  const ask = (amount?: number) => area.current?.getRefuelAndNeedApproveAsync({ isTorvi: false, amount });
+  expect(await ask()).toMatchObject({ needApprove: true, isOldOneInTheWay: true });
+  expect(await ask(50)).toMatchObject({ needApprove: false, isOldOneInTheWay: false });
+});
+
 it('takes over a change of its own allowance alone', async () => {
   render(show());
   await wait(0);
@@ -149,7 +175,7 @@ it('knows who must approve first, and who can pay for it', async () => {
   render(show());
   await wait(0);
   const ask = (isTorvi = false) => area.current?.getRefuelAndNeedApproveAsync({ isTorvi });
-  expect(await ask()).toEqual({ refuel: false, needApprove: true });
+  expect(await ask()).toEqual({ refuel: false, needApprove: true, isOldOneInTheWay: false });
   expect(await ask(true)).toEqual({ refuel: false, needApprove: false });
 
   // 50000 gas at 1 gwei are 0.00005 ether.

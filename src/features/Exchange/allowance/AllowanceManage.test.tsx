@@ -10,6 +10,7 @@ const app = vi.hoisted(() => ({
   states: {} as Record<string, AllowanceAndPending>,
   read: undefined as undefined | (() => Promise<void>),
   reads: 0,
+  asked: [] as string[],
   changes: [] as [Change, Callbacks][],
   alerts: [] as string[],
   notices: [] as string[],
@@ -43,8 +44,10 @@ vi.mock('./changeAllowance', () => ({
   showPendingNotice: ({ symbol }: { symbol: string }) => app.notices.push(symbol),
 }));
 vi.mock('./readAllowance', () => ({
+  isHeld: ({ symbol }: { symbol: string }) => symbol !== 'DAI',
   getAllAllowanceAndPendingsByTokensAsync: async (query: { tokens: { symbol: string }[] }) => {
     app.reads += 1;
+    app.asked.push(query.tokens.map(({ symbol }) => symbol).join(' '));
     const states = query.tokens.map(({ symbol }) => app.states[symbol]);
     await app.read?.();
     return states;
@@ -60,7 +63,7 @@ const readRow = (symbol: string) => {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  Object.assign(app, { read: undefined, reads: 0, changes: [], alerts: [], notices: [] });
+  Object.assign(app, { read: undefined, reads: 0, asked: [], changes: [], alerts: [], notices: [] });
   app.states = {
     USDT: { enough: false, pendingTx: '' },
     aave: { enough: true, pendingTx: '' },
@@ -118,4 +121,15 @@ it('keeps its switches through a failure, and reads no more once it has gone', a
   unmount();
   await wait(20_000);
   expect(app.reads).toBe(3);
+});
+
+it('asks about tokens that the wallet lacks once, until one of them changes', async () => {
+  app.states.DAI = { enough: true, pendingTx: '' };
+  render(<AllowanceManage />);
+  await wait(5000);
+  fireEvent.click(row('DAI'));
+  act(() => app.changes[0]?.[1].sendCallback('0xf'));
+  expect(app.changes[0]?.[0].enable).toBe(false);
+  await wait(5000);
+  expect(app.asked).toEqual(['DAI USDT aave', 'USDT aave', 'DAI USDT aave']);
 });

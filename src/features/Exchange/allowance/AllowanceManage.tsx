@@ -132,7 +132,7 @@ function AllowanceList({ wallet, network }: ListProps) {
   }
   return (
     <FlashList
-      data={tokens}
+      data={tokens.filter(({ contractAddress }) => states[contractAddress])}
       extraData={states}
       keyExtractor={({ contractAddress }) => contractAddress}
       renderItem={({ item }) => (

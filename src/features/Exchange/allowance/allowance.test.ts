@@ -13,7 +13,7 @@ import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import { createAllowancePending, selectAllowancePendingById } from './allowancePendings';
-import { getApproveGas, updateApproveGasAsync } from './approval';
+import { getApproveGas, isApprovalRefused, updateApproveGasAsync } from './approval';
 import { changeAllowance } from './changeAllowance';
 import { getAllowanceAndPendingAsync } from './readAllowance';
 
@@ -58,34 +58,44 @@ const read = (amount: string) =>
   getAllowanceAndPendingAsync({ token, walletAddress: OWNER, protocol: 'dex', amount });
 
 test('compares the allowance with the amount in whole units', async () => {
-  expect(await read('0')).toEqual({ enough: false, pendingTx: '' });
-  expect(request).not.toHaveBeenCalled();
   for (const [answer, enough] of [
     [toAnswer(10), true],
     [toAnswer(9.999), false],
     ['0x', false],
   ] as const) {
     request.mockResolvedValueOnce(answer);
-    expect(await read('10')).toEqual({ enough, pendingTx: '' });
+    expect(await read('10')).toMatchObject({ enough, pendingTx: '' });
   }
   const data = `0xdd62ed3e${OWNER.slice(2).padStart(64, '0')}${SPENDER.slice(2).padStart(64, '0')}`;
   expect(request).toHaveBeenCalledWith('eth_call', [{ to: TOKEN, data }, 'latest']);
 });
 
+test.each([
+  ['USDT', 1, true],
+  ['USDT', 0, false],
+  ['BNB', 2, true],
+  ['bnb', 1, false],
+])('without an amount, %s with an allowance of %i base units is open: %s', async (symbol, units, enough) => {
+  request.mockResolvedValueOnce(toAnswer(units / 1e6));
+  const query = { token: { ...token, symbol }, walletAddress: OWNER, protocol: 'dex' };
+  expect(await getAllowanceAndPendingAsync(query)).toMatchObject({ enough });
+});
+
 test('asks the exchange where the chain gives no answer', async () => {
   request.mockRejectedValue(new Error('node down'));
   vi.mocked(getQuandrelTokenAllowance).mockResolvedValueOnce({ allowance: '10000000' } as never);
-  expect(await read('10')).toEqual({ enough: true, pendingTx: '' });
+  expect(await read('10')).toMatchObject({ enough: true, pendingTx: '' });
   vi.mocked(getQuandrelTokenAllowance).mockRejectedValueOnce(new Error('exchange down'));
   await expect(read('10')).rejects.toThrow('exchange down');
 });
 
 const MINED = { blockNumber: '0x5', gasUsed: '0x1' };
 test.each([
-  ['settled', 'open', 10, 10, null, ''],
+  ['in effect before its receipt', 'open', 10, 10, null, '0xf'],
   ['unknown to the node', 'open', 10, 0, null, '0xf'],
   ['expired', 'open', 901, 0, null, ''],
   ['mined without effect', 'open', 10, 0, MINED, ''],
+  ['mined', 'open', 10, 10, MINED, ''],
   ['a close on its way', 'close', 10, 10, null, '0xf'],
 ] as const)('a pending change: %s', async (_, operateType, age, units, receipt, pendingTx) => {
   vi.useFakeTimers({ now: Date.now() - age * 1000 });
@@ -93,7 +103,8 @@ test.each([
   dispatch(createAllowancePending(sent));
   vi.useRealTimers();
   request.mockImplementation(async (method) => (method === 'eth_call' ? toAnswer(units) : receipt) as never);
-  expect(await read('10')).toEqual({ enough: units === 10, pendingTx });
+  const isOpen = pendingTx ? operateType === 'close' : units === 10;
+  expect(await read('10')).toMatchObject({ enough: isOpen, pendingTx });
   expect(selectAllowancePendingById(PENDING)?.tx ?? '').toBe(pendingTx);
 });
 
@@ -154,13 +165,16 @@ test('approves nobody before the exchange has named its contract', async () => {
   expect(signFlowService.ethereumSignTransaction).not.toHaveBeenCalled();
 });
 
-test('estimates the gas of an approval once', async () => {
+test('estimates the gas of an approval for each wallet, and knows when the token takes none', async () => {
   const estimate = vi.spyOn(ethereumClient, 'getEstimateGas').mockRejectedValueOnce(new Error('down'));
   await updateApproveGasAsync(TOKEN, true, OWNER);
-  expect(getApproveGas(TOKEN)).toBe(100_000);
+  expect(getApproveGas(TOKEN, OWNER)).toBe(100_000);
   estimate.mockResolvedValue(46_111);
   await updateApproveGasAsync(TOKEN, true, OWNER);
+  expect(getApproveGas(TOKEN.toUpperCase().replace('X', 'x'), OWNER)).toBe(50_261);
+  expect(getApproveGas(TOKEN, SPENDER)).toBe(100_000);
+  expect(isApprovalRefused(TOKEN, OWNER)).toBe(false);
+  estimate.mockRejectedValue(Object.assign(new Error('execution reverted'), { code: 3 }));
   await updateApproveGasAsync(TOKEN, true, OWNER);
-  expect(getApproveGas(TOKEN.toUpperCase().replace('X', 'x'))).toBe(50_261);
-  expect(estimate).toHaveBeenCalledTimes(2);
+  expect(isApprovalRefused(TOKEN, OWNER)).toBe(true);
 });

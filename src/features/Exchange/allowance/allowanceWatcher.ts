@@ -2,6 +2,7 @@ import type { ChainId } from '@/base/caip2';
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
 import { fromDecimalToUnit } from '@/base/format/numbers';
+import type { Numeric } from '@/base/math';
 import { compareAddress } from '@/chains/ethereum/callData';
 import { getNonceAndGasPrice } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { calculateMinerFee, QUANDREL_PROTOCOL } from '@/features/Exchange/rules/orderMath';
@@ -11,8 +12,13 @@ import { PeriodicTask } from '@/services/tasks/tasks';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getAssetBalanceBN, getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 import { type AllowanceChangeEvent, describePending } from './allowancePendings';
-import { getApproveGas, updateApproveGasAsync } from './approval';
-import { type AllowanceAndPending, type AllowanceToken, getAllowanceAndPendingAsync } from './readAllowance';
+import { getApproveGas, isApprovalRefused, updateApproveGasAsync } from './approval';
+import {
+  type AllowanceAndPending,
+  type AllowanceToken,
+  getAllowanceAndPendingAsync,
+  isEnough,
+} from './readAllowance';
 
 /** Nothing of a token before the exchange's list is there. */
 export type MaybeToken = Partial<AllowanceToken>;
@@ -20,10 +26,19 @@ export type MaybeToken = Partial<AllowanceToken>;
 interface AllowanceQuery {
   token: MaybeToken;
   address: string;
+  /** What is sold, in whole units; any allowance is enough for nothing. */
+  amount?: Numeric;
 }
 
 interface Approver {
   isTorvi: boolean;
+}
+
+interface ApprovalNeeds {
+  refuel: boolean;
+  needApprove: boolean;
+  /** The token's contract takes no new allowance before the old one has been closed. */
+  isOldOneInTheWay?: boolean;
 }
 
 /** What the exchange asks of the watcher; every answer is of the latest state. */
@@ -38,13 +53,15 @@ export interface AllowanceAreaHandle extends AllowanceWatcher {
   isGasFeePayableForApprove: () => boolean;
   /** Whether the approval must be paid for in another way than by the wallet's ether. */
   getRefuelHelper: (query: Approver & AllowanceAndPending) => boolean;
-  /** Rejects when the allowance can't be read. */
-  getRefuelAndNeedApproveAsync: (query: Approver) => Promise<{ refuel: boolean; needApprove: boolean }>;
+  /** Rejects when the allowance can't be read. Without an amount, what the user has typed counts. */
+  getRefuelAndNeedApproveAsync: (query: Approver & { amount?: Numeric }) => Promise<ApprovalNeeds>;
 }
 
 export interface AllowanceSubject {
   /** The token that the user sells. */
   token: MaybeToken;
+  /** As it is typed. */
+  amount?: string;
   address: string;
   wallet: WalletRecord;
   network: NetworkRecord;
@@ -73,10 +90,13 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
   let known = { key: '', state: NOTHING_TO_APPROVE };
   let poll: PeriodicTask | undefined;
 
-  async function ask({ token, address }: AllowanceQuery): Promise<AllowanceAndPending | undefined> {
+  async function ask({
+    token,
+    address,
+    amount = getSubject().amount,
+  }: AllowanceQuery): Promise<AllowanceAndPending | undefined> {
     const { wallet, network } = getSubject();
     if (!isApprovable(token, wallet, network.chainId)) return NOTHING_TO_APPROVE;
-    const amount = getSourceTokenBalanceBN(token.contractAddress, wallet, network.chainId);
     const key = getSubjectKey({ token, address, network });
     try {
       const walletAddress = address.toLowerCase();
@@ -92,6 +112,13 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
     } catch {
       return undefined;
     }
+  }
+
+  /** As it was read, held against what is typed by now. */
+  function getState(): AllowanceAndPending {
+    const { token, amount } = getSubject();
+    const { state } = known;
+    return state.allowance ? { ...state, enough: isEnough(state.allowance, token, amount) } : state;
   }
 
   const askQuietly = async (query: AllowanceQuery) => (await ask(query)) ?? false;
@@ -118,7 +145,10 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
   /** While no price is known, only an empty wallet surely can't pay. */
   function canPayApproval(): boolean {
     const { token, address, wallet, network } = getSubject();
-    const fee = calculateMinerFee(getApproveGas(token.contractAddress), getNonceAndGasPrice(address));
+    const fee = calculateMinerFee(
+      getApproveGas(token.contractAddress, address),
+      getNonceAndGasPrice(address),
+    );
     const balance = getAssetBalanceBN(ADDRESS_ETH, wallet, network.chainId);
     return fee.isNaN() ? balance.isGreaterThan(0) : balance.gte(fromDecimalToUnit(fee, ETH_DECIMALS));
   }
@@ -131,24 +161,26 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
     getAllowanceAndPendingAsync: ask,
     getAllowanceAndPendingWithoutErrorToast: askQuietly,
     getAllowanceAndPendingWrapAsync: askInPlaceOfPoll,
-    getCurrentAllowanceAndPending: () => known.state,
+    getCurrentAllowanceAndPending: getState,
     getAllowanceNoticeDesc: ({ enough, pendingTx, isTorvi }) => {
       if (pendingTx) return describePending(getSubject().token.symbol, enough);
       return isTorvi && !enough ? t('quandrel_need_allowance') : '';
     },
     getNeedApproveHelper: needsApproval,
     currentNeedApprove: ({ isTorvi }) =>
-      needsApproval({ isTorvi, token: getSubject().token, allowanceAndPending: known.state }),
+      needsApproval({ isTorvi, token: getSubject().token, allowanceAndPending: getState() }),
     isGasFeePayableForApprove: canPayApproval,
     getRefuelHelper: needsRefuel,
-    getRefuelAndNeedApproveAsync: async ({ isTorvi }) => {
+    getRefuelAndNeedApproveAsync: async ({ isTorvi, amount }) => {
       if (isTorvi) return { refuel: false, needApprove: false };
       const { token, address } = getSubject();
-      const state = await ask({ token, address });
+      const state = await ask({ token, address, amount });
       if (!state) throw new Error(t('quandrel_network_request_failed'));
       const needApprove = needsApproval({ isTorvi, token, allowanceAndPending: state });
       await updateApproveGasAsync(token.contractAddress, needApprove, address);
-      return { refuel: needsRefuel({ isTorvi, ...state }), needApprove };
+      const isRefused = needApprove && isApprovalRefused(token.contractAddress, address);
+      const isOldOneInTheWay = isRefused && (await ask({ token, address, amount: 0 }))?.enough === true;
+      return { refuel: needsRefuel({ isTorvi, ...state }), needApprove, isOldOneInTheWay };
     },
   };
 

@@ -1,8 +1,10 @@
 import { isETHAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
+import { is } from '@/base/is';
 import { BigNumber } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { ethereumClient } from '@/chains/ethereum/client';
+import { isRefusedByChain } from '@/chains/failures/refusedCall';
 import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
 
@@ -22,8 +24,11 @@ export function getSpender(): string {
 export const getQuandrelUnlimitedApproveData = (): string =>
   encodeApproveData(getSpender(), UNLIMITED_ALLOWANCE_IN_BASE_UNITS);
 
-/** By token, as the node estimated it. */
-const approveGas = new Map<string, number>();
+/** By wallet and token: what one wallet's approval takes can be too little for another's. */
+const approveGas = new Map<string, number | 'refused'>();
+
+const toKey = (tokenAddress: string | undefined, fromAddress: string) =>
+  `${tokenAddress} ${fromAddress}`.toLowerCase();
 
 export async function updateApproveGasAsync(
   tokenAddress: string | undefined,
@@ -31,16 +36,22 @@ export async function updateApproveGasAsync(
   fromAddress: string,
 ): Promise<void> {
   const to = tokenAddress?.toLowerCase();
-  if (!to || to === ADDRESS_ETH || !needApprove || approveGas.has(to)) return;
+  if (!to || to === ADDRESS_ETH || !needApprove) return;
+  const key = toKey(to, fromAddress);
   try {
     const data = getQuandrelUnlimitedApproveData();
-    approveGas.set(to, await ethereumClient.getEstimateGas({ from: fromAddress, to, data, value: '0x0' }));
-  } catch {
-    // The default serves until an estimate succeeds.
+    approveGas.set(key, await ethereumClient.getEstimateGas({ from: fromAddress, to, data, value: '0x0' }));
+  } catch (error) {
+    if (isRefusedByChain(error)) approveGas.set(key, 'refused');
+    else approveGas.delete(key);
   }
 }
 
-export function getApproveGas(tokenAddress: string | undefined): number {
-  const estimate = approveGas.get(tokenAddress?.toLowerCase() ?? '');
-  return estimate === undefined ? QUANDREL_DEFAULT_APPROVE_GAS : Math.round(estimate * GAS_MARGIN);
+/** Whether the token's contract took no approval when the node was asked last. */
+export const isApprovalRefused = (tokenAddress: string | undefined, fromAddress: string): boolean =>
+  approveGas.get(toKey(tokenAddress, fromAddress)) === 'refused';
+
+export function getApproveGas(tokenAddress: string | undefined, fromAddress: string): number {
+  const estimate = approveGas.get(toKey(tokenAddress, fromAddress));
+  return is.number(estimate) ? Math.round(estimate * GAS_MARGIN) : QUANDREL_DEFAULT_APPROVE_GAS;
 }

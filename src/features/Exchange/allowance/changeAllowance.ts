@@ -1,6 +1,5 @@
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
-import { toBN } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { toastInfo } from '@/features/Exchange/rules/toastInfo';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -8,7 +7,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { createAllowancePending, describePending } from './allowancePendings';
 import { getSpender, UNLIMITED_ALLOWANCE_IN_BASE_UNITS } from './approval';
-import type { AllowanceToken } from './readAllowance';
+import { type AllowanceToken, getClosedAllowance } from './readAllowance';
 import { getPreviewParams, showTransactionSignFlow } from './signTransaction';
 
 interface AllowanceRequest {
@@ -26,11 +25,8 @@ interface Callbacks {
   errorCallback?: (message: string) => void;
 }
 
-function getApprovedAmount({ token, enable }: AllowanceRequest) {
-  if (enable) return UNLIMITED_ALLOWANCE_IN_BASE_UNITS;
-  // BNB's contract refuses an approval of nothing.
-  return toBN(token.symbol.toUpperCase() === 'BNB' ? 1 : 0);
-}
+const getApprovedAmount = ({ token, enable }: AllowanceRequest) =>
+  enable ? UNLIMITED_ALLOWANCE_IN_BASE_UNITS : getClosedAllowance(token);
 
 const getMessage = (error: unknown): string =>
   (error as Error | undefined)?.message || JSON.stringify(error) || String(error);

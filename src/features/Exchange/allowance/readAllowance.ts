@@ -17,10 +17,12 @@ import { getSpender } from './approval';
 export type AllowanceToken = Pick<TradableToken, 'contractAddress' | 'symbol' | 'decimal'>;
 
 export interface AllowanceAndPending {
-  /** The exchange may take the amount asked about. */
+  /** The exchange may take the amount asked about; without one, anything. */
   enough: boolean;
   /** The hash of a change that has not settled, else the empty text. */
   pendingTx: string;
+  /** In base units; missing while a change is on its way. */
+  allowance?: BigNumber;
 }
 
 interface AllowanceQuery {
@@ -50,48 +52,77 @@ export async function getAllowanceAsync(query: AllowanceQuery): Promise<BigNumbe
   }
 }
 
-const isSettled = ({ operateType, timestamp }: AllowancePendingRecord, enough: boolean): boolean =>
-  operateType === (enough ? 'open' : 'close') || timestamp + PENDING_LIFETIME < getTimestamp();
+/** What is left of an allowance that is closed: BNB's contract refuses an approval of nothing. */
+export const getClosedAllowance = ({ symbol }: Partial<AllowanceToken>): BigNumber =>
+  toBN(symbol?.toUpperCase() === 'BNB' ? 1 : 0);
+
+/** Whether an allowance in base units covers the amount in whole units; without one, any that is open does. */
+export const isEnough = (allowance: BigNumber, token: Partial<AllowanceToken>, amount: Numeric): boolean =>
+  isPositive(amount)
+    ? fromDecimalToUnit(allowance, token.decimal).isGreaterThanOrEqualTo(toBN(amount))
+    : allowance.isGreaterThan(getClosedAllowance(token));
+
+const isExpired = ({ timestamp }: AllowancePendingRecord): boolean =>
+  timestamp + PENDING_LIFETIME < getTimestamp();
 
 async function isMined(hash: string): Promise<boolean> {
   const receipt = await ethereumClient.getTransactionReceipt(hash);
   return (receipt?.blockNumber ?? 0) > 0;
 }
 
+/** While a change is on its way, the state is the one before it. */
+const toPendingState = ({ tx, operateType }: AllowancePendingRecord): AllowanceAndPending => ({
+  enough: operateType === 'close',
+  pendingTx: tx,
+});
+
 /** The amount is in whole units. */
 export async function getAllowanceAndPendingAsync({
   amount,
   ...query
-}: AllowanceQuery & { amount: Numeric }): Promise<AllowanceAndPending> {
-  if (!isPositive(amount)) return { enough: false, pendingTx: '' };
+}: AllowanceQuery & { amount?: Numeric }): Promise<AllowanceAndPending> {
   const { token, walletAddress, protocol } = query;
-  const readEnough = async () =>
-    fromDecimalToUnit(await getAllowanceAsync(query), token.decimal).isGreaterThanOrEqualTo(toBN(amount));
+  const readState = async (): Promise<AllowanceAndPending> => {
+    const allowance = await getAllowanceAsync(query);
+    return { enough: isEnough(allowance, token, amount), pendingTx: '', allowance };
+  };
 
-  const enough = await readEnough();
+  const state = await readState();
   const id = genAllowancePendingId(walletAddress, protocol, token.contractAddress);
   const pending = selectAllowancePendingById(id);
-  if (!pending) return { enough, pendingTx: '' };
-  if (isSettled(pending, enough)) {
+  if (!pending) return state;
+  if (isExpired(pending)) {
     dispatch(deleteAllowancePending({ id }));
-    return { enough, pendingTx: '' };
+    return state;
   }
 
   try {
-    if (!(await isMined(pending.tx))) return { enough, pendingTx: pending.tx };
-    const enoughNow = await readEnough();
+    if (!(await isMined(pending.tx))) return toPendingState(pending);
+    const latest = await readState();
     // The user can have sent another change meanwhile.
     const current = selectAllowancePendingById(id);
-    if (current && current.tx !== pending.tx) return { enough: enoughNow, pendingTx: current.tx };
+    if (current && current.tx !== pending.tx) return toPendingState(current);
     dispatch(deleteAllowancePending({ id }));
-    return { enough: enoughNow, pendingTx: '' };
+    return latest;
   } catch {
-    return { enough, pendingTx: pending.tx };
+    return toPendingState(pending);
   }
 }
 
-/** Whether the exchange may take all that the wallet holds, for each token in turn. */
-export const getAllAllowanceAndPendingsByTokensAsync = ({
+/** Nodes refuse whoever asks more at the same time. */
+const AT_ONCE = 5;
+
+export const isHeld = (
+  { contractAddress }: AllowanceToken,
+  wallet: WalletRecord,
+  { chainId }: NetworkRecord,
+): boolean => getSourceTokenBalanceBN(contractAddress, wallet, chainId).isGreaterThan(0);
+
+/**
+ * Whether the exchange may take anything of each token, in their order. Nothing for a token that the wallet doesn't
+ * hold and that gives no answer.
+ */
+export async function getAllAllowanceAndPendingsByTokensAsync({
   tokens,
   protocol,
   currentWallet,
@@ -101,10 +132,15 @@ export const getAllAllowanceAndPendingsByTokensAsync = ({
   protocol: string;
   currentWallet: WalletRecord;
   currentNetwork: NetworkRecord;
-}): Promise<AllowanceAndPending[]> =>
-  Promise.all(
-    tokens.map((token) => {
-      const amount = getSourceTokenBalanceBN(token.contractAddress, currentWallet, currentNetwork.chainId);
-      return getAllowanceAndPendingAsync({ token, protocol, amount, walletAddress: currentWallet.address });
-    }),
-  );
+}): Promise<(AllowanceAndPending | undefined)[]> {
+  const read = (token: AllowanceToken) =>
+    getAllowanceAndPendingAsync({ token, protocol, walletAddress: currentWallet.address }).catch((error) => {
+      if (isHeld(token, currentWallet, currentNetwork)) throw error;
+      return undefined;
+    });
+  const states: (AllowanceAndPending | undefined)[] = [];
+  for (let start = 0; start < tokens.length; start += AT_ONCE) {
+    states.push(...(await Promise.all(tokens.slice(start, start + AT_ONCE).map(read))));
+  }
+  return states;
+}

@@ -6,14 +6,15 @@ import {
   type AllowanceAndPending,
   type AllowanceToken,
   getAllAllowanceAndPendingsByTokensAsync,
+  isHeld,
 } from './readAllowance';
 
 /** In milliseconds, from the end of one reading to the next. */
 const PAUSE = 5000;
 
 export interface Allowances {
-  /** By contract address; nothing before the first reading. */
-  states?: Record<string, AllowanceAndPending>;
+  /** By contract address; nothing before the first reading, nor for tokens that give no answer. */
+  states?: Record<string, AllowanceAndPending | undefined>;
   hasFailed: boolean;
   isPulling: boolean;
   pull: () => void;
@@ -21,7 +22,9 @@ export interface Allowances {
   setPending: (token: AllowanceToken, hash: string) => void;
 }
 
-/** Reads the wallet's allowances of all tokens, and again every few seconds. */
+/**
+ * Reads the wallet's allowances of all tokens, and every few seconds those of the tokens that it holds or that change.
+ */
 export function useAllowances(
   tokens: AllowanceToken[],
   currentWallet: WalletRecord,
@@ -32,26 +35,32 @@ export function useAllowances(
   const [isPulling, setIsPulling] = useState(false);
   const changes = useRef(0);
   const refresh = useRef((_isPull: boolean) => {});
-  const latest = useRef({ currentWallet, currentNetwork });
-  latest.current = { currentWallet, currentNetwork };
+  const latest = useRef({ currentWallet, currentNetwork, states });
+  latest.current = { currentWallet, currentNetwork, states };
 
   useEffect(() => {
     let isCurrent = true;
     let isBusy = false;
+    let hasRead = false;
     let timer: ReturnType<typeof setTimeout> | undefined;
 
-    const read = async () => {
+    const read = async (isWhole: boolean) => {
       const known = changes.current;
+      const { states, ...owner } = latest.current;
+      const isAsked = (token: AllowanceToken) =>
+        isHeld(token, owner.currentWallet, owner.currentNetwork) ||
+        Boolean(states?.[token.contractAddress]?.pendingTx);
+      const asked = isWhole ? tokens : tokens.filter(isAsked);
       try {
-        const query = { tokens, protocol: QUANDREL_PROTOCOL, ...latest.current };
+        const query = { tokens: asked, protocol: QUANDREL_PROTOCOL, ...owner };
         const list = await getAllAllowanceAndPendingsByTokensAsync(query);
         if (!isCurrent) return;
         setHasFailed(false);
         // What was read before a change would show its switch as if nothing had been sent.
         if (known !== changes.current) return;
-        setStates(
-          Object.fromEntries(list.map((state, index) => [tokens[index]?.contractAddress ?? '', state])),
-        );
+        hasRead = true;
+        const found = list.map((state, index) => [asked[index]?.contractAddress ?? '', state]);
+        setStates((all) => ({ ...all, ...Object.fromEntries(found) }));
       } catch (error) {
         captureQuandrelException(error);
         if (isCurrent) setHasFailed(true);
@@ -62,7 +71,7 @@ export function useAllowances(
       isBusy = true;
       clearTimeout(timer);
       setIsPulling(isPull);
-      await read();
+      await read(isPull || !hasRead);
       if (!isCurrent) return;
       isBusy = false;
       setIsPulling(false);

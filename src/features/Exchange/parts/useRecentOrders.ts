@@ -4,6 +4,7 @@ import { isEthereum } from '@/base/chainTypes';
 import { is } from '@/base/is';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
+import { forgetOrders } from '@/features/ExchangeOrders/signing/heldOrders';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -63,6 +64,7 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
     const found = await quandrelApi.getOrdersHistory({ userAddr, page: 1, perpage: PAGE_SIZE });
     // A later look knows more.
     if (ownRun !== run.current) return;
+    void forgetOrders(found.filter(isSettled).map(hashOf));
     const next = { address: userAddr, orders: found };
     if (hasNewTrade(latest.current.page, next)) {
       updateWalletTokenListAndBalance(wallet, selectNetworkByWallet(wallet)).catch(ignore);

@@ -8,20 +8,28 @@ import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
+import type { OfferedToken } from './askForOrder';
 import { Countdown } from './Countdown';
 import { isMinerFeeTooHigh, type MinerFee } from './minerFee';
 import { formatFee, getOrderAmounts, type OrderOfPair } from './orderAmounts';
 import { ExchangeFee, ExchangeRate, ExchangeToken, Row } from './rows';
 
 interface Props extends OrderOfPair, MinerFee {
+  makerToken: OfferedToken;
+  takerToken: OfferedToken;
   rate: Numeric;
   /** Who gets what is bought, if that isn't the wallet. */
   receivers: string[];
   sendOrderMode: SendOrderMode;
+  /** For the approval that comes before a trade of the exchange's. */
+  lacksEther?: boolean;
   cutdownSeconds: number;
   isExpire: boolean;
   onExpired: () => void;
 }
+
+const findAddress = ({ hasNamesake, contractAddress }: OfferedToken) =>
+  hasNamesake ? contractAddress : undefined;
 
 export function OrderPreview(props: Props) {
   const { order, makerToken, takerToken, slippage, isExpire } = props;
@@ -35,6 +43,8 @@ export function OrderPreview(props: Props) {
         makerTokenSymbol={makerToken.symbol}
         takerTokenAmount={amounts.received}
         takerTokenSymbol={takerToken.symbol}
+        makerTokenAddress={findAddress(makerToken)}
+        takerTokenAddress={findAddress(takerToken)}
         minTakerTokenAmount={amounts.minimalReceived}
         orderProtocol={order.protocol}
         slippage={slippage}
@@ -62,6 +72,7 @@ export function OrderPreview(props: Props) {
       {isSelfSent && isMinerFeeTooHigh(props) && (
         <Notice source={icon.warningTriangle} text={t('gas_fee_too_high_warning')} />
       )}
+      {props.lacksEther && <Notice source={icon.warningTriangle} text={t('first_sale_may_need_eth')} />}
       {makerToken.symbol.toLowerCase() === 'eth' && (
         <Notice source={icon.warningBlue} text={t('minerFee_protect_tips')} isTip />
       )}

@@ -4,6 +4,7 @@ import type { Numeric } from '@/base/math';
 import { calcFeeInTakerToken } from '@/features/Exchange/rules/orderMath';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
+import { forgetOrders } from '@/features/ExchangeOrders/signing/heldOrders';
 import { StepLayout } from '@/features/SignFlow/steps/StepFrame';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { updateSourceDataTokenBalance } from '@/wallet/tokens/refresh';
@@ -45,7 +46,10 @@ function useOrderProgress(executeTxHash: string, interval: number): Progress {
         setProgress({ status, record });
       }
       if (isInProgress(held)) timer = setTimeout(ask, interval);
-      else if (isSuccess(held)) setTimeout(refreshBalances, BALANCE_DELAY);
+      else if (isSuccess(held)) {
+        void forgetOrders([executeTxHash]);
+        setTimeout(refreshBalances, BALANCE_DELAY);
+      }
     };
     if (executeTxHash) void ask();
     return () => {

@@ -81,6 +81,7 @@ function Scene({ sheet }: { sheet: OrderSheet }) {
       <OrderPreview
         {...trade}
         {...sheet.minerFee}
+        lacksEther={offer.lacksEther}
         receivers={findReceivers(sheet)}
         cutdownSeconds={sheet.secondsLeft}
         isExpire={sheet.isOrderExpired}

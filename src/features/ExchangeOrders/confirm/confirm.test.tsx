@@ -8,10 +8,12 @@ import { toBN } from '@/base/math';
 import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import type { OrderRecord, TradableToken } from '@/features/ExchangeOrders/service/types';
+import { forgetOrders, keepOrder } from '@/features/ExchangeOrders/signing/heldOrders';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
 import { quandrelReducer } from '@/store/slices/quandrel';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet, switchCurrentWallet, updateWallet } from '@/store/wallets/walletActions';
 import { ToastContainer } from '@/ui/toast/ToastContainer';
@@ -19,6 +21,7 @@ import { QuandrelSignFlow } from './QuandrelSignFlow';
 import type { QuandrelSignFlowParams } from './types';
 
 const app = vi.hoisted(() => ({
+  price: '',
   alert: vi.fn(),
   prompt: vi.fn(),
   pop: vi.fn(),
@@ -31,23 +34,38 @@ const app = vi.hoisted(() => ({
   getDerivedKey: vi.fn(),
   getDecimals: vi.fn(),
   getSymbol: vi.fn(),
+  getBlock: vi.fn(),
+  getGasPrice: vi.fn(),
   refreshBalances: vi.fn(),
 }));
+vi.mock('@/platform/keyValueStorage', () => {
+  const entries = new Map<string, string>();
+  const getItem = async (key: string) => entries.get(key) ?? null;
+  return {
+    keyValueStorage: { getItem, setItem: async (key: string, value: string) => entries.set(key, value) },
+  };
+});
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
 vi.mock('@/ui/dialog/showPrompt', () => ({ showPrompt: app.prompt }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { execDelayTaskSoon: () => {}, pop: app.pop, popStack: app.pop },
 }));
-vi.mock('@/chains/ethereum/client', () => {
-  const node = { getTokenDecimals: app.getDecimals, getTokenSymbol: app.getSymbol };
-  return { ethereumClient: node, createEthereumClient: () => node };
+vi.mock('@/chains/ethereum/client', async () => {
+  const { toBN } = await import('@/base/math');
+  const node = {
+    getTokenDecimals: app.getDecimals,
+    getTokenSymbol: app.getSymbol,
+    getBlockByNumber: app.getBlock,
+    getGasPrice: app.getGasPrice,
+  };
+  return { ethereumClient: node, createEthereumClient: () => node, readQuantity: toBN };
 });
 vi.mock('@/features/Exchange/quotes/quotes', () => ({ getLastOrderAsync: app.getLastOrder }));
 vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
   getNonceAndGasPrice: () => ({
     nonce: '7',
     gasPrice: '30000000000',
-    maxFeePerGas: '100',
+    maxFeePerGas: app.price,
     maxPriorityFeePerGas: '3',
   }),
 }));
@@ -136,7 +154,10 @@ async function open(fields: Partial<QuandrelSignFlowParams> = {}) {
 
 beforeEach(() => {
   vi.useFakeTimers({ now: START });
-  for (const mock of Object.values(app)) mock.mockReset();
+  for (const mock of Object.values(app)) if (typeof mock !== 'string') mock.mockReset();
+  app.price = '20000000000';
+  app.place.mockResolvedValue(undefined);
+  app.getBlock.mockRejectedValue(new Error('offline'));
   app.validate.mockResolvedValue(true);
   app.sign.mockResolvedValue({ order: { executeTxHash: '0xe' } });
   app.getOrderState.mockRejectedValue(new Error('offline'));
@@ -232,6 +253,83 @@ test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>
   await pass(200);
   expect(alerts()).toEqual([text]);
   expect([onSignInterrupted, onSignCancel].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+test('an order ends an hour after the newest block, whatever the exchange and the clock say', async () => {
+  app.getBlock.mockResolvedValue({ timestamp: String(START / 1000 - 86_400) });
+  await open();
+  await pass(200);
+  expect(alerts()).toEqual(['can_not_solve_current_exchange']);
+});
+
+test('fees that are far above what the network asks are not paid', async () => {
+  app.price = '300000000001';
+  app.getGasPrice.mockResolvedValue(toBN(30e9));
+  await open();
+  await pass(200);
+  expect(alerts()).toEqual(['excessive_feeData']);
+});
+
+test('a trade that an earlier order can still bring is made again only after a question', async () => {
+  const signed = { ...order, makerAssetAmount: '1', executeTxHash: '0xE' };
+  await keepOrder({ userAddress: ALICE, order: signed as never });
+  const answer = async (button: number) => {
+    const [, text, buttons] = app.alert.mock.lastCall ?? [];
+    expect(text).toBe('earlier_order_may_be_filled');
+    act(() => buttons[button].onPress());
+    await pass(200);
+  };
+  const { onSignCancel } = await open();
+  await answer(0);
+  expect(onSignCancel).toHaveBeenCalled();
+  expect(screen.queryByTestId('orderSold')).toBeNull();
+  cleanup();
+  await open();
+  await answer(1);
+  expect(screen.getByTestId('orderSold')).toBeTruthy();
+  cleanup();
+
+  app.alert.mockClear();
+  offer({ order: { ...order, takerAssetAmount: '99000000' } });
+  await open();
+  cleanup();
+  offer();
+  await forgetOrders(['0xe']);
+  await open();
+  expect(app.alert).not.toHaveBeenCalled();
+});
+
+test('a token whose symbol another one of the wallet has comes with its address', async () => {
+  app.getSymbol.mockResolvedValue('QDX');
+  await open();
+  expect(screen.queryByText(USDC)).toBeNull();
+  cleanup();
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  storeAccessor.dispatch(createAssetToken({ ...place, address: BOB, symbol: 'Qdx', decimal: 18 }));
+  await open();
+  expect(screen.getByText(USDC)).toBeTruthy();
+});
+
+test('an old allowance that stands in the way of a new one is told before the password', async () => {
+  const getRefuelAndNeedApproveAsync = vi.fn(async () => ({
+    ...{ refuel: false, needApprove: true, isOldOneInTheWay: true },
+  }));
+  await open({ allowanceArea: { getRefuelAndNeedApproveAsync } as unknown as AllowanceAreaHandle });
+  await pass(200);
+  expect(getRefuelAndNeedApproveAsync).toHaveBeenCalledWith({ isTorvi: false, amount: toBN(100) });
+  expect(alerts()).toEqual(['close_old_allowance_first']);
+});
+
+test('whoever has no ether for the approval of a first sale is told so, also when it fails for that', async () => {
+  const getRefuelAndNeedApproveAsync = async () => ({ refuel: true, needApprove: true });
+  const allowanceArea = { getRefuelAndNeedApproveAsync } as unknown as AllowanceAreaHandle;
+  await open({ allowanceArea, sendOrderMode: 'SendOrderByRelayer' });
+  expect(screen.getByText('first_sale_may_need_eth')).toBeTruthy();
+  app.place.mockRejectedValue(new Error('insufficient funds for gas * price + value'));
+  await press();
+  await press();
+  await typePassword();
+  expect(alerts()).toEqual(['first_sale_needs_eth']);
 });
 
 test('a price may slip as far as the user lets it, and the rate is that of the order', async () => {
@@ -334,8 +432,8 @@ test('a trade that needs an allowance asks for it, and for no other than the one
   expect(screen.getByText('49s')).toBeTruthy();
   await press();
   expect(screen.getByText('request_allowance')).toBeTruthy();
-  // 100000 gas at 30 gwei.
-  expect(screen.getByText('~0.003 ETH')).toBeTruthy();
+  // 100000 gas at the price of the trade.
+  expect(screen.getByText('~0.002 ETH')).toBeTruthy();
   expect(app.prompt).not.toHaveBeenCalled();
   await press();
   await typePassword();

@@ -1,6 +1,7 @@
 import { captureQuandrelException, doNothing } from '@/base/errorReporter';
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { messageOf } from '@/base/text';
+import { matchEthSendMsg } from '@/chains/failures/sendErrors';
 import { getNonceAndGasPrice } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { validateOrderSendBySelf } from '@/features/Exchange/rules/validateTrade';
@@ -135,11 +136,14 @@ async function sign(attempt: Attempt, derivedKey: string): Promise<SignedOrder> 
   }
 }
 
-async function place({ sheet }: Attempt, signed: SignedOrder): Promise<string> {
+async function place({ sheet, offer }: Attempt, signed: SignedOrder): Promise<string> {
   if (sheet.isExpired()) throw new Error('order_expired');
   const { rate, sendOrderMode, makerToken, takerToken } = sheet.params;
   Toast.loading(t('sending'));
-  await placeOrderOrApproveSwapAsync({ ...signed, rate: String(rate), sendOrderMode });
+  await placeOrderOrApproveSwapAsync({ ...signed, rate: String(rate), sendOrderMode }).catch((error) => {
+    const isForWantOfEther = offer.lacksEther && matchEthSendMsg(error).message === 'insufficient_funds';
+    throw isForWantOfEther ? new Error('first_sale_needs_eth') : error;
+  });
   if (signed.approvalTx) {
     track('quandrel_iex_approve_and_swap', {
       maker_token_symbol: makerToken.symbol,

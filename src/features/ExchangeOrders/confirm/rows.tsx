@@ -15,6 +15,9 @@ interface ExchangeTokenProps {
   makerTokenSymbol: string;
   takerTokenAmount: string;
   takerTokenSymbol: string;
+  /** Beside a symbol that doesn't tell which token it is. */
+  makerTokenAddress?: string;
+  takerTokenAddress?: string;
   minTakerTokenAmount: string;
   orderProtocol?: string;
   slippage: Numeric;
@@ -27,9 +30,18 @@ export function ExchangeToken(props: ExchangeTokenProps) {
     <View>
       {isAMM(orderProtocol) && <MinimalReceived amount={minTakerTokenAmount} slippage={slippage} />}
       <View style={styles.amounts}>
-        <Amount amount={props.makerTokenAmount} symbol={props.makerTokenSymbol} />
+        <Amount
+          amount={props.makerTokenAmount}
+          symbol={props.makerTokenSymbol}
+          address={props.makerTokenAddress}
+        />
         <Image source={icon.exchangeRight} style={styles.arrow} />
-        <Amount amount={props.takerTokenAmount} symbol={props.takerTokenSymbol} isRight />
+        <Amount
+          amount={props.takerTokenAmount}
+          symbol={props.takerTokenSymbol}
+          address={props.takerTokenAddress}
+          isRight
+        />
       </View>
     </View>
   );
@@ -60,7 +72,14 @@ function MinimalReceived({ amount, slippage }: { amount: string; slippage: Numer
 
 const LONG_AMOUNT = 10;
 
-function Amount({ amount, symbol, isRight }: { amount: string; symbol: string; isRight?: boolean }) {
+interface AmountProps {
+  amount: string;
+  symbol: string;
+  address?: string;
+  isRight?: boolean;
+}
+
+function Amount({ amount, symbol, address, isRight }: AmountProps) {
   const side = isRight && styles.right;
   return (
     <View style={styles.side}>
@@ -71,6 +90,7 @@ function Amount({ amount, symbol, isRight }: { amount: string; symbol: string; i
         {amount}
       </Text>
       <Text style={[styles.symbol, side]}>{symbol}</Text>
+      {address && <Text style={[styles.address, side]}>{address}</Text>}
     </View>
   );
 }
@@ -124,6 +144,7 @@ const styles = StyleSheet.create({
   amount: { color: color.t2, fontSize: 21, lineHeight: 28, fontWeight: '500' },
   longAmount: { fontSize: 14 },
   symbol: { marginTop: 2, color: color.t4, fontSize: 13, lineHeight: 18 },
+  address: { marginTop: 2, color: color.t4, fontSize: 12, lineHeight: 16 },
   row: { flexDirection: 'row', alignItems: 'flex-start', paddingVertical: 10 },
   label: { marginRight: 16, color: color.t4, fontSize: 14, lineHeight: 20 },
   content: { flex: 1, alignItems: 'flex-end' },

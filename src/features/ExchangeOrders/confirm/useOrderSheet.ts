@@ -109,7 +109,7 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     if (!hasQuote) return fail(params.getRefusal() ?? 'quandrel_network_request_failed');
 
     const answer = await askForOrder(params, owner, () => isClosed.current);
-    if (!answer) return;
+    if (!answer) return latest.current.close();
     if (typeof answer === 'string') {
       params.onSignInterrupted();
       return fail(answer);

@@ -5,12 +5,13 @@ import { QUANDREL_PROTOCOL } from '@/features/Exchange/rules/orderMath';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { isInProgress, isSuccess } from '@/features/ExchangeOrders/confirm/orderStatuses';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
-import type { Amount } from '@/features/ExchangeOrders/service/types';
+import type { Amount, SignedOrderRequest } from '@/features/ExchangeOrders/service/types';
 import { dispatch } from '@/store/storeAccessor';
 import { EthereumTx } from '@/wallet/senders/ethereum';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams } from '@/wallet/senders/sendParams';
 import { transferSend } from '@/wallet/transfer/transferSend';
+import { keepOrder } from './heldOrders';
 import type { SignedOrder, SignedTransaction } from './types';
 
 export interface OrderToPlace extends SignedOrder {
@@ -71,7 +72,9 @@ async function askIfTaken(executeTxHash: string): Promise<boolean> {
   return order !== undefined && (isInProgress(status) || isSuccess(status));
 }
 
-async function post(send: () => Promise<Answer>, executeTxHash: string): Promise<Answer> {
+async function post(send: () => Promise<Answer>, signed: SignedOrderRequest): Promise<Answer> {
+  await keepOrder(signed);
+  const { executeTxHash } = signed.order;
   const answer = await send().catch(async (error): Promise<Answer> => {
     if (await askIfTaken(executeTxHash).catch(() => false)) return { success: true, message: undefined };
     throw error;
@@ -91,10 +94,9 @@ export async function placeOrderOrApproveSwapAsync(input: OrderToPlace): Promise
   } = input;
   const isRelayed = sendOrderMode === SendOrderModes.SendOrderByRelayer;
   const headers = { 'X-SEND-BY-RELAYER': String(isRelayed) };
-  const { executeTxHash } = body.order;
 
   if (isRelayed && approvalTx && approval) {
-    await post(() => quandrelApi.approveAndSwap({ ...body, approvalTx }, headers), executeTxHash);
+    await post(() => quandrelApi.approveAndSwap({ ...body, approvalTx }, headers), body);
     recordAllowance(approval);
     void broadcastAndInsertLocalPendingTx(approval);
     return;
@@ -106,6 +108,6 @@ export async function placeOrderOrApproveSwapAsync(input: OrderToPlace): Promise
       throw new Error(key || message);
     });
   }
-  const { success } = await post(() => quandrelApi.placeOrder(body, headers), executeTxHash);
+  const { success } = await post(() => quandrelApi.placeOrder(body, headers), body);
   if (success && !isRelayed && fill) await broadcastAndInsertLocalPendingTx(fill);
 }

@@ -32,7 +32,7 @@ interface OfferToSeal {
   /** With which the trade's fee is reckoned. */
   gas: Numeric;
   /** Where the sold token must be approved first. */
-  approveFees?: { gas: Numeric; gasPrice: Numeric };
+  approveFees?: OrderFees & { gas: Numeric };
 }
 
 /** What the order sheet stands for. Signatures go into it after the press: what is built then must read the same. */

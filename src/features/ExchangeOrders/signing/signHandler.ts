@@ -42,7 +42,7 @@ export interface SignHandlerInput extends Secrets {
     nonce?: number | string;
     refuelAndNeedApprove?: { needApprove?: boolean };
     /** What an approval of the sold token costs; needed with `needApprove`. */
-    approveFees?: { gas: Numeric; gasPrice: Numeric };
+    approveFees?: OrderFees & { gas: Numeric };
     payeeAddress?: string;
     xChainReceiver?: string;
     /** In percent. */

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
-import { type BigNumber, toBN } from '@/base/math';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
@@ -21,6 +21,8 @@ interface Payment {
   fields: CompletedFields;
 }
 
+type PriceFields = { [Name in 'gasPrice' | 'maxFeePerGas']?: Numeric };
+
 /** Of the node; where it can't be asked, of the levels that the app knows. */
 async function findAskedPrice({ chainId, ...network }: NetworkRecord): Promise<BigNumber> {
   try {
@@ -30,7 +32,10 @@ async function findAskedPrice({ chainId, ...network }: NetworkRecord): Promise<B
   }
 }
 
-async function isPriceAbsurd({ network, fields }: Payment): Promise<boolean> {
+export async function isPriceAbsurd({
+  network,
+  fields,
+}: Pick<Payment, 'network'> & { fields: PriceFields }): Promise<boolean> {
   const price = toBN(fields.maxFeePerGas ?? fields.gasPrice);
   return price.gt(HARMLESS_PRICE) && price.gt((await findAskedPrice(network)).times(ABSURD_TIMES));
 }

@@ -6,6 +6,7 @@ import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { findFastestGear } from '@/chains/fees/fastestGear';
 import { getFeeGears } from '@/chains/fees/feeGears';
+import { isPriceAbsurd } from '@/features/SignFlow/flows/feeCheck';
 import { t } from '@/i18n/translate';
 import type { FeeGear } from '@/store/models/types';
 import { getFreeNonce } from '@/store/transactions/nonce';
@@ -110,6 +111,7 @@ export async function sign(request: DepositRequest): Promise<SignedDeposit> {
   // The user may switch to another network meanwhile.
   const network = findEthereumNetwork(chainId);
   if (!network) throw new Error(t('invalid_chainId'));
+  if (await isPriceAbsurd({ network, fields: { maxFeePerGas } })) throw new Error('excessive_feeData');
   const node = createNetworkNode(network);
 
   const place = { walletAddress: address, chainType: ETHEREUM, chainId };

@@ -1,6 +1,7 @@
 import { Transaction } from 'ethers';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
+import { toBN } from '@/base/math';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import { createIdentity } from '@/store/identityActions';
@@ -14,12 +15,20 @@ import { MAINNET_CONTRACT_ADDRESS } from './depositData';
 import { sealDeposit, sign } from './depositSigning';
 import { getPubkey, verifyIdentityWallet } from './eth2Wallet';
 
-const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, gears: [] as Partial<FeeGear>[] }));
+const app = vi.hoisted(() => ({
+  parts: {} as Record<string, unknown>,
+  gears: [] as Partial<FeeGear>[],
+  askedPrice: 30e9,
+}));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
 vi.mock('@/chains/fees/feeGears', () => ({ getFeeGears: async () => ({ gears: app.gears }) }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
-  createEthereumClient: () => ({ getNonce: async () => 7, getEstimateGas: async () => 100001 }),
+  createEthereumClient: () => ({
+    getNonce: async () => 7,
+    getEstimateGas: async () => 100001,
+    getGasPrice: async () => toBN(app.askedPrice),
+  }),
 }));
 
 let address = '';
@@ -82,6 +91,9 @@ it('signs a deposit at the fastest fee, behind the payments that wait', async ()
 
   const refuse = async (shown: Partial<typeof bill>, message: string) =>
     expect(sign({ ...request, shown: sealDeposit({ ...bill, ...shown }, 1) })).rejects.toThrow(message);
+  app.askedPrice = 2e9;
+  await refuse({}, 'excessive_feeData');
+  app.askedPrice = 30e9;
   await refuse({ amount: '32' }, 'invalid_tx');
   await refuse({ fee: '0.0016' }, 'excessive_feeData');
   const { shown } = request;
