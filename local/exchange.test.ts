@@ -1,6 +1,7 @@
 import { Wallet } from 'ethers';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
+import { isApprovalRefused, updateApproveGasAsync } from '@/features/Exchange/allowance/approval';
 import { calcMinimalReceivedAmount, calcReceivedAmount } from '@/features/Exchange/rules/orderMath';
 import type { SendOrderMode } from '@/features/Exchange/rules/sendOrderModes';
 import type { OrderProtocol, TradableToken } from '@/features/ExchangeOrders/service/types';
@@ -50,6 +51,8 @@ vi.mock('@/services/http/hosts', () => ({
 vi.mock('@/store/localData/globalSelectors', () => ({
   selectIsOffline: () => false,
   selectDiffTime: () => 0,
+  // There the exchange names its contracts.
+  selectEnv: () => 'DEVELOPMENT',
   selectFeeGearsByChain: () => undefined,
 }));
 vi.mock('@/wallet/hardware/torvi', () => ({}));
@@ -204,6 +207,13 @@ test.each(trades())('$protocol settles $sold.symbol for $bought.symbol ($mode)',
   const sent = [order.approvalTx?.txHash, order.txHash].filter(Boolean);
   expect(selectAllTxs().map(({ txHash }) => txHash)).toEqual(expect.arrayContaining(sent));
   expect(JSON.stringify(selectAllTxs())).not.toContain(PASSWORD);
+});
+
+test('a token that changes no open allowance refuses another one', async () => {
+  await updateApproveGasAsync(QDX.contractAddress, true, wallet.address);
+  await updateApproveGasAsync(TSD.contractAddress, true, wallet.address);
+  const isRefused = [QDX, TSD].map((sold) => isApprovalRefused(sold.contractAddress, wallet.address));
+  expect(isRefused).toEqual([true, false]);
 });
 
 test('what is delivered on another chain arrives there', async () => {

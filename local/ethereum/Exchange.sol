@@ -32,7 +32,9 @@ contract ExchangeToken {
         return true;
     }
 
+    /// Like some of the oldest tokens, it changes no allowance that isn't 0.
     function approve(address spender, uint256 value) external returns (bool) {
+        require(value == 0 || allowance[msg.sender][spender] == 0, "ExchangeToken: close the old allowance first");
         allowance[msg.sender][spender] = value;
         emit Approval(msg.sender, spender, value);
         return true;

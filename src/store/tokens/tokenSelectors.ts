@@ -163,12 +163,13 @@ function getAccountIdOnChain(wallet: Owner, chainId: ChainId): string {
   return genAccountId(caip2 ?? '', wallet.address);
 }
 
-function getSourceBalance(tokenAddress: string, wallet: Owner, chainId: ChainId): BigNumber {
+/** Nothing of a token that the backend doesn't list. */
+function findSourceBalance(tokenAddress: string, wallet: Owner, chainId: ChainId): BigNumber | undefined {
   const key = toAddressKey(tokenAddress);
   const token = selectSourceData(getAccountIdOnChain(wallet, chainId)).find(
     ({ address }) => toAddressKey(address) === key,
   );
-  return token?.balance === undefined ? toBN(0) : toUnits(token);
+  return token?.balance === undefined ? undefined : toUnits(token);
 }
 
 /** A balance in whole units; 0 for a token that the app doesn't know of. */
@@ -178,14 +179,16 @@ export function getAssetBalanceBN(tokenAddress: string, wallet: Owner, chainId?:
   const token = selectAssetTokenById(
     genAssetTokenId({ chainId: onChain, chainType, walletAddress, tokenAddress }),
   );
-  return token?.balance === undefined ? getSourceBalance(tokenAddress, wallet, chainId) : toUnits(token);
+  if (token?.balance !== undefined) return toUnits(token);
+  return findSourceBalance(tokenAddress, wallet, chainId) ?? toBN(0);
 }
 
-/** A balance in whole units; in production only the backend's list counts. */
-export const getSourceTokenBalanceBN = (tokenAddress: string, wallet: Owner, chainId?: ChainId): BigNumber =>
-  selectEnv() === ENV.PRODUCTION
-    ? getSourceBalance(tokenAddress, wallet, chainId)
-    : getAssetBalanceBN(tokenAddress, wallet, chainId);
+/** A balance in whole units; in production the backend's list counts first. */
+export function getSourceTokenBalanceBN(tokenAddress: string, wallet: Owner, chainId?: ChainId): BigNumber {
+  const listed =
+    selectEnv() === ENV.PRODUCTION ? findSourceBalance(tokenAddress, wallet, chainId) : undefined;
+  return listed ?? getAssetBalanceBN(tokenAddress, wallet, chainId);
+}
 
 export interface BalanceQuery {
   address: string;

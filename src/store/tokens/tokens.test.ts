@@ -113,7 +113,12 @@ test("balances are those of the asked chain, in whole units, with the backend's 
   expect(balance(USDC.toLowerCase(), 1)).toBe('2.5');
   expect([balance(USDC, 137), balance('unknown', 1)]).toEqual(['0', '0']);
   expect([balance('LISTED'), balance('listed', '1'), balance('listed', 137)]).toEqual(['7', '7', '8']);
-  expect(tokens.getSourceTokenBalanceBN(USDC, wallet, 1).toFixed()).toBe('1');
+  // The exchange asks the backend's list first, which can lack a token.
+  dispatch(createAssetToken(token('own', { balance: '9' }) as unknown as AssetTokenRecord));
+  const counted = [USDC, 'own'].map((address) =>
+    tokens.getSourceTokenBalanceBN(address, wallet, 1).toFixed(),
+  );
+  expect(counted).toEqual(['1', '9']);
   const query = { address: USDC, currentWallet: wallet, chainId: 1 };
   expect(['2.5', '2.500001', ''].map((amount) => tokens.checkBalance({ ...query, amount }))).toEqual([
     true,

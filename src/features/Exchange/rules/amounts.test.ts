@@ -121,10 +121,10 @@ test.each<Typed>([
 });
 
 test.each([
-  ['all but the reserve', '1', 1, { gasPrice: '1e11' }, '0.97'],
+  ['all but the reserve', '1', 1, { gasPrice: '1e11' }, '0.9625'],
   ['a balance that would round up', '1.99999', 1, {}, '1.9999'],
-  ['a rest that would round up', '1.00009', 1, { gasPrice: '1e11' }, '0.97'],
-  ['what the highest fee leaves', '1', 1, { baseFeePerGas: '1e11', maxFeePerGas: '2e11' }, '0.96'],
+  ['a rest that would round up', '1.00009', 1, { gasPrice: '1e11' }, '0.9625'],
+  ['what the highest fee leaves', '1', 1, { baseFeePerGas: '1e11', maxFeePerGas: '2e11' }, '0.95'],
   ['a half, which leaves enough', '1', 0.5, { baseFeePerGas: '1e11' }, '0.5'],
   ['less than the reserve', '0.02', 1, { gasPrice: '1e11' }, ''],
 ])('a shortcut sells %s', async (_name, owned, percent, prices, sold) => {

@@ -116,9 +116,9 @@ test('fees fall back to the gas price, and are never free for want of one', asyn
   expect(await calcGasFee({ ...gas, gasPrice: null })).toBeNaN();
 });
 
-test('values a token at its price, or at 1 without one', async () => {
+test('values a token at its price, and not at all without one', async () => {
   vi.mocked(marketApi.getPrices).mockResolvedValueOnce([{ address: '0x', price: '2.5' }]);
   expect(await getTokenValue('0x', '4')).toBe(10);
   vi.mocked(marketApi.getPrices).mockResolvedValueOnce([]);
-  expect(await getTokenValue('0x', '4')).toBe(4);
+  expect(await getTokenValue('0x', '4')).toBeUndefined();
 });

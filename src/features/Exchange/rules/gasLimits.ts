@@ -71,15 +71,14 @@ export async function calcGasFee({
   return fromDecimalToUnit(calculateMinerFee(gas, gasPrices), ETH_DECIMALS).toNumber();
 }
 
-/** A token without a market price counts as 1. */
-export async function getTokenUnitPrice(address: string): Promise<number> {
+/** Nothing for a token without a market price. */
+export async function getTokenUnitPrice(address: string): Promise<number | undefined> {
   const [first] = await marketApi.getPrices([{ chainType: 'ETHEREUM', address }]);
   const price = toBN(first?.price);
-  return price.isFinite() ? price.toNumber() : 1;
+  return price.isFinite() ? price.toNumber() : undefined;
 }
 
-export async function getTokenValue(address: string, amount: Numeric): Promise<number> {
-  return toBN(amount)
-    .times(await getTokenUnitPrice(address))
-    .toNumber();
+export async function getTokenValue(address: string, amount: Numeric): Promise<number | undefined> {
+  const price = await getTokenUnitPrice(address);
+  return price === undefined ? undefined : toBN(amount).times(price).toNumber();
 }

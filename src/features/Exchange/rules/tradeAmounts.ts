@@ -13,6 +13,8 @@ import type { OperateInputMode, TradeAmounts } from './types';
 
 const ETH_DECIMALS = 18;
 const SHORTCUT_PLACES = 4;
+/** Full blocks raise the price by an eighth each, and the trade is signed some blocks later. */
+const PRICE_MARGIN = 1.25;
 const NO_AMOUNTS: TradeAmounts = { makerTokenAmountUnit: '', takerTokenAmountUnit: '' };
 
 interface Pair {
@@ -122,7 +124,10 @@ async function getGasReserve(shortcut: Shortcut): Promise<BigNumber> {
   const gas = isPositive(gasLimit)
     ? gasLimit
     : await shortcut.getEstimatedGasLimit({ makerToken, takerToken });
-  return fromDecimalToUnit(toBN(gas).times(BigNumber.max(...prices)), ETH_DECIMALS);
+  const cost = toBN(gas)
+    .times(BigNumber.max(...prices))
+    .times(PRICE_MARGIN);
+  return fromDecimalToUnit(cost, ETH_DECIMALS);
 }
 
 /** The amounts for a part of the balance; of ether, enough for the miner fee stays in the wallet. */

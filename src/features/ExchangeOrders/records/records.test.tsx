@@ -40,7 +40,7 @@ const makeRecords = (from: number, count: number, status = 'success') =>
 const answer = (index: number, records: OrderRecord[]) =>
   act(async () => server.requests[index]?.resolve(records));
 const fail = (index: number) => act(async () => server.requests[index]?.reject(new Error('down')));
-const open = () => renderHook(() => useOrderHistory('0xme')).result;
+const open = (address = '0xme') => renderHook(() => useOrderHistory(address)).result;
 
 test('pages follow each other to the end, and the finished orders of the first one are seen', async () => {
   const list = open();
@@ -64,6 +64,14 @@ test('pages follow each other to the end, and the finished orders of the first o
   expect(list.current.records).toHaveLength(22);
   act(() => list.current.loadMore());
   expect(server.requests).toHaveLength(3);
+});
+
+test('orders that were seen stay so when the history of another wallet is opened', async () => {
+  open();
+  await answer(0, makeRecords(1, 2));
+  open('0xother');
+  await answer(1, makeRecords(2, 2));
+  expect(store.getState().instantExRecords.quandrelVisited).toEqual(['0xa1', '0xa2', '0xa3']);
 });
 
 test('a late answer does not replace the chosen token, and a failed choice is taken back', async () => {

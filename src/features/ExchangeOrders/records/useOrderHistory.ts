@@ -1,5 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { hashOf, updateQuandrelVisitedRecords } from '@/features/Exchange/parts/visitedOrders';
+import {
+  hashOf,
+  selectQuandrelVisitedRecords,
+  updateQuandrelVisitedRecords,
+} from '@/features/Exchange/parts/visitedOrders';
 import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
 import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
 import { handleDexServerErrMsg } from '@/features/Market/exchangeUtils';
@@ -25,10 +29,11 @@ export const keyOfRecord = ({ executeTxHash, txHash, timestamp }: OrderRecord): 
   executeTxHash || txHash || String(timestamp);
 
 /** Finished orders leave the trading screen once their user has seen them here. */
-const markAsSeen = (records: OrderRecord[]) =>
-  dispatch(
-    updateQuandrelVisitedRecords(records.filter(({ status }) => FINISHED.includes(status)).map(hashOf)),
-  );
+function markAsSeen(records: OrderRecord[]): void {
+  const seen = records.filter(({ status }) => FINISHED.includes(status)).map(hashOf);
+  // Those of other wallets stay seen.
+  dispatch(updateQuandrelVisitedRecords([...new Set([...selectQuandrelVisitedRecords(), ...seen])]));
+}
 
 const loadPage = (userAddr: string, symbol: string, page: number): Promise<OrderRecord[]> => {
   const query = { userAddr, page, perpage: PAGE_SIZE };
