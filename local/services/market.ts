@@ -15,7 +15,7 @@ const prices: Record<string, number> = {
   LTC: 80,
   BCH: 350,
   BNB: 550,
-  MATIC: 0.5,
+  POL: 0.5,
   TRX: 0.15,
   EOS: 0.6,
   QDX: 0.4,

@@ -19,7 +19,7 @@ BCH Bitcoin-Cash 350 6.5
 LTC Litecoin 80 5.9
 DAI Dai 1 5.3
 UNI Uniswap 6.5 4.9
-MATIC Polygon 0.5 4.6
+POL Polygon 0.5 4.6
 XMR Monero 170 3.1
 ATOM Cosmos 5 2
 FIL Filecoin 4 2.3

@@ -38,8 +38,11 @@ function makeCoin(url: string, { chainId }: EthereumChain) {
 const makeToken = (url: string, { address, name, symbol, decimals }: Token) =>
   makeEntry(url, address, name, symbol, decimals);
 
+/** Services of other networks than Ethereum write addresses without a checksum. */
+const plainToken = { ...token, address: token.address.toLowerCase() };
+
 const listTokens = ({ chainId }: EthereumChain): Token[] =>
-  chainId === EXCHANGE_CHAIN ? [token, ...exchangeTokens] : [token];
+  chainId === EXCHANGE_CHAIN ? [token, ...exchangeTokens] : [plainToken];
 
 /** The tokens whose name, symbol or address fits; none on chains that don't run here. */
 export function searchTokens({ url, chains }: Context, id: string | number, query: string): TokenEntry[] {

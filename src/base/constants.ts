@@ -33,6 +33,14 @@ export const TRANSFER_FROM_METHOD_ID = '0x23b872dd';
 export const SET_APPROVAL_FOR_ALL_METHOD_ID = '0xa22cb465';
 export const SAFE_TRANSFER_FROM_METHOD_ID = '0x42842e0e';
 export const ERC1155_TRANSFER_METHOD_ID = '0xf242432a';
+/** The same with data for the receiver. */
+export const SAFE_TRANSFER_WITH_DATA_METHOD_ID = '0xb88d4fde';
+export const ERC1155_BATCH_TRANSFER_METHOD_ID = '0x2eb2c2d6';
+export const TRANSFER_AND_CALL_METHOD_ID = '0x4000aea0';
+export const APPROVE_AND_CALL_METHOD_ID = '0xcae9ca51';
+export const ERC777_SEND_METHOD_ID = '0x9bd9bbc6';
+export const AUTHORIZE_OPERATOR_METHOD_ID = '0x959b8c3f';
+export const PERMIT2_APPROVE_METHOD_ID = '0x87517c45';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

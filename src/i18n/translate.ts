@@ -46,9 +46,12 @@ export function t(key: TextKey, options: TranslationOptions = {}): string {
   }
 }
 
-/** In which words connections fail, Android's own among them: people read these texts in their place. */
+/** In which words connections fail, those of Android and of the hardware wallet among them: people read these texts in their place. */
 const connectionFailures: [words: RegExp, key: TextKey][] = [
-  [/^Network Error$|^Unable to resolve host |^Failed to connect to /, 'network_error'],
+  [
+    /^Network Error$|^Unable to resolve host |^Failed to connect to |^error trying to connect: /,
+    'network_error',
+  ],
   [/^timeout of \d+ms exceeded$|^CONNECTION TIMEOUT:/, 'connection_timeout'],
   [/^CONNECTION ERROR:/, 'invalid_connection'],
 ];

@@ -5,7 +5,6 @@ import {
   APPROVE_METHOD_ID,
   DECREASE_ALLOWANCE_METHOD_ID,
   DECREASE_APPROVAL_METHOD_ID,
-  ERC1155_TRANSFER_METHOD_ID,
   INCREASE_ALLOWANCE_METHOD_ID,
   INCREASE_APPROVAL_METHOD_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
@@ -83,9 +82,6 @@ export const isNonStandNftTransfer = (info: NonStandNFTInfo) => Boolean(info?.is
 
 export const isERC721Transaction = (data: string | null | undefined) =>
   Boolean(data?.startsWith(SAFE_TRANSFER_FROM_METHOD_ID));
-
-export const isERC1155Transaction = (data: string | null | undefined) =>
-  Boolean(data?.startsWith(ERC1155_TRANSFER_METHOD_ID));
 
 export const isERC20TokenTransfer = (data: string | null | undefined, info?: NonStandNFTInfo) =>
   Boolean(data?.startsWith(TRANSFER_METHOD_ID)) && !isNonStandNftTransfer(info);

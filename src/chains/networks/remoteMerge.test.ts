@@ -3,6 +3,7 @@ import { decodeFromCAIP2 } from '@/base/caip2';
 import { mergeRemoteNetwork } from '@/chains/networks/remoteMerge';
 import type { RemoteNetwork } from '@/services/api/networks';
 import { openFreshRealm } from '@/store/database/testRealm';
+import { selectEnv } from '@/store/localData/globalSelectors';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectAllNetworks, selectMigratedData } from '@/store/networks/networkSelectors';
 import { createNetworksDb, getNetworksDb } from '@/store/networks/networkStore';
@@ -15,6 +16,7 @@ const { wallets } = vi.hoisted(() => ({ wallets: [] as Partial<WalletRecord>[] }
 vi.mock('@/base/errorReporter', () => ({ addBreadcrumb: vi.fn(), captureException: vi.fn() }));
 vi.mock('@/services/http/client', () => ({ get: vi.fn() }));
 vi.mock('@/services/http/hosts', () => ({ getWalletHost: vi.fn() }));
+vi.mock('@/store/localData/globalSelectors', { spy: true });
 vi.mock('@/store/wallets/walletActions', () => ({
   updateWallet: (payload: object) => ({ type: 'UPDATE_WALLET', payload }),
 }));
@@ -135,24 +137,38 @@ describe('a merge of the server list', () => {
       chainId: 'Tezos',
       nativeCurrency: { decimals: 6 },
     });
-    expect(find(POLYGON)).toMatchObject({ chainType: 'ETHEREUM', chainId: 137, nativeCurrency });
+    expect(find(POLYGON)).toMatchObject({
+      ...{ chainType: 'ETHEREUM', chainId: 137 },
+      nativeCurrency: { symbol: 'POL', decimals: 18 },
+    });
     expect(find(ETHEREUM)).toMatchObject({ id: ETHEREUM, chainId: 1 });
     expect(find('eip155:0x1')).toBeUndefined();
   });
 
   test('can not pass one network of the app off as another, and mends what was stored so', () => {
     const exchanged = [
-      [ETHEREUM, { chainName: 'Ethereum Goerli Testnet', network: 'testnet' }],
+      [
+        ETHEREUM,
+        {
+          chainName: 'Ethereum Goerli Testnet',
+          network: 'testnet',
+          nativeCurrency: { symbol: 'USDX', decimals: 18 },
+        },
+      ],
       [GOERLI, { chainName: 'Ethereum', network: 'mainnet' }],
       [BITCOIN, { chainName: 'Bitcoin Testnet', network: 'testnet' }],
       ['eip155:123456', { chainName: 'New', network: 'testnet' }],
     ] as const;
-    const read = () => exchanged.map(([caip2]) => [find(caip2)?.chainName, find(caip2)?.network]);
+    const read = () =>
+      exchanged.map(([caip2]) => {
+        const { chainName, network, nativeCurrency } = find(caip2) ?? {};
+        return [chainName, network, nativeCurrency?.symbol];
+      });
     const truth = [
-      ['Ethereum', 'mainnet'],
-      ['Ethereum Goerli Testnet', 'testnet'],
-      ['Bitcoin', 'mainnet'],
-      ['New', 'testnet'],
+      ['Ethereum', 'mainnet', 'ETH'],
+      ['Ethereum Goerli Testnet', 'testnet', 'ETH'],
+      ['Bitcoin', 'mainnet', 'BTC'],
+      ['New', 'testnet', 'X'],
     ];
     const note = { caip2: ETHEREUM, name: 'Ethereum', source: 'CUSTOM', dest: 'EVM' };
     start(
@@ -164,6 +180,26 @@ describe('a merge of the server list', () => {
     mergeRemoteNetwork([{ ...(moved as RemoteNetwork), category: 'Layer1' }, ...others]);
     expect(read()).toEqual(truth);
     expect(selectMigratedData()).toEqual([{ ...note, dest: 'Layer1' }]);
+  });
+
+  test('adds no second name for a chain', () => {
+    const twins = [
+      'test:1',
+      'eip155:18446744073709551617',
+      'fil:t',
+      'tip174:0000000000000000de1aa88295e1fcf9',
+    ];
+    const list = [ETHEREUM, 'eip155:11155111', ...twins].map((caip2) => remote(caip2));
+    start([stored(ETHEREUM)]);
+    mergeRemoteNetwork(list);
+    expect(selectAllNetworks().map(({ caip2 }) => caip2)).toEqual([ETHEREUM, 'eip155:11155111']);
+    vi.mocked(selectEnv).mockReturnValueOnce('DEVELOPMENT').mockReturnValueOnce('DEVELOPMENT');
+    mergeRemoteNetwork(list);
+    expect(
+      selectAllNetworks()
+        .map(({ caip2 }) => caip2)
+        .slice(2),
+    ).toEqual(twins.slice(2));
   });
 
   test('passes over what it can not use and takes the rest', () => {
@@ -202,6 +238,17 @@ describe('a merge of the server list', () => {
       { type: 'UPDATE_WALLET', payload: { id: vanished, networkConfig } },
       { type: 'DELTETE_NETWORKS', payload: [POLYGON] },
     ]);
+  });
+
+  test('leaves a network that it drops to the user who has entered a node for it', () => {
+    walletOn(ETHEREUM);
+    const own = { customRpcUrlObjs: [{ url: 'https://mine.example' }], selectedRpc: 'https://mine.example' };
+    start([stored(ETHEREUM), stored('eip155:1337', { ...own, isSystem: false }), stored(POLYGON)]);
+    mergeRemoteNetwork([remote(ETHEREUM), remote('eip155:1337'), remote(POLYGON)]);
+    expect(find('eip155:1337')?.isSystem).toBe(true);
+    mergeRemoteNetwork([remote(ETHEREUM)]);
+    expect(ids()).toEqual([ETHEREUM, 'eip155:1337']);
+    expect(find('eip155:1337')).toMatchObject({ ...own, isSystem: false });
   });
 
   test('never drops the current network, a custom one, or the last of a chain type', () => {

@@ -1,8 +1,10 @@
 import type { Action } from 'redux';
-import { decodeFromCAIP2 } from '@/base/caip2';
+import { ENV } from '@/base/buildConfig';
+import { decodeFromCAIP2, isSafeChainId } from '@/base/caip2';
 import { is } from '@/base/is';
 import { isValidURL } from '@/base/validators';
 import type { RemoteNetwork } from '@/services/api/networks';
+import { selectEnv } from '@/store/localData/globalSelectors';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
 import { getBuiltInNames } from '@/store/networks/builtIn';
 import {
@@ -75,13 +77,12 @@ const indexByCaip2 = <Item extends { caip2: string }>(networks: Item[]) =>
 export const getCurrentNetworkIDWithFallback = (): string | undefined =>
   selectCurrentWallet()?.networkConfig?.currentId || selectDefaultNetworkByEnv('ETHEREUM')?.id;
 
-/** The stored system networks that the list dropped, without the current one and the last of a chain type. */
-function findDropped(remote: Map<string, RemoteNetwork>, stored: NetworkRecord[]): NetworkRecord[] {
-  const currentId = getCurrentNetworkIDWithFallback();
-  const isDropped = ({ id, isSystem, caip2 }: NetworkRecord) =>
-    isSystem && id !== currentId && !remote.has(caip2);
+const hasOwnNode = ({ customRpcUrlObjs }: NetworkRecord) => Boolean(customRpcUrlObjs?.length);
 
-  const dropped = stored.filter(isDropped);
+/** Those to delete: without the current one and the last of a chain type. */
+function findDropped(unlisted: NetworkRecord[], stored: NetworkRecord[]): NetworkRecord[] {
+  const currentId = getCurrentNetworkIDWithFallback();
+  const dropped = unlisted.filter((network) => network.id !== currentId && !hasOwnNode(network));
   const droppedSet = new Set(dropped);
   const remainingTypes = new Set(
     stored.filter((network) => !droppedSet.has(network)).map(({ chainType }) => chainType),
@@ -102,21 +103,25 @@ export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: Ne
   const remote = indexByCaip2(remoteNetworks);
   const stored = indexByCaip2(storedNetworks);
   const listed = remoteNetworks.filter((network) => remote.get(network.caip2) === network);
+  const unlisted = storedNetworks.filter(({ isSystem, caip2 }) => isSystem && !remote.has(caip2));
+  const renewed = listed.flatMap((network) => {
+    const twin = stored.get(network.caip2);
+    if (!twin) return [];
+    const merged = {
+      ...merge2SystemNetwork(network, twin),
+      ...getIdentity(twin),
+      id: twin.id,
+      selectedRpc: twin.selectedRpc,
+    };
+    return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
+  });
+  // Where the user has entered a node, the network is his own: he may have added it himself.
+  const released = unlisted.filter(hasOwnNode).map((network) => ({ ...network, isSystem: false }));
 
   return {
     newNetworks: listed.filter(({ caip2, rpcUrlObjs }) => !stored.has(caip2) && rpcUrlObjs?.length > 0),
-    updatedNetworks: listed.flatMap((network) => {
-      const twin = stored.get(network.caip2);
-      if (!twin) return [];
-      const merged = {
-        ...merge2SystemNetwork(network, twin),
-        ...getIdentity(twin),
-        id: twin.id,
-        selectedRpc: twin.selectedRpc,
-      };
-      return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
-    }),
-    deletedNetworks: findDropped(remote, storedNetworks),
+    updatedNetworks: [...renewed, ...released],
+    deletedNetworks: findDropped(unlisted, storedNetworks),
   };
 }
 
@@ -183,8 +188,17 @@ export function updateNetworkByCategory(
   if (notes.length > 0) dispatchMultipleActions([updateMigratedData(notes), updateIsNewMigrate(true)]);
 }
 
-const isListed = (network: RemoteNetwork | null): network is RemoteNetwork =>
-  typeof network?.caip2 === 'string' && /^(eip155:[1-9]\d*|(?!eip155:).+)$/.test(network.caip2);
+/** Signatures of these chains name no network: one that is made on a test network also pays on the main one. */
+const TWINS = ['fil:t', 'tip174:0000000000000000de1aa88295e1fcf9'];
+
+/** A network under an id that the app doesn't know could be any other one. */
+function isListed(network: RemoteNetwork | null): network is RemoteNetwork {
+  if (typeof network?.caip2 !== 'string') return false;
+  const { caip2 } = network;
+  if (TWINS.includes(caip2)) return selectEnv() === ENV.DEVELOPMENT;
+  const [, reference] = /^eip155:([1-9]\d*)$/.exec(caip2) ?? [];
+  return reference ? isSafeChainId(Number(reference)) : getBuiltInNames(caip2) !== undefined;
+}
 
 /** Those with a web address; nothing where there is no list. */
 const withUrl = <Item extends { url: string }>(items: Item[] | null | undefined): Item[] | undefined =>

@@ -27,6 +27,11 @@ async function updateOrCreateWallet(deviceId: string, name: string): Promise<voi
   else createWallets(deviceId, [await getWallet(deviceId, chainType)]);
 }
 
+/** The phone may hold the account's key itself: the device's applet is ready all the same. */
+const allowKnown = (error: unknown) => {
+  if (messageOf(error) !== 'wallet_exists') throw error;
+};
+
 const withOwn = (names: string[], name: string) => (names.includes(name) ? names : [...names, name]);
 
 const tellFailure = (error: unknown) => showAlert(null, tt(messageOf(error)));
@@ -79,7 +84,9 @@ function useAppletWork({ applet, deviceId, busyRows }: Props) {
   const upgrade = async () => {
     const { addressRegisterList } = await updateApp(name);
     if (name !== CONNECTION_APPLET) {
-      for (const each of withOwn(addressRegisterList, name)) await updateOrCreateWallet(deviceId, each);
+      for (const each of withOwn(addressRegisterList, name)) {
+        await updateOrCreateWallet(deviceId, each).catch(allowKnown);
+      }
     }
     markDone();
   };

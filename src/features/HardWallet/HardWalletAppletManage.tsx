@@ -35,19 +35,19 @@ async function loadApplets(device: Device): Promise<AppletInfo[] | undefined> {
 
 function useApplets(device: Device) {
   const [applets, setApplets] = useState<AppletInfo[]>();
-  const [message, setMessage] = useState('');
+  const [hasFailed, setHasFailed] = useState(false);
   const { id, name } = device;
 
   const isGone = useRef(false);
   const load = useCallback(async () => {
     setApplets(undefined);
-    setMessage('');
+    setHasFailed(false);
     try {
       setApplets(await deviceQueue.run(() => loadApplets({ id, name })));
     } catch (error) {
       if (isGone.current) return;
-      setMessage(tt(messageOf(error)));
-      showAlert(null, t('torvi_ble_find_device_failed'), [{ text: t('confirm'), onPress: close }]);
+      setHasFailed(true);
+      showAlert(null, tt(messageOf(error)), [{ text: t('confirm'), onPress: close }]);
     }
   }, [id, name]);
 
@@ -58,7 +58,7 @@ function useApplets(device: Device) {
       isGone.current = true;
     };
   }, [load]);
-  return { applets, hasFailed: Boolean(message), load };
+  return { applets, hasFailed, load };
 }
 
 interface Props {

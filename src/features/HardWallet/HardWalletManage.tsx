@@ -115,8 +115,12 @@ async function toAppletManage(device: TorviDevice, page: Page): Promise<void> {
 
 function confirmUnbind({ id }: TorviDevice, page: Page, hasCode: boolean): void {
   const unbind = async () => {
-    const isUnbound = await runLoading(page, 'unbinding', () => unbindDevice(id));
-    if (isUnbound) showSuccess(t('unbind_successful'), NavigationService.restartApp);
+    try {
+      await page.during(t('unbinding'), () => unbindDevice(id));
+      showSuccess(t('unbind_successful'), NavigationService.restartApp);
+    } catch (error) {
+      if (page.isOpen()) alertError(error);
+    }
   };
   const message = hasCode ? t('please_confirm_binding_code_has_been_backuped') : undefined;
   showAlert(t('sure_to_unbind'), message, [

@@ -1,3 +1,4 @@
+import { DeviceEventEmitter } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { decodeFromCAIP2 } from '@/base/caip2';
@@ -6,18 +7,20 @@ import { eventBus } from '@/base/eventBus';
 import type { NetworkRecord } from '@/store/models/types';
 import { networks } from '@/store/networks/builtIn';
 import { dispatch } from '@/store/storeAccessor';
-import { createTorvi } from '@/store/wallets/walletActions';
+import { createTorvi, createWallet } from '@/store/wallets/walletActions';
 import {
   selectAllWallets,
   selectCurrentWallet,
   selectEosPendingAccounts,
   selectTorvis,
 } from '@/store/wallets/walletSelectors';
+import { isDeviceAtWork } from '@/wallet/hardware/device';
 import * as torvi from '@/wallet/hardware/torvi';
 import { type LocalDevice, makeDevice } from '../../../local/device/device';
 import { isAppletInstallSupported, isAppletUpdateSupported, sortApplets } from './applets';
 import { bindingCodes } from './bindingCodes';
 import { getLifecycle, handleConnect } from './connection';
+import { deviceQueue } from './deviceQueue';
 import { type Account, createWallets, getWallet } from './deviceWallets';
 import { connectWithCheck } from './gate';
 
@@ -159,6 +162,17 @@ test.each([
   await expect(connectWithCheck(undefined)).rejects.toThrow('please_connect_torvi_first');
 });
 
+test('a device that never answers holds up nobody once its connection has ended', async () => {
+  await connectWithCheck(getDevice());
+  vi.spyOn(app.device.bridge, 'call').mockReturnValueOnce(new Promise(() => {}));
+  const hanging = deviceQueue.run(() => torvi.getBatteryPower());
+  const next = deviceQueue.run(async () => 'next');
+  await vi.waitFor(() => expect(isDeviceAtWork()).toBe(true));
+  DeviceEventEmitter.emit('torvi_disconnected');
+  await expect(hanging).rejects.toThrow('torvi_disconnected');
+  expect([await next, isDeviceAtWork()]).toEqual(['next', false]);
+});
+
 test.each<[ChainType, object]>([
   ['ETHEREUM', { address: 'constructor' }],
   ['ETHEREUM', { address: '' }],
@@ -175,7 +189,7 @@ test.each<[ChainType, object]>([
   read.mockRestore();
 });
 
-test('accounts become wallets all together or not at all, and go with their device', async () => {
+test('accounts that are new to the phone become wallets, and go with their device', async () => {
   const { id } = getDevice();
   app.device.install('Bitcoin', 'EOS', 'Tezos', 'Polkadot', 'Nervos');
   dispatch(createTorvi(getDevice()));
@@ -187,22 +201,35 @@ test('accounts become wallets all together or not at all, and go with their devi
 
   createWallets(id, accounts.slice(1, 2));
   expect([selectAllWallets().length, selectEosPendingAccounts().length]).toEqual([0, 1]);
+  // One that is only watched gives way, one whose key the phone holds stays.
+  const keep = (account: Account | undefined, source: string) => {
+    const { chainType, address } = account as Account;
+    dispatch(createWallet({ wallet: { chainType, address, source, fileId: source }, network: { id: '' } }));
+  };
+  keep(accounts[2], 'WATCHING');
+  keep(accounts[3], 'NEW_MNEMONIC');
   createWallets(id, accounts);
-  expect(selectAllWallets().map(({ chainType, fileId }) => [chainType, fileId])).toEqual(
-    chains.filter((chainType) => chainType !== 'EOS').map((chainType) => [chainType, id]),
-  );
+  expect(selectAllWallets().map(({ chainType, source, fileId }) => [chainType, source, fileId])).toEqual([
+    ['ETHEREUM', 'TORVI', id],
+    ['TEZOS', 'NEW_MNEMONIC', 'NEW_MNEMONIC'],
+    ...['BITCOIN', 'POLKADOT', 'NERVOS'].map((chainType) => [chainType, 'TORVI', id]),
+  ]);
   expect(selectCurrentWallet().chainType).toBe('ETHEREUM');
   expect(selectEosPendingAccounts()).toHaveLength(1);
-  expect(() => createWallets(id, accounts.slice(0, 3))).toThrow('wallet_exists');
+  expect(() => createWallets(id, accounts)).toThrow('wallet_exists');
 
-  // The device was given to another phone; the user lets it go.
+  // The device was given to another phone, and no longer answers; the user lets it go.
+  vi.spyOn(app.device.bridge, 'disconnect').mockImplementation(() => {
+    throw new Error('torvi_ble_find_device_failed');
+  });
   const onDeleted = vi.fn();
   eventBus.once('wallet/deleted', onDeleted);
   app.device.state.owner = 'another phone';
   expect(await connectWithCheck(getDevice())).toBe(false);
   app.showAlert.mock.lastCall?.[2].at(-1).onPress();
   await vi.waitFor(() => expect(app.navigate).toHaveBeenCalledWith({ screen: 'HardWalletSearchDevice' }));
-  expect([selectAllWallets(), selectTorvis(), selectEosPendingAccounts()]).toEqual([[], [], []]);
+  expect(selectAllWallets().map(({ chainType }) => chainType)).toEqual(['TEZOS']);
+  expect([selectTorvis(), selectEosPendingAccounts()]).toEqual([[], []]);
   expect(await bindingCodes.get(id)).toBeNull();
   expect(onDeleted).toHaveBeenCalledWith(accounts[2]?.address);
 });

@@ -16,9 +16,14 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { getHWPath, getNetwork } from '@/store/wallets/derivations';
 import type { SegWit } from '@/store/wallets/paths';
-import { getExportMode, getWalletDefaultName, SEGWIT_P2WPKH } from '@/store/wallets/sources';
+import {
+  getExportMode,
+  getWalletDefaultName,
+  isWatchingWallet,
+  SEGWIT_P2WPKH,
+} from '@/store/wallets/sources';
 import { createEosPendingAccount, createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
-import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { selectEosPendingAccounts, selectWalletById } from '@/store/wallets/walletSelectors';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
 import * as torvi from '@/wallet/hardware/torvi';
 
@@ -98,11 +103,19 @@ function toWallet(deviceId: string, account: Account) {
 const idOf = ({ chainType, address }: Account) =>
   genWalletId(chainType, toChecksumAddress(address, chainType));
 
-/** Makes wallets of all accounts, or of none. An EOS account only gets its wallet once it is registered. */
-export function createWallets(deviceId: string, accounts: Account[]): void {
+/** Whether the phone holds the account already; one that it only watches gives way. */
+function isTaken(deviceId: string, account: Account): boolean {
+  if (isEos(account.chainType)) return selectEosPendingAccounts().some(({ fileId }) => fileId === deviceId);
+  const present = selectWalletById(idOf(account));
+  return Boolean(present) && !isWatchingWallet(present?.source);
+}
+
+/** Makes wallets of the accounts that are new here. An EOS account only gets its wallet once it is registered. */
+export function createWallets(deviceId: string, found: Account[]): void {
+  if (found.length === 0) throw new Error('import_failed');
+  const accounts = found.filter((account) => !isTaken(deviceId, account));
   const [first] = accounts;
-  if (!first) throw new Error('import_failed');
-  if (accounts.some((account) => selectWalletById(idOf(account)))) throw new Error('wallet_exists');
+  if (!first) throw new Error('wallet_exists');
 
   const wallets = accounts
     .filter(({ chainType }) => !isEos(chainType))

@@ -24,7 +24,6 @@ const NAMED_APPLETS = 3;
 export function alertError(error: unknown): void {
   const message = messageOf(error);
   if (message === 'torvi_in_menu_page') BackToHomeModal();
-  else if (message.startsWith('error trying to connect: dns error: ')) showAlert(null, t('network_error'));
   else showAlert(null, tt(message));
 }
 
@@ -66,7 +65,7 @@ export function handleUpdateApplet(applets: AppletInfo[], device: Device): void 
 
 async function unbind({ id }: Device): Promise<void> {
   try {
-    await deviceQueue.run(() => unbindDevice(id));
+    await unbindDevice(id);
     NavigationService.restartApp();
     NavigationService.navigateWithoutThrottle({ screen: 'HardWalletSearchDevice' });
   } catch (error) {

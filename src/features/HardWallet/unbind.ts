@@ -1,4 +1,5 @@
 import { isEthereum } from '@/base/chainTypes';
+import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { deleteLocalWallets } from '@/features/Wallet/manage/deleteWallet';
 import { firebaseMessage } from '@/services/push/push';
@@ -8,9 +9,9 @@ import { selectCurrentWallet, selectHardWalletsById } from '@/store/wallets/wall
 import { disconnect } from '@/wallet/hardware/torvi';
 import { bindingCodes } from './bindingCodes';
 
-/** Takes a device and its wallets out of the app. The device itself stays as it is. */
+/** Takes a device and its wallets out of the app, also one that is lost or broken. The device itself stays as it is. */
 export async function unbindDevice(id: string): Promise<void> {
-  await disconnect(id);
+  await disconnect(id).catch(doNothing);
   const wallets = selectHardWalletsById(id);
   deleteLocalWallets(wallets, selectCurrentWallet());
   for (const { chainType, address } of wallets) {

@@ -77,8 +77,10 @@ export function useDeviceStatus({ id, name }: Device) {
   };
 
   const disconnectDevice = async () => {
-    const run = () => deviceQueue.run(() => disconnect(id));
-    await page.during(t('disconnecting'), run).then(() => setConnectStatus('unconnected'), doNothing);
+    // At once: it ends whatever the device is busy with, or hangs in.
+    await page
+      .during(t('disconnecting'), () => disconnect(id))
+      .then(() => setConnectStatus('unconnected'), doNothing);
   };
 
   const first = useRef({ connectQuietly, updateStatus });

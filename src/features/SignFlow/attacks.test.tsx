@@ -187,13 +187,14 @@ const POLKADOT_THIEF = '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpAfCY';
 const POLKADOT_PROXY = `0x1d0100${'d4'.repeat(32)}0000000000`;
 const POLKADOT_PAYMENT = `0x050000${'d4'.repeat(32)}0700e40b5402`;
 const ZKSYNC = 'Access zkSync account.\n\nOnly sign this message for a trusted client!';
+const EIP712Domain = [
+  { name: 'name', type: 'string' },
+  { name: 'chainId', type: 'uint256' },
+  { name: 'verifyingContract', type: 'address' },
+];
 const PERMIT = JSON.stringify({
   types: {
-    EIP712Domain: [
-      { name: 'name', type: 'string' },
-      { name: 'chainId', type: 'uint256' },
-      { name: 'verifyingContract', type: 'address' },
-    ],
+    EIP712Domain,
     Login: [{ name: 'session', type: 'Session' }],
     Session: [
       { name: 'spender', type: 'address' },
@@ -203,6 +204,19 @@ const PERMIT = JSON.stringify({
   primaryType: 'Login',
   domain: { name: LIE, chainId: 1, verifyingContract: TOKEN },
   message: { session: { spender: THIEF, value: (2n ** 256n - 1n).toString() } },
+});
+const PAYMENT = JSON.stringify({
+  types: {
+    EIP712Domain,
+    ReceiveWithAuthorization: [
+      { name: 'from', type: 'address' },
+      { name: 'to', type: 'address' },
+      { name: 'value', type: 'uint256' },
+    ],
+  },
+  primaryType: 'ReceiveWithAuthorization',
+  domain: { name: LIE, chainId: 1, verifyingContract: TOKEN },
+  message: { from: VICTIM, to: THIEF, value: '7500000' },
 });
 
 const COINS = [{ denom: 'uatom', amount: '1500000' }];
@@ -313,6 +327,20 @@ const ethereumAttacks: (Omit<Attack, 'ask'> & { method?: string; params?: string
     method: 'eth_signTypedData_v4',
     params: [PERMIT],
     facts: ['allowance_amountunlimited', `allowance_address${THIEF}`],
+    signed: { isHex: true },
+  },
+  {
+    name: 'a collectible with data for its receiver',
+    thief: THIEF,
+    facts: ['USDC #7', `payee_address${THIEF}`, 'cafe'],
+    signed: { to: TOKEN, data: `${call('b88d4fde', VICTIM, THIEF, 7n, 0x80n, 2n)}cafe${'0'.repeat(60)}` },
+  },
+  {
+    name: 'a payment without a transaction',
+    thief: THIEF,
+    method: 'eth_signTypedData_v4',
+    params: [PAYMENT],
+    facts: ['7.5 USDC', `payee_address${THIEF}`],
     signed: { isHex: true },
   },
   {

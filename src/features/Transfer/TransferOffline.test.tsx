@@ -6,7 +6,9 @@ import { storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
-import type { OfflineRequest } from './offlineRequest';
+import { signModes } from '@/wallet/signRequest/signRequest';
+import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
+import { type OfflineRequest, toSignRequest } from './offlineRequest';
 import { TransferOffline } from './TransferOffline';
 
 const { ethereumSignTransaction } = vi.hoisted(() => ({
@@ -107,4 +109,11 @@ test('what is signed are the fields of the request and no others', async () => {
   expect(signParams).toEqual({ ...signed, data: '', accessList });
   expect(previewParams).toEqual({ from, symbol, decimal: 18 });
   expect(options).toMatchObject({ isCold: true, previewType: 'PreviewTransfer' });
+});
+
+test('a waiting payment is cancelled by paying oneself nothing, and nobody pays himself more', () => {
+  const check = (value: string) =>
+    validateSignRequest(signModes.offlineTransaction, ...toSignRequest({ ...request, to: ALICE, value }));
+  expect(() => check('0')).not.toThrow();
+  expect(() => check('1')).toThrow('duplicate_address');
 });

@@ -96,6 +96,8 @@ export function toSignRequest(request: OfflineRequest): [TransactionParams<'ETHE
       orderInfo,
       minVersion,
       decimal: readDecimals(request),
+      // Who cancels a payment pays himself nothing, and may do so.
+      ...(toBN(value || 0).isZero() && { amount: 0 }),
     },
   ];
 }

@@ -124,6 +124,8 @@ test.each([
   ['another token', { contractAddress: ALICE }, false],
   ['another receiver', { counterparty: USDC }, false],
   ['an old one', { timestamp: Date.now() / 1000 - 12 * HOUR }, false],
+  ['a fresh one, old by the servers', { timestamp: 1, paidAt: Date.now() / 1000 }, true],
+  ['an old one, fresh by the servers', { paidAt: Date.now() / 1000 - 12 * HOUR }, false],
 ])('a second payment after %s', (_, fields, isExisting) => {
   dispatch(createTx(makeTx(fields)));
   expect(isTxExisted(payment)).toBe(isExisting);

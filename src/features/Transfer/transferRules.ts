@@ -14,7 +14,7 @@ import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { dispatch } from '@/store/storeAccessor';
 import { getTimeLimit, TxStatus } from '@/store/transactions/statuses';
-import type { Tx } from '@/store/transactions/txRecord';
+import { getAge, type Tx } from '@/store/transactions/txRecord';
 import { selectTxById, selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -63,7 +63,7 @@ const HALF_DAY = 12 * 3600;
 
 const isUnfinished = ({ status }: Tx) => status !== TxStatus.SUCCESS && status !== TxStatus.FAILED;
 
-const isOlderThan = ({ timestamp }: Tx, seconds: number) => Number(timestamp) <= Date.now() / 1000 - seconds;
+const isOlderThan = (tx: Tx, seconds: number) => getAge(tx, Date.now() / 1000) >= seconds;
 
 /**
  * What the wallet has paid just so in the last 12 hours, and isn't final yet. Nodes of the Bitcoin family keep payments

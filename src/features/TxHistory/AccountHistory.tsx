@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type LoadPage, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import { t } from '@/i18n/translate';
@@ -15,7 +15,7 @@ import { defaultScreenOptions } from '@/ui/navigation/options';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color } from '@/ui/style';
 import { AccountTxItem } from './list/AccountTxItem';
-import { acceptPage, addReceipts, keepNewest, sortListed } from './list/accountRecords';
+import { acceptPage, addReceipts, keepNewest, sortListed, withoutEarlier } from './list/accountRecords';
 import { HistoryList } from './list/HistoryList';
 import { type ListedTx, MAX_SHOWN, PAGE_SIZE, toListedTx } from './list/historyRecords';
 import { groupByMonth, type HistoryRow } from './list/historyRows';
@@ -47,8 +47,12 @@ function AccountTxs({ wallet, network }: Props) {
     },
     [address, caip2],
   );
+  const [reached, setReached] = useState<number>();
   const { items, ...paged } = usePagedList<HistoryTx, Cursor>(load, {
-    accept: (page, isFirst) => acceptPage({ wallet, network }, page.items, isFirst),
+    accept(page, isFirst) {
+      setReached(page.hasNext ? Number(page.items.at(-1)?.timestamp ?? 0) : 0);
+      return acceptPage({ wallet, network }, page.items, isFirst);
+    },
   });
   const later = items as ListedTx[];
 
@@ -59,8 +63,12 @@ function AccountTxs({ wallet, network }: Props) {
   const { pending, final } = useMemo(() => {
     const shown = filterTxsWithoutSpeeded(stored, chainType).map((tx) => toListedTx(tx as HistoryTx));
     const isOpen = ({ status }: ListedTx) => isNotConfirmed(status);
-    return { pending: sortListed(shown.filter(isOpen)), final: shown.filter((tx) => !isOpen(tx)) };
-  }, [stored, chainType]);
+    const final = withoutEarlier(
+      shown.filter((tx) => !isOpen(tx)),
+      reached,
+    );
+    return { pending: sortListed(shown.filter(isOpen)), final };
+  }, [stored, chainType, reached]);
 
   const rows = useMemo((): HistoryRow[] => {
     const months = groupByMonth(sortListed([...final, ...later].slice(0, MAX_SHOWN)));

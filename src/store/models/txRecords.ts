@@ -20,6 +20,10 @@ const getActionIndex = ({ chainType, actionNumber, eventIndex, rowId }: TxRecord
   return isEthereum(chainType) || isSubstrate(chainType) ? eventIndex : rowId;
 };
 
+/** The id of a record that brings none and isn't one of an account's history. */
+export const genRecordId = (record: TxRecord): string =>
+  genTxId({ ...record, actionIndex: getActionIndex(record) });
+
 /** Records that may have been stored first without their action index. EVM sends stand beside such a record. */
 const isStoredWithoutIndex = ({ chainType, direction }: TxRecord) =>
   (isEthereum(chainType) && direction !== 'SEND') || isSubstrate(chainType) || isFilecoin(chainType);
@@ -39,7 +43,7 @@ export function updateTx<Records extends TxRecord[]>(
     const { chainType, txHash, contractAddress, direction, chainId } = record;
     const key = { chainType, txHash, contractAddress, direction, chainId };
     const flat = flatExt(record);
-    const id = flat.id || genTxId({ ...key, actionIndex: getActionIndex(record) });
+    const id = flat.id || genRecordId(record);
     if (isStoredWithoutIndex(record)) {
       const plainId = genTxId(key);
       if (plainId !== id && exists(plainId)) remove(plainId);

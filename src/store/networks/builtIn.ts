@@ -143,12 +143,12 @@ export const networks: BuiltInNetwork[] = [
     explorer: explorer('Heco Chain Testnet Explorer', 'https://testnet.hecoinfo.com'),
     icon: 'heco-testnet-bg',
   }),
-  evm(137, 'Polygon', EVM, 'MATIC', {
+  evm(137, 'Polygon', EVM, 'POL', {
     rpc: 'https://polygon-rpc.com',
     explorer: explorer('Polygon PoS Chain Explorer', 'https://polygonscan.com'),
     icon: 'matic-bg',
   }),
-  evmTestnet(80001, 'Polygon Mumbai Testnet', EVM, 'MATIC', {
+  evmTestnet(80001, 'Polygon Mumbai Testnet', EVM, 'POL', {
     rpc: 'https://rpc-mumbai.maticvigil.com',
     explorer: explorer('Polygon PoS Chain Testnet Explorer', 'https://mumbai.polygonscan.com'),
     icon: 'matic-testnet-bg',
@@ -320,17 +320,21 @@ export const networks: BuiltInNetwork[] = [
     explorer: explorer('Harmony Explorer', 'https://explorer.harmony.one'),
     icon: 'harmony-bg',
   }),
-  evm(8217, 'Klaytn', Layer2, 'KLAY', {
+  evm(8217, 'Klaytn', Layer2, 'KAIA', {
     rpc: 'https://public-en.node.kaia.io',
     explorer: explorer('Klaytn Scope', 'https://scope.klaytn.com'),
     icon: 'klaytn-bg',
   }),
 ];
 
-const namesByCaip2 = new Map(
-  networks.map(({ caip2, chainName, network }) => [caip2, { chainName, network }] as const),
-);
+const byCaip2 = new Map(networks.map((network) => [network.caip2, network]));
 
 /** How a network is called and whether its coins are worth something; nothing for a network that others list. */
-export const getBuiltInNames = (caip2: string): Pick<BuiltInNetwork, 'chainName' | 'network'> | undefined =>
-  namesByCaip2.get(caip2);
+export function getBuiltInNames(caip2: string): Pick<BuiltInNetwork, 'chainName' | 'network'> | undefined {
+  const known = byCaip2.get(caip2);
+  return known && { chainName: known.chainName, network: known.network };
+}
+
+/** What the coin of a network is called; nothing for a network that others list. */
+export const getBuiltInSymbol = (caip2: string | null): string | undefined =>
+  byCaip2.get(caip2 ?? '')?.nativeCurrency?.symbol;

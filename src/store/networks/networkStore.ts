@@ -10,7 +10,7 @@ import { NETWORK_TABLE } from '@/store/database/schemas';
 import type { NetworkRecord } from '@/store/models/types';
 import { DELETE_NETWORKS } from '@/store/slices/network';
 import type { MigratedNetwork, Thunk } from '@/store/state';
-import { type BuiltInNetwork, getBuiltInNames } from './builtIn';
+import { type BuiltInNetwork, getBuiltInNames, getBuiltInSymbol } from './builtIn';
 import { getDefaultNetworks } from './hosts';
 import { selectNetworkById } from './networkSelectors';
 import { getSelectedRpcUrl } from './rpcUrls';
@@ -27,17 +27,20 @@ export type NewNetwork = Partial<NetworkRecord> & Omit<BuiltInNetwork, 'category
 
 /**
  * Which chain an EVM network is follows from its CAIP-2 id; what the decimals of a coin are, from its chain type.
- * What the app's own networks are called comes from the app, so that no list passes one off as another.
+ * What the app's own networks and their coins are called comes from the app, so that no list passes one off as
+ * another.
  */
 function withIdentity(network: NetworkRecord): NetworkRecord {
   const { chainType = network.chainType, chainId } = decodeFromCAIP2(network.caip2) ?? {};
-  const decimals = findByChain(DEFAULT_TOKEN_LIST, chainType)?.decimal;
+  const { nativeCurrency, isSystem, caip2 } = network;
+  const decimals = findByChain(DEFAULT_TOKEN_LIST, chainType)?.decimal ?? nativeCurrency?.decimals;
+  const symbol = (isSystem && getBuiltInSymbol(caip2)) || nativeCurrency?.symbol;
   const isEvm = isEthereum(chainType) && isSafeChainId(Number(chainId));
   return {
     ...network,
-    ...(network.isSystem && getBuiltInNames(network.caip2)),
-    ...(network.nativeCurrency &&
-      decimals !== undefined && { nativeCurrency: { ...network.nativeCurrency, decimals } }),
+    ...(isSystem && getBuiltInNames(caip2)),
+    ...(symbol !== undefined &&
+      decimals !== undefined && { nativeCurrency: { ...nativeCurrency, symbol, decimals } }),
     ...(isEvm && { chainType, chainId: Number(chainId) }),
   };
 }

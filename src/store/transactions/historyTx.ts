@@ -101,6 +101,10 @@ export interface OwnTxFields {
   ext?: string;
   /** Made by this app. */
   isLocal?: boolean;
+  /** When this phone has made the payment, in seconds by its own clock. */
+  paidAt?: number;
+  /** Payee, token and amount were read from the signed bytes, which do nothing else. */
+  isPaymentRead?: boolean;
   nftTxContext?: NftTxContext;
   /** Signed transaction and sign parameters, kept until the transaction is final. */
   rawTx?: unknown;

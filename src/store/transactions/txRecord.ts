@@ -1,6 +1,7 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { flatExt } from '@/store/models/txRecords';
 import type { TxRecord } from '@/store/models/types';
-import type { OwnTxFields } from '@/store/transactions/historyTx';
+import type { OwnTxFields, TokenInfo } from '@/store/transactions/historyTx';
 
 export type Tx = TxRecord;
 
@@ -8,6 +9,8 @@ const ownFields: Record<keyof OwnTxFields, true> = {
   id: true,
   ext: true,
   isLocal: true,
+  paidAt: true,
+  isPaymentRead: true,
   nftTxContext: true,
   rawTx: true,
   rawSignParams: true,
@@ -26,3 +29,41 @@ export const readServerTx = <Record extends object>(record: Record): Record =>
   Object.fromEntries(
     Object.entries(flatExt(record)).filter(([field]) => !Object.hasOwn(ownFields, field)),
   ) as Record;
+
+/** In seconds. The phone's own clock counts where it was noted, since servers move the other; else `now` does. */
+export const getAge = ({ paidAt, timestamp }: Pick<Tx, 'paidAt' | 'timestamp'>, now: number): number =>
+  paidAt === undefined ? now - Number(timestamp) : Date.now() / 1000 - paidAt;
+
+const PAYMENT_FIELDS = [
+  'isPaymentRead',
+  'txType',
+  'txTo',
+  'target',
+  'value',
+  'counterparty',
+  'contractAddress',
+  'amount',
+  'symbol',
+  'decimal',
+] as const satisfies (keyof Tx)[];
+
+const withLogos = (own: TokenInfo[] = [], told: TokenInfo[] = []): TokenInfo[] =>
+  own.map((token) => ({
+    ...token,
+    logoUrl: token.logoUrl || told.find(({ address }) => isUpperCaseEqual(address, token.address))?.logoUrl,
+  }));
+
+/** A server's word on a transaction; whom this phone has paid, and how much, it knows itself. */
+export function withOwnPayment<Record extends Partial<Tx>>(told: Record, own: Tx | null | undefined): Record {
+  if (!own?.isPaymentRead) return told;
+  const { tokenFlow, tokenInfo } = own;
+  // Nothing moves where a payment has failed.
+  const hasFlow = tokenFlow && told.tokenFlow?.length !== 0;
+  return {
+    ...told,
+    ...Object.fromEntries(
+      PAYMENT_FIELDS.flatMap((field) => (own[field] === undefined ? [] : [[field, own[field]]])),
+    ),
+    ...(hasFlow && { tokenFlow, tokenInfo: withLogos(tokenInfo, told.tokenInfo) }),
+  };
+}

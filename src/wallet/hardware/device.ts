@@ -2,6 +2,7 @@ import { isBitcoinLike, isNervos } from '@/base/chainTypes';
 import { nativeModule } from '@/native';
 import { type Codec, callMethod, findIn, type NativeApi } from '@/native/bridges/nativeCall';
 import type { HardWalletModule } from '@/native/types';
+import { eventEmitter } from './deviceEvents';
 import { decodeMessage, encodeMessage, type Message, type MessageInput, type MessageName } from './messages';
 
 /** The calls that tell of a connection answer with a true value for "yes". */
@@ -177,6 +178,21 @@ let openCalls = 0;
 /** Whether the device still owes an answer, such as a signature that its user has yet to confirm. */
 export const isDeviceAtWork = (): boolean => openCalls > 0;
 
+/** A device that has gone owes no answer any more: without this, one that hangs would keep all others waiting. */
+async function untilDisconnected<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  let stopListening = () => {};
+  const end = new Promise<never>((_, reject) => {
+    const fail = () => reject(new Error('torvi_disconnected'));
+    const listener = eventEmitter.addListener('torvi_disconnected', fail);
+    stopListening = () => listener.remove();
+  });
+  try {
+    return await Promise.race([answer, end]);
+  } finally {
+    stopListening();
+  }
+}
+
 /** Runs a method of the connected device; its failures are errors whose message is the device's text. */
 export async function callHardwareDevice<Method extends DeviceMethod>(
   method: Method,
@@ -185,7 +201,8 @@ export async function callHardwareDevice<Method extends DeviceMethod>(
   const codec = findCodec(method, (params as { chainType?: unknown } | undefined)?.chainType);
   openCalls += 1;
   try {
-    return (await callMethod(device, codec, method, params ?? {})) as DeviceResult<Method>;
+    const answer = callMethod(device, codec, method, params ?? {});
+    return (await untilDisconnected(answer)) as DeviceResult<Method>;
   } finally {
     openCalls -= 1;
   }

@@ -1,6 +1,9 @@
+import { parseChainIdToNum } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, findByChain, isEos, isEthereum, type WalletChainType } from '@/base/chainTypes';
 import { handleMsg } from '@/chains/failures/sendErrors';
+import { genAssetTokenId } from '@/store/models/ids';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import { formatAmount } from '@/wallet/signer/facts/facts';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
@@ -48,23 +51,31 @@ function checkNetwork({ chainType, chainId, from }: SendParams): void {
 /** Whose forms give amounts in whole units. */
 const wholeUnits: ChainType[] = ['EOS', 'TRON', 'FILECOIN'];
 
+/** As the wallet's own record writes it, which is how the history's pages name the token. */
+function toKnownSpelling({ chainType, chainId, from = '' }: SendParams, tokenAddress: string): string {
+  const place = { chainType, chainId: parseChainIdToNum(chainId) || chainId, walletAddress: from };
+  return selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress }))?.address ?? tokenAddress;
+}
+
 /** Payee, token and amount of the record are those that were signed, whatever a form or a page has said. */
 function describePayment(payParams: SendParams): SendParams {
   const { chainType, payment } = payParams;
   const coin = findByChain(DEFAULT_TOKEN_LIST, chainType);
   if (!payment || !coin) return payParams;
-  const { to, asset, amount } = payment;
+  const { to, asset, amount, isAll: isPaymentRead } = payment;
+  const contractAddress = asset.contract ? toKnownSpelling(payParams, asset.contract) : coin.address;
   if (isEthereum(chainType)) {
     // Pieces of collections have a record of their own form.
     if (payment.tokenId !== undefined) return payParams;
     // Who is paid by a call of a token stands in its data.
-    const { symbol, contract: contractAddress = coin.address } = asset;
-    return { ...payParams, contractAddress, symbol, decimal: asset.decimal ?? 0, value: amount };
+    const { symbol, decimal } = asset;
+    return { ...payParams, contractAddress, symbol, decimal: decimal ?? 0, value: amount, isPaymentRead };
   }
   return {
     ...payParams,
     to,
-    contractAddress: asset.contract ?? coin.address,
+    contractAddress,
+    isPaymentRead,
     amount: wholeUnits.includes(chainType) ? formatAmount(asset, amount) : amount,
     // The text of an EOS amount has its places in it.
     decimal: isEos(chainType) ? coin.decimal : (asset.decimal ?? 0),

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { type Answer, type Received, startServer } from '@/services/http/testServer';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, polygon, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createPendingTx } from './ethereum';
@@ -182,6 +184,27 @@ test('the record names the token that was signed, not the one that was told', as
   const record = JSON.stringify(selectAllTxs());
   expect(record).toContain('USDC');
   expect(record).not.toContain('GEM');
+});
+
+test.each([
+  ['a payment', true, true],
+  ['one of several deeds', undefined, undefined],
+])("the record of %s spells the token as the wallet's own does", async (_, isAll, isPaymentRead) => {
+  answer = () => ({ body: { id: 1, result: HASH } });
+  const address = USDC.toLowerCase();
+  const own = {
+    chainType: 'ETHEREUM',
+    walletAddress: ALICE,
+    chainId: 137,
+    symbol: 'USDC',
+    decimal: 6,
+  } as const;
+  dispatch(createAssetToken({ ...own, address }));
+  const asset = { symbol: 'USDC', decimal: 6, contract: USDC };
+  await send({ chainId: '0x89', payment: { kind: 'payment', asset, amount: '5', to: BOB, isAll } });
+  const [row] = selectAllTxs();
+  expect(row).toMatchObject({ id: `ETHEREUM-137-${HASH}-${address}-SEND`, counterparty: BOB, amount: '5' });
+  expect(row?.isPaymentRead).toBe(isPaymentRead);
 });
 
 test('an NFT is recorded as a token with an id, also when the wallet server is away', async () => {

@@ -120,6 +120,7 @@ function makePendingTx(fields: PendingFields, answer: ServerAnswer = {}): Tx {
   return {
     ...record,
     ...(nft && { ...describeNft(nft, getTarget(fields)), nftTxContext: nft }),
+    isPaymentRead: fields.isPaymentRead,
     isLocal: true,
   };
 }
@@ -241,6 +242,7 @@ export class EthereumTx implements TxSender<'ETHEREUM'> {
       blockNumber: -1,
       rawSignParams: params.rawSignParams,
       rawTx: params.rawTx,
+      isPaymentRead: params.isPaymentRead,
       ext: JSON.stringify({ gas, type, ...rates }),
     };
   }

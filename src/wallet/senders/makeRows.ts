@@ -22,6 +22,7 @@ export const makeCoinRow = (txHash: string, params: SendParams, unit: string): T
   chainId: params.chainId,
   memo: params.memo || 'transfer',
   unit: params.unit || unit,
+  isPaymentRead: params.isPaymentRead,
 });
 
 /** The decimals of Cosmos and Tron coins. */
@@ -48,5 +49,6 @@ export function makeTokenRow(txHash: string, params: SendParams): Tx {
     blockNumber: -1,
     chainId,
     rowId: -1,
+    isPaymentRead: params.isPaymentRead,
   };
 }

@@ -8,11 +8,11 @@ import type { NetworkRecord } from '@/store/models/types';
 import { getNodeUrls } from '@/store/networks/rpcUrls';
 import { isNonceTaken, isOwnSend } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';
-import type { Tx } from '@/store/transactions/txRecord';
+import { getAge, type Tx } from '@/store/transactions/txRecord';
 import { selectTxsByAddress } from '@/store/transactions/txSelectors';
 import type { EthereumCall } from '@/wallet/signRequest/signParams';
 import { isHeldBy } from './ethereumNode';
-import { getExactTimestamp, keepRow } from './sentRows';
+import { getExactTimestamp, keepRow, withPaidAt } from './sentRows';
 
 // A node can forward a payment and call it refused all the same. Its row is gone then, but not its hash: once
 // another transaction has taken the nonce, it may have been this one.
@@ -38,7 +38,7 @@ async function write(change: (rows: Tx[]) => Tx[]): Promise<void> {
 }
 
 export const keepRefused = (row: Tx): Promise<void> =>
-  write((rows) => [...rows.filter(({ txHash }) => txHash !== row.txHash), row]);
+  write((rows) => [...rows.filter(({ txHash }) => txHash !== row.txHash), withPaidAt(row)]);
 
 const isOf = (tx: Tx, { chainId }: NetworkRecord, address: string) =>
   isEqualChainId(tx.chainId, chainId) && isUpperCaseEqual(tx.walletAddress ?? tx.address, address);
@@ -80,9 +80,9 @@ export async function checkRefusedPayments(
   address: string,
   nonce: number,
 ): Promise<RefusedPayments> {
-  const earliest = getExactTimestamp() - KEPT_FOR_S;
+  const now = getExactTimestamp();
   const taken = (await read()).filter(
-    (tx) => isOf(tx, network, address) && isNonceTaken(tx.nonce, nonce) && Number(tx.timestamp) > earliest,
+    (tx) => isOf(tx, network, address) && isNonceTaken(tx.nonce, nonce) && getAge(tx, now) < KEPT_FOR_S,
   );
   const answers = await Promise.all(taken.map((tx) => isMade(tx, network)));
   const made = taken.filter((_, index) => answers[index]);

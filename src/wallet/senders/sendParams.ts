@@ -41,6 +41,8 @@ export interface SendParams {
   changeAddress?: string;
   /** What was signed, in base units. It counts where the fields above say something else. */
   payment?: Payment;
+  /** Payee, token and amount of the record are those of `payment`, and the signature does nothing else. */
+  isPaymentRead?: boolean;
   /** The parameters exactly as signed, without what unlocked the key. */
   rawSignParams?: Record<string, unknown> | null;
 

@@ -19,6 +19,9 @@ const KEPT_FOR = 30_000;
 /** The current time in seconds, with its fraction. */
 export const getExactTimestamp = (): number => Date.now() / 1000 + selectDiffTime();
 
+/** With the time by the phone's own clock, unless the payment was made before. */
+export const withPaidAt = (row: Tx): Tx => ({ ...row, paidAt: row.paidAt ?? Date.now() / 1000 });
+
 function getRowId({ caip2, walletAddress, tokenAddress, ...row }: Tx): string {
   const { chainType, chainId, txHash, contractAddress, direction } = row;
   if (caip2 && walletAddress) return genNextTxId({ caip2, walletAddress, txHash, tokenAddress });
@@ -66,7 +69,8 @@ export interface KeptRow {
  * Stores the row of a transaction and resolves once the device remembers it, also when the app ends at once.
  * `statusAfterEnd` is the status that the row then begins with.
  */
-export async function keepRow(row: Tx, statusAfterEnd = row.status): Promise<KeptRow> {
+export async function keepRow(given: Tx, statusAfterEnd = given.status): Promise<KeptRow> {
+  const row = withPaidAt(given);
   const id = getRowId(row);
   if (selectTxById(id)) return { id, isOld: true };
   await note(id, { ...row, id, status: statusAfterEnd });
@@ -87,7 +91,11 @@ const changeStatus = (id: string, from: TxStatusValue[], fields: Partial<Tx>) =>
 
 /** The network has taken the transaction, perhaps one that had been given up. A tracker may know more by now. */
 export function markAsTaken(id: string): void {
-  const renewed = { status: TxStatus.PENDING, timestamp: getExactTimestamp() };
+  const renewed = {
+    status: TxStatus.PENDING,
+    timestamp: getExactTimestamp(),
+    paidAt: Date.now() / 1000,
+  };
   changeStatus(id, [txStatus.unsubmit, txStatus.timeout], renewed);
   void note(id, selectTxById(id));
 }

@@ -26,9 +26,8 @@ const transactionInputs: {
   },
   BITCOIN({ input }) {
     const { to, amount, fee, outputs, internalUsed, segWit, protocol, extra } = input;
-    const amounts = { amount: Number(amount), fee: Number(fee) };
     const coins = { unspents: outputs, changeAddressIndex: internalUsed + 1 };
-    return { to, ...amounts, ...coins, segWit, protocol, extra };
+    return { to, amount, fee, ...coins, segWit, protocol, extra };
   },
   EOS: ({ input: { transactions, chainId } }, texts) => ({
     transactions: transactions.map((entry) => ({ ...entry, ...texts, chainId })),
@@ -57,9 +56,7 @@ const messageInputs: {
     return { message: isHex ? addHexPrefix(data) : data, isPersonalSign: kind !== 'typedData' };
   },
   EOS: ({ input: { data, isHex, publicKey } }) => ({ data, isHex, pubkey: publicKey }),
-  TRON({ request: { data, isHex, useTronHeader = false } }) {
-    return { message: data, isHex, isTronHeader: useTronHeader };
-  },
+  TRON: ({ input: { value, ...kind } }) => ({ message: value, ...kind }),
 };
 
 /** The message as the hardware wallet takes it. */

@@ -5,10 +5,13 @@ import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { createEosTransactionApi } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
+import { makeTronTransaction } from '@/chains/providers/tronTransactions';
 import { depositContracts, encodeDeposit } from '@/chains/zksync/deposits';
+import { showEnglish } from '@/i18n/testTexts';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { decodeMessage, encodeMessage } from '@/wallet/hardware/messages';
 import { formatHWSignMsgInput, formatHWSignTxInput } from './deviceInputs';
 import { formatHWSignPreviewParams } from './deviceTexts';
 import type { TransactionOf } from './requests';
@@ -178,8 +181,42 @@ test.each<[string, object, object]>([
     },
     { payment: '2 FIL', receiver: 'f1', sender: 's', fee: '0.003 FIL' },
   ],
+  [
+    'what the call of a Tron contract burns at most',
+    {
+      chainType: 'TRON',
+      address: 'TUzhcdvVcfUfahi9zJxTnjP7pGMT9og2CY',
+      rawTx: makeTronTransaction(
+        'TransferContract',
+        { owner_address: `41${'d0'.repeat(20)}`, to_address: `41${'12'.repeat(20)}`, amount: 5_000_000 },
+        { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 },
+        { feeLimit: 100_000_000 },
+      ),
+    },
+    { payment: '5 TRX', fee: '0 ~ 100 TRX' },
+  ],
 ])('the hardware wallet names %s', async (_name, request, expected) => {
   expect(await formatHWSignPreviewParams(seal(request as TransactionOf))).toMatchObject(expected);
+});
+
+test('the hardware wallet reads what the operations of a Tezos account are called', async () => {
+  showEnglish();
+  const source = '006b82198cb179e8306c1bedd08f12dc863f328886f44e8101008102';
+  const operationBytes =
+    `a99b946c97ada0f42c1bdeae0383db7893351232a832d00d0cd716eb6f66e5616b${source}` +
+    `00d670f72efd9475b62275fae773eb5f5eb1fea4f2a0880e6d21983273bf95a0af00` +
+    `6c${source}94b4e4f4cb0300026fde46af0356a0476dae4e4600172dc9309b3aa400`;
+  const sealed = seal({ chainType: 'TEZOS', address: 'tz1', operationBytes });
+  expect(await formatHWSignPreviewParams(sealed)).toMatchObject({
+    payment: 'Publish the public key + 123456.789012 XTZ',
+  });
+});
+
+test('where publishing costs extra, the hardware wallet names the fee of the sheet', async () => {
+  const sealed = seal({ ...ethereum, chainId: 10, to: BOB, value: ETHER } as TransactionOf);
+  expect(await formatHWSignPreviewParams(sealed, `15${'0'.repeat(13)}`)).toMatchObject({
+    fee: '0.00015 ETH',
+  });
 });
 
 test.each([
@@ -223,6 +260,16 @@ test('the hardware wallet names every transfer of an EOS transaction, and who ge
 
 const texts = { payment: '1 EOS', receiver: 'bob', sender: 'alice', fee: '' };
 
+test('the hardware wallet gets amounts beyond 2^53 exactly', () => {
+  const amount = '2898197285601766573';
+  const input = formatHWSignTxInput(
+    seal({ ...bitcoin, amount } as unknown as TransactionOf<'BITCOIN'>),
+    texts,
+  );
+  const read = decodeMessage('btcapi.BtcTxInput', encodeMessage('btcapi.BtcTxInput', input));
+  expect(read).toMatchObject({ amount: BigInt(amount), changeAddressIndex: 1 });
+});
+
 test('the hardware wallet gets its own form of each input', () => {
   const format = (request: object) =>
     formatHWSignTxInput(seal(request as TransactionOf<'BITCOIN' | 'ETHEREUM' | 'EOS'>), texts);
@@ -243,6 +290,9 @@ test('the hardware wallet gets its own form of each input', () => {
     message: '0x00ff',
     isPersonalSign: true,
   });
-  const tron = { chainType: 'TRON', address: 'T', data: 'x', isHex: false, useTronHeader: true } as const;
+  const tron = { chainType: 'TRON', address: 'T', data: 'x', useTronHeader: true } as const;
   expect(formatHWSignMsgInput(sealMessage(tron))).toEqual({ message: 'x', isHex: false, isTronHeader: true });
+  // Sites that log in name no kind.
+  const login = formatHWSignMsgInput(sealMessage({ ...tron, data: '0x00ff' }));
+  expect(login).toEqual({ message: '0x00ff', isHex: true, isTronHeader: true });
 });

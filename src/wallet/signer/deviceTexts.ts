@@ -1,12 +1,16 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
 import { formatFeeValue } from '@/base/format/fees';
+import type { Numeric } from '@/base/math';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
+import { isOptimistic } from '@/chains/fees/optimism';
+import { hasTranslation, t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import {
   type Deed,
   type Facts,
   findReceivers,
   formatAmount,
+  formatFeeLimit,
   formatPayment,
   isUnlimited,
   type Message,
@@ -64,7 +68,7 @@ function describeDeed(deed: Deed): string {
     case 'trade':
       return `${formatPayment(deed.sold)} for ${formatPayment(deed.bought)}`;
     case 'action':
-      return deed.name;
+      return hasTranslation(deed.name) ? t(deed.name) : deed.name;
     case 'message':
       return describeMessage(deed);
     default:
@@ -72,9 +76,15 @@ function describeDeed(deed: Deed): string {
   }
 }
 
-function describeFee(sealed: SealedOf, { fee }: Facts): string {
+function describeFee(sealed: SealedOf, { fee }: Facts, shownFee?: Numeric): string {
   if (!fee) return '';
   const { symbol, decimal } = fee.asset;
+  // What contracts may burn at most is hardly ever burnt.
+  if (sealed.chainType === 'TRON') return `0 ~ ${formatFeeLimit(fee)}`;
+  // The signature doesn't fix what publishing the transaction costs.
+  if (shownFee && 'chainId' in sealed.input && isOptimistic(sealed.chainType, sealed.input.chainId)) {
+    return formatFeeValue({ value: shownFee, decimal: decimal ?? 0, symbol });
+  }
   if (sealed.kind === 'transaction' && sealed.chainType === 'ETHEREUM' && isEIP1559Tx(sealed.input)) {
     const { chainId, gasLimit: gas, maxFeePerGas, maxPriorityFeePerGas } = sealed.input;
     const baseFeePerGas = selectFeeGearsByChain('ETHEREUM', chainId)?.baseFeePerGas ?? '0';
@@ -85,7 +95,10 @@ function describeFee(sealed: SealedOf, { fee }: Facts): string {
 }
 
 /** The same facts as on the phone's screen, each on the one line that the device has for it. */
-export async function formatHWSignPreviewParams(sealed: SealedOf): Promise<HWDisplayTexts> {
+export async function formatHWSignPreviewParams(
+  sealed: SealedOf,
+  shownFee?: Numeric,
+): Promise<HWDisplayTexts> {
   const { chainType, request } = sealed;
   const facts = await readFacts(sealed);
   const contracts = facts.deeds.flatMap((deed) => (deed.kind === 'call' ? (deed.contract ?? []) : []));
@@ -96,6 +109,6 @@ export async function formatHWSignPreviewParams(sealed: SealedOf): Promise<HWDis
     payment: facts.deeds.map(describeDeed).filter(Boolean).join(' + '),
     receiver: (receivers.length > 0 ? receivers : contracts).join(', '),
     sender: toChecksumAddress(request.address, chainType),
-    fee: order.fee ?? describeFee(sealed, facts),
+    fee: order.fee ?? describeFee(sealed, facts, shownFee),
   };
 }

@@ -142,7 +142,3 @@ export type TransactionOf<Chain extends WalletChainType = WalletChainType> = {
 export type MessageOf<Chain extends MessageChainType = MessageChainType> = {
   [Type in Chain]: Owner & MessageFields[Type] & { chainType: Type };
 }[Chain];
-
-/** What is to be signed, complete but for the fields of the signature itself. */
-export type RequestOf<Chain extends WalletChainType = WalletChainType> =
-  TransactionOf<Chain> | MessageOf<Extract<Chain, MessageChainType>>;

@@ -1,12 +1,10 @@
 import { equalBytes } from '@noble/curves/utils.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
-import { HDKey } from '@scure/bip32';
 import { RawTx, Script } from '@scure/btc-signer';
 import { addressToScript, bitcoinNetwork, keyScripts } from '@/native/keyStore/chains/bitcoinAddress';
-import { xpubVersions } from '@/native/keyStore/chains/subKeys';
-import { decryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import { genWalletId } from '@/store/models/ids';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { openExtendedKey } from '@/wallet/accounts/extendedKey';
 import type { SealedTransactionOf } from './sealed';
 
 type Chain = 'BITCOIN' | 'LITECOIN' | 'BITCOINCASH';
@@ -51,19 +49,11 @@ function findOwnScripts(sealed: Sealed, network: string | undefined): Uint8Array
   const toScript = (address: string) => addressToScript(chainType, network, address);
   if (sealed.chainType !== 'BITCOIN') return [toScript(sealed.input.changeAddress)];
   const wallet = selectWalletById(genWalletId(chainType, request.address));
-  if (!wallet?.encXPub) return [];
-  try {
-    const account = HDKey.fromExtendedKey(
-      decryptXpub(wallet.encXPub, readXpubSettings()),
-      xpubVersions(network ?? ''),
-    );
-    const { publicKey } = account.deriveChild(1).deriveChild(sealed.input.internalUsed + 1);
-    const spec = { chainType, network, segWit: wallet.segWit };
-    const scripts = publicKey ? keyScripts(publicKey, spec, true).map(({ script }) => script) : [];
-    return [...scripts, toScript(request.address)];
-  } catch {
-    return [];
-  }
+  const key = wallet && openExtendedKey(wallet);
+  const publicKey = key?.account.deriveChild(1).deriveChild(sealed.input.internalUsed + 1).publicKey;
+  if (!wallet || !publicKey) return [];
+  const spec = { chainType, network, segWit: wallet.segWit };
+  return [...keyScripts(publicKey, spec, true).map(({ script }) => script), toScript(request.address)];
 }
 
 /**

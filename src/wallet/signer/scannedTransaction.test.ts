@@ -26,6 +26,7 @@ test.each<[string, object, object]>([
   ['an EIP-1559 payment', { ...fees, type: 2 }, askedFees],
   ['a legacy payment', { gasPrice: 30n, type: 0 }, { gasPrice: '30' }],
   ['a payment with an access list', { gasPrice: 30n, type: 1, accessList }, { gasPrice: '30', accessList }],
+  ['a legacy payment with a list', { gasPrice: 30n, type: 0 }, { gasPrice: '30', type: 0, accessList }],
 ])('%s comes back as it was asked for', async (_name, signed, fields) => {
   const text = await cold.signTransaction({ ...common, ...signed });
   const request = seal({ ...asked, ...fields });

@@ -23,7 +23,7 @@ function toTransaction({ input }: SealedTransactionOf<'ETHEREUM'>): Transaction 
     fields.maxPriorityFeePerGas = input.maxPriorityFeePerGas;
   } else {
     const hasAccessList = Array.isArray(accessList) && accessList.length > 0;
-    fields.type = Number(type || (hasAccessList ? ACCESS_LIST_TYPE : TX_ENVELOPE_TYPES.LEGACY));
+    fields.type = Number(type ?? (hasAccessList ? ACCESS_LIST_TYPE : TX_ENVELOPE_TYPES.LEGACY));
     fields.gasPrice = input.gasPrice;
   }
   if (fields.type) fields.accessList = accessList as AccessListish;

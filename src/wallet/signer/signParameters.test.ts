@@ -50,5 +50,11 @@ test('a cold device reads every field back as it was', () => {
     ...{ memo: 'a&b=c ü', feeSymbol: 'MATIC', chainType: 'ETHEREUM', minVersion: '2.9.8' },
     accessList: JSON.stringify(accessList),
   });
+  const network = {
+    ...transaction.network,
+    nativeCurrency: { symbol: 'POL', decimals: 18 },
+  } as NetworkRecord;
+  const ofNetwork = parseScheme(getOnlineUrlScheme({ ...transaction, network }));
+  expect(ofNetwork?.params).toMatchObject({ feeSymbol: 'POL' });
   expect(getOnlineUrlScheme(make('BITCOIN', {}))).toBeUndefined();
 });

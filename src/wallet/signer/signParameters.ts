@@ -6,6 +6,7 @@ import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { SEGWIT_NONE } from '@/store/wallets/sources';
+import { getCoin } from '@/wallet/signRequest/coin';
 import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import type { MessageOf, Owner, TransactionFields, TransactionOf } from './requests';
@@ -215,7 +216,7 @@ const pick = <Fields extends object>(record: Fields, ...names: (keyof Fields)[])
 
 /** The transaction as a watch wallet shows it to a cold device, which signs for Ethereum alone. */
 export function getOnlineUrlScheme(
-  { request, wallet, fields }: Transaction,
+  { request, wallet, network, fields }: Transaction,
   feeGears?: FeeGears,
 ): string | undefined {
   const { signParams, previewParams } = request;
@@ -231,7 +232,7 @@ export function getOnlineUrlScheme(
       value: toText(signParams.value),
       from: wallet.address,
       chainType: wallet.chainType,
-      feeSymbol: previewParams.feeToken?.symbol,
+      feeSymbol: getCoin({ currentNetwork: network, feeToken: previewParams.feeToken }).symbol,
       baseFeePerGas: feeGears?.baseFeePerGas,
     },
   });

@@ -1,4 +1,5 @@
 import { chainTypes } from '@/base/chainTypes';
+import type { Numeric } from '@/base/math';
 import { getAccountPath } from '@/store/wallets/paths';
 import { signTxWithTorvi } from './cosmos';
 import { formatHWSignMsgInput, formatHWSignTxInput } from './deviceInputs';
@@ -20,6 +21,8 @@ export const signByMode = async (sealed: SealedOf, authentication: Authenticatio
 export interface DevicePlace {
   path: string;
   network?: string;
+  /** The whole fee as the sheet shows it, in base units. */
+  shownFee?: Numeric;
 }
 
 /** Chains whose keys the hardware wallet derives from the account itself. */
@@ -39,9 +42,9 @@ function checkReturned(sealed: SealedTransactionOf, signed: string, network?: st
 }
 
 /** Signs the same on the hardware wallet, where the user confirms. */
-export async function signHW(sealed: SealedOf, { path, network }: DevicePlace): Promise<Signature> {
+export async function signHW(sealed: SealedOf, { path, network, shownFee }: DevicePlace): Promise<Signature> {
   const { chainType } = sealed;
-  const texts = await formatHWSignPreviewParams(sealed);
+  const texts = await formatHWSignPreviewParams(sealed, shownFee);
   if (sealed.kind === 'proof') throw new Error('unrecognized sign mode');
   if (sealed.kind !== 'transaction') {
     const input = formatHWSignMsgInput(sealed);

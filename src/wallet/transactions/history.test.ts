@@ -163,6 +163,23 @@ test('Bitcoin history waits for depth, and local EOS records give way to those o
   expect(stored().filter((text) => text.startsWith('e '))).toEqual(['e SUCCESS']);
 });
 
+test.each([
+  ['ETHEREUM', { nonce: 1 }, {}],
+  ['TRON', {}, {}],
+  ['KUSAMA', {}, { eventIndex: 2 }],
+  ['COSMOS', { rowId: -1 }, { rowId: 8 }],
+  ['EOS', { actionNumber: -1 }, { actionNumber: 2 }],
+] as const)('whom the phone has paid on %s, and how much, no history changes', (chainType, sent, told) => {
+  const key = { txHash: 't', address: 'me', contractAddress: 'coin', direction: 'SEND' } as const;
+  const own = { counterparty: 'friend', amount: '1', symbol: 'COIN', isPaymentRead: true };
+  dispatch(createTx({ ...key, ...own, ...sent, chainType, chainId: 1, status: 'SUCCESS', hasReceipt: true }));
+  const answer = { ...key, ...told, counterparty: 'thief', amount: '5', symbol: 'GEM', status: 'SUCCESS' };
+  for (const _ of ['once', 'again']) {
+    insertTxs([answer], chainType, mainnet, 'me', 9);
+    expect(selectAllTxs()).toEqual([expect.objectContaining({ ...own, ...told })]);
+  }
+});
+
 type Answer = (latestBlock: number) => unknown;
 
 test.each<[string, Tx['chainType'], Answer, boolean | number | undefined, string]>([

@@ -14,6 +14,7 @@ import { toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { isERC20TokenTransfer } from '@/chains/ethereum/callData';
 import { genSendEventId, genTxId, type TxKey } from '@/store/models/ids';
+import { genRecordId } from '@/store/models/txRecords';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import {
@@ -30,7 +31,7 @@ import {
   isLagerUTXO,
   updateTx,
 } from '@/store/transactions/transactions';
-import { readServerTx, type Tx } from '@/store/transactions/txRecord';
+import { readServerTx, type Tx, withOwnPayment } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { verifyServerTxStatus } from '@/wallet/trackers/evmTracker';
 
@@ -103,6 +104,13 @@ function getSendId(tx: Tx, page: Tx[]): string {
   return plain?.eventIndex === tx.eventIndex ? id : toEventId(tx);
 }
 
+/** The stored record of what the server tells of: the app's own has no index of its action yet. */
+function findStored(tx: Tx): Tx | null {
+  if (isEthereum(tx.chainType)) return selectTxById(tx.id);
+  const ids = [genRecordId(tx), genTxId(toKey(tx)), genTxId({ ...toKey(tx), actionIndex: -1 })];
+  return ids.map((id) => selectTxById(id)).find(Boolean) ?? null;
+}
+
 /** Stores a page of the wallet server's history; what trackers know better than the server stays. */
 export function insertTxs(
   txs: Tx[],
@@ -141,7 +149,7 @@ export function insertTxs(
     return isFilecoin(chainType) && selectTxById(genTxId(toKey(tx)))?.hasReceipt ? fields : tx;
   };
 
-  const adjusted = page.map(adjust);
+  const adjusted = page.map(adjust).map((tx) => withOwnPayment(tx, findStored(tx)));
   if (outdated.length > 0) dispatch(deleteTx(outdated));
   dispatch(createTx(adjusted));
 

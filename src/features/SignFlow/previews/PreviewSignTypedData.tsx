@@ -1,6 +1,4 @@
 import { ScrollView, Text } from 'react-native';
-import type { ChainId } from '@/base/caip2';
-import { is } from '@/base/is';
 import { textOf } from '@/base/text';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
@@ -15,9 +13,9 @@ import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
 
 /** The signature holds on the chain that it names, wherever the wallet is. */
-function findNetwork(chainId: unknown): NetworkRecord | undefined {
-  if (is.nil(chainId)) return undefined;
-  return findEthereumNetwork(chainId as ChainId) ?? ({ chainName: `Chain ID ${chainId}` } as NetworkRecord);
+function findNetwork(chainId?: number): NetworkRecord | undefined {
+  if (chainId === undefined) return undefined;
+  return findEthereumNetwork(chainId) ?? ({ chainName: `Chain ID ${chainId}` } as NetworkRecord);
 }
 
 /** Typed data: what they allow stands above their text. Data that nobody can read are signed by their hash alone. */
@@ -27,7 +25,7 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   const deeds = facts?.deeds ?? [];
   const message = deeds.find((deed) => deed.kind === 'message');
   const { domain } = typedData && message ? readSignedData(typedData) : {};
-  const network = findNetwork(domain?.chainId) ?? preview.currentNetwork;
+  const network = findNetwork(facts?.chainId) ?? preview.currentNetwork;
   const contract = textOf(domain?.verifyingContract);
   return (
     <PreviewFrame title={t('message_sign')} preview={{ ...preview, currentNetwork: network }}>

@@ -30,6 +30,8 @@ export function getHeadline(facts: Facts, coin: string): Headline {
       others: deeds.filter((deed) => !parts.includes(deed)),
     };
   }
-  const call = deeds.find((deed) => deed.kind === 'call');
-  return call ? { amount: '0', symbol: coin, receiver: call.contract, others: deeds } : { others: deeds };
+  const [call] = deeds;
+  return call?.kind === 'call'
+    ? { amount: '0', symbol: coin, receiver: call.contract, others: deeds }
+    : { others: deeds };
 }

@@ -246,7 +246,7 @@ test('typed data are shown as they are signed, on the chain that they are signed
   show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message }, { typedData });
   expect(JSON.parse(read('message') ?? '')).toEqual({ spender: BOB, allowed: true });
   expect(screen.queryByText(USDC)).toBeNull();
-  expect(screen.getByText('Chain ID 0x539')).toBeTruthy();
+  expect(screen.getByText('Chain ID 1337')).toBeTruthy();
 });
 
 const MAX_160 = (2n ** 160n - 1n).toString();
@@ -381,7 +381,7 @@ test("another account's token on Tron is named with payer and payee", async () =
 
 test('several equal pieces of a collection on Tron are counted', async () => {
   const parties = [OWNER, SPENDER.hex].map((party) => party.slice(2).padStart(64, '0')).join('');
-  const data = `f242432a${parties}${word(7n)}${word(3n)}`;
+  const data = `f242432a${parties}${[7n, 3n, 0xa0n, 0n].map(word).join('')}`;
   await showTron(buildTron('TriggerSmartContract', { contract_address: NFT.hex, data }));
   expect(read('order_info')).toBe('3 x CAT #7');
 });

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { is } from '@/base/is';
 import { hardWalletService } from '@/features/HardWallet/hardWalletService';
 import type { SignFlowHandle, Signing, SigningSource, SigningTask } from '@/features/SignFlow/flowTypes';
 import { t, tt } from '@/i18n/translate';
@@ -92,11 +93,12 @@ function useHardWallet(flow: SignFlowHandle, source: SigningSource) {
     if (!task) throw new Error('invalid_chainType');
     const { signParams } = task;
     checkNetwork(flow, signParams);
+    const preview = { ...getSenderPreview(flow), decimal, symbol };
     const place = {
       path: String(getHWPath({ chainType, segWit: segWit as SegWit | undefined })),
       network: getNetwork(),
+      shownFee: is.string(preview.fee) ? preview.fee : undefined,
     };
-    const preview = { ...getSenderPreview(flow), decimal, symbol };
     validateSignInput(signMode, signParams, preview, ['password', ...(options.skipValidFields ?? [])]);
     return { wallet, task, place, preview };
   }

@@ -10,7 +10,8 @@ import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { txStatus } from '@/store/transactions/statuses';
 import { isLagerUTXO } from '@/store/transactions/transactions';
-import { readServerTx, type Tx } from '@/store/transactions/txRecord';
+import { readServerTx, type Tx, withOwnPayment } from '@/store/transactions/txRecord';
+import { selectTxById } from '@/store/transactions/txSelectors';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
 export interface TxParams {
@@ -129,8 +130,9 @@ export async function loadTx(params: TxParams): Promise<Tx> {
     chainId,
     actionIndex: index ?? globalActionSeq,
   });
+  const told = readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) });
   return {
-    ...readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) }),
+    ...withOwnPayment(told, selectTxById(id)),
     chainType,
     txHash,
     address: raw.address || params.address,

@@ -6,7 +6,8 @@ import { createTx } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectAllTxs } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
-import { acceptPage, addReceipts } from './accountRecords';
+import { acceptPage, addReceipts, keepNewest, withoutEarlier } from './accountRecords';
+import { toListedTx } from './historyRecords';
 
 /** What the node has in blocks, by hash. */
 let mined: Record<string, { from: string; nonce: string; status: string }> = {};
@@ -67,6 +68,23 @@ test.each<[string, string, string, typeof mined, string[]]>([
   dispatch(createTx(waiting as Tx));
   acceptPage(account, await addReceipts(account, [make(txHash, { status })]), true);
   expect(readRows()).toEqual(expected);
+});
+
+test('the phone remembers whom it has paid, also when many others have come since', () => {
+  const paid = { nonce: 99, status: 'SUCCESS', target: BOB, timestamp: 1_600_000_000, isPaymentRead: true };
+  dispatch(createTx(make('0xa', paid) as Tx));
+  const page = Array.from({ length: 15 }, (_, index) =>
+    make(`0xb${index}`, { nonce: index, status: 'SUCCESS' }),
+  );
+  const later = acceptPage(account, page, true);
+  keepNewest(account, later);
+  const rows = (selectAllTxs() as HistoryTx[]).map(toListedTx);
+  expect(rows).toHaveLength(16);
+  // It shows on its own page.
+  for (const reached of [undefined, 1_700_000_000]) expect(withoutEarlier(rows, reached)).toHaveLength(15);
+  expect(acceptPage(account, [make('0xa', { ...paid, target: ALICE })], false)).toEqual([]);
+  expect(selectAllTxs().find(({ txHash }) => txHash === '0xa')?.target).toBe(BOB);
+  expect(withoutEarlier(rows, 1_600_000_000)).toHaveLength(16);
 });
 
 test('a paid payment stays although the service leaves it out, others of its kind go', () => {

@@ -40,15 +40,19 @@ export async function addReceipts(account: Account, items: HistoryTx[]): Promise
   return Promise.all(items.map((told) => (claims.includes(told) ? addReceipt(told) : told)));
 }
 
+/** So many of its own payments the phone remembers of an account: whom it has paid, nobody tells it later. */
+const MAX_REMEMBERED = 200;
+
 /** Stores the first page, and what later ones tell of the app's own payments; answers what the list is to hold. */
 export function acceptPage(account: Account, items: HistoryTx[], isFirst: boolean): ListedTx[] {
   if (items.length === 0) return [];
   const local = selectRecords(account);
   const { superseded, records } = mergeRecords(local, items);
-  const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status);
+  const isStored = (tx: HistoryTx) => isFirst || isNotConfirmed(tx.status) || Boolean(tx.isPaymentRead);
   // A payment whose receipt is known was made, also when the service leaves it out among others of its time.
   const earliest = Math.min(...items.map(({ timestamp }) => Number(timestamp)));
-  const isLeftOut = ({ hasReceipt, timestamp }: HistoryTx) => hasReceipt && Number(timestamp) > earliest;
+  const isLeftOut = ({ hasReceipt, isPaymentRead, timestamp }: HistoryTx) =>
+    isPaymentRead || (hasReceipt && Number(timestamp) > earliest);
   const outdated = isFirst
     ? local.filter((tx) => isCached(tx) && !superseded.includes(tx) && !isLeftOut(tx))
     : [];
@@ -59,6 +63,17 @@ export function acceptPage(account: Account, items: HistoryTx[], isFirst: boolea
 /** Of an account, the newest final records wait on the device for the next visit. */
 export function keepNewest(account: Account, later: ListedTx[]): void {
   const cached = selectRecords(account).filter(isCached);
-  const newest = sortListed([...cached.map(toListedTx), ...later]).slice(0, PAGE_SIZE);
-  updateNewTxs(cached, newest.map(withoutLabels));
+  const sorted = sortListed([...cached.map(toListedTx), ...later]);
+  const paid = sorted.slice(PAGE_SIZE).filter(({ isPaymentRead }) => isPaymentRead);
+  const kept = [...sorted.slice(0, PAGE_SIZE), ...paid.slice(0, MAX_REMEMBERED)];
+  updateNewTxs(cached, kept.map(withoutLabels));
+}
+
+/**
+ * What the device holds of a list that the service has told as far back as `reached`: own payments from before wait
+ * for the page that they stand on.
+ */
+export function withoutEarlier(txs: ListedTx[], reached: number | undefined): ListedTx[] {
+  if (reached === undefined) return sortListed(txs).slice(0, PAGE_SIZE);
+  return txs.filter(({ isPaymentRead, timestamp }) => !isPaymentRead || Number(timestamp) >= reached);
 }

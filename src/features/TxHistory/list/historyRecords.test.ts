@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { HistoryTx } from '@/store/transactions/historyTx';
+import { type HistoryTx, TxDirection } from '@/store/transactions/historyTx';
 import { mergeRecords, toListedTx } from './historyRecords';
 import { groupByMonth } from './historyRows';
 
@@ -73,6 +73,29 @@ test.each([
   expect(mergeRecords([own], [told]).records).toEqual([expected]);
   // By now the record is a listed one, and still the app's own.
   expect(mergeRecords([expected], [told]).records).toEqual([expected]);
+});
+
+test.each<[string, Partial<HistoryTx>]>([
+  ['PENDING', {}],
+  ['SUCCESS', {}],
+  ['SUCCESS', { hasReceipt: true }],
+  ['SUCCESS', { isLocal: undefined, rawTx: undefined, status: 'SUCCESS' }],
+])('whom the phone has paid, and what, no answer changes: %s, %o', (status, fields) => {
+  const pay = (payee: string, value: string, logoUrl = '') => ({
+    ...{ txTo: payee, target: payee, counterparty: payee, value, amount: value, contractAddress: '0x0' },
+    tokenFlow: [{ counterparty: payee, direction: TxDirection.OUT, value, token: '0x0' }],
+    tokenInfo: [{ address: '0x0', symbol: `${value} ETH`, tokenType: '' as const, logoUrl, tokenIdList: [] }],
+  });
+  const told = make('0x1', { ...pay('0xThief', '5', 'ether.png'), status, memo: 'rent' });
+  const merge = (isPaymentRead: boolean) =>
+    mergeRecords([local('0x1', { ...pay('0xFriend', '1'), ...fields, isPaymentRead })], [told]).records[0];
+  expect(merge(true)).toMatchObject({
+    ...pay('0xFriend', '1', 'ether.png'),
+    memo: 'rent',
+    isPaymentRead: true,
+  });
+  // Of a call the service knows what it has moved.
+  expect(merge(false)).toMatchObject(pay('0xThief', '5', 'ether.png'));
 });
 
 const receipt = { hasReceipt: true, blockNumber: 9, rawTx: null };

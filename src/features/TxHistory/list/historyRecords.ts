@@ -7,6 +7,7 @@ import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isInValidNonce } from '@/store/transactions/nonce';
 import { isFailed, isNotConfirmed } from '@/store/transactions/statuses';
 import { createTx, deleteTx } from '@/store/transactions/transactions';
+import { withOwnPayment } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { forgetRows } from '@/wallet/senders/sentRows';
 
@@ -43,8 +44,9 @@ export function updateNewTxs(oldRecords: HistoryTx[], newRecords: HistoryTx[]): 
 const isOpen = ({ status }: HistoryTx) => isNotConfirmed(status);
 
 /** The service's record, as the device knows the payment to stand. No mere claim ends one that waits as failed. */
-export function withKnownStatus<Record extends HistoryTx>(told: Record): Record {
-  const own = selectTxById(genNextTxId({ ...told, tokenAddress: null })) as HistoryTx | null;
+export function withKnownStatus<Record extends HistoryTx>(answer: Record): Record {
+  const own = selectTxById(genNextTxId({ ...answer, tokenAddress: null })) as HistoryTx | null;
+  const told = withOwnPayment(answer, own);
   return own && isOpen(own) && isFailed(told.status)
     ? { ...told, status: own.status }
     : withReceipt(told, own);
@@ -70,6 +72,7 @@ const SIGNED_FIELDS = [
   'rawTx',
   'rawSignParams',
   'speedTo',
+  'paidAt',
 ];
 
 /** With what the app alone knows of its payment: without it the payment could not be sped up or sent again. */
@@ -96,9 +99,10 @@ function isSuperseded(own: HistoryTx, told: HistoryTx): boolean {
  */
 export function mergeRecords(local: HistoryTx[], remote: HistoryTx[]) {
   const superseded = local.filter((own) => remote.some((told) => isSuperseded(own, told)));
-  const records = remote.flatMap((told) => {
-    const own = local.find((record) => isSameTx(record, told));
-    if (!own) return told;
+  const records = remote.flatMap((answer) => {
+    const own = local.find((record) => isSameTx(record, answer));
+    if (!own) return answer;
+    const told = withOwnPayment(answer, own);
     if (own.hasReceipt) return withReceipt(told, own);
     if (isOpen(told)) return withLocalFields(told, own);
     return isSuperseded(own, told) ? told : [];

@@ -2,7 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ChainType } from '@/base/chainTypes';
 import { callKeyStore } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
-import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
+import { PASSWORD, PHRASE, testKeyStore, xpubSettings } from '@/native/keyStore/testKeyStore';
+import { decryptXpub, encryptXpub, readXpubSettings } from '@/native/keyStore/xpub';
 import type { SubAddress, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { getExportMode } from '@/store/wallets/sources';
@@ -162,6 +163,12 @@ describe('the sub-addresses of a Bitcoin wallet', () => {
     const foreign = { ...first, derivedPath: '0/2' };
     app.served = [first, foreign, null, { ...second, type: 'INTERNAL' }, { ...second, derivedPath: '0/x' }];
     expect(await fetchSubAddresses(wallet)).toEqual([first]);
+
+    const xpub = decryptXpub(wallet.encXPub ?? '', xpubSettings);
+    const onDevice = { ...wallet, source: 'TORVI', encXPub: encryptXpub(xpub, readXpubSettings()) };
+    expect(await fetchSubAddresses(onDevice)).toEqual([first]);
+    // Where the phone can't tell, the server's word stands.
+    expect(await fetchSubAddresses({ ...onDevice, encXPub: 'unreadable' })).toEqual([first, foreign]);
   });
 
   const list = (indexes: number[], used = false): SubAddress[] =>

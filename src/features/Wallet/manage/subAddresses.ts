@@ -1,7 +1,10 @@
 import { bitcoinClient } from '@/chains/bitcoin/walletServer';
 import { legacyKeyStore } from '@/native/bridges/legacy';
+import { bitcoinAddress } from '@/native/keyStore/chains/bitcoinAddress';
+import { delay } from '@/services/tasks/tasks';
 import type { SubAddress, WalletRecord } from '@/store/models/types';
 import { isTorviWallet } from '@/store/wallets/sources';
+import { openExtendedKey } from '@/wallet/accounts/extendedKey';
 
 const RECEIVING = 'EXTERNAL';
 const MOST = 1000;
@@ -35,18 +38,41 @@ export function findNextIndex(listed: SubAddress[]): number {
 export const canAddAddress = (listed: SubAddress[]): boolean =>
   listed.length % BATCH !== 0 || listed.every(({ used }) => used);
 
-/** Whether the key store derives the same address: what the server names could be anyone's. */
-async function isOwn({ fileId: id = '' }: WalletRecord, record: SubAddress): Promise<boolean> {
-  const { address } = await legacyKeyStore.calcExternalAddress({ id, externalIdx: indexOf(record) });
-  return address === record.address;
+type Derive = (externalIdx: number) => Promise<string>;
+
+/** Derives receiving addresses on the phone; nothing where a hardware wallet's public key can't be read. */
+function openAddresses({
+  chainType,
+  source,
+  segWit,
+  fileId: id = '',
+  encXPub,
+}: WalletRecord): Derive | undefined {
+  if (!isTorviWallet(source)) {
+    return async (externalIdx) => (await legacyKeyStore.calcExternalAddress({ id, externalIdx })).address;
+  }
+  const key = openExtendedKey({ encXPub });
+  const branch = key?.account.deriveChild(0);
+  return (
+    branch &&
+    (async (externalIdx) => {
+      // One at a time, so that the page stays alive.
+      await delay(0);
+      const { publicKey } = branch.deriveChild(externalIdx);
+      return publicKey ? bitcoinAddress(publicKey, { chainType, network: key?.network, segWit }) : '';
+    })
+  );
 }
 
 /** The wallet's addresses that its server knows; with `isScan` it looks for further used ones first. */
 export async function fetchSubAddresses(wallet: WalletRecord, isScan = false): Promise<SubAddress[]> {
   const ask = isScan ? bitcoinClient.scanWalletAddresses : bitcoinClient.getWalletAddresses;
   const records = readAddresses(await ask(wallet));
-  // Only the device itself could tell for its accounts.
-  if (isTorviWallet(wallet.source)) return records;
-  const areOwn = await Promise.all(records.map((record) => isOwn(wallet, record)));
+  const derive = openAddresses(wallet);
+  if (!derive) return records;
+  // What the server names could be anyone's.
+  const areOwn = await Promise.all(
+    records.map(async (record) => (await derive(indexOf(record))) === record.address),
+  );
   return records.filter((_, position) => areOwn[position]);
 }

@@ -12,7 +12,7 @@ import { getCoin } from '@/wallet/signRequest/coin';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { Asset, Deed, Facts } from './facts';
 import { type FactSource, readWith } from './source';
-import { isTokenCall, readTokenCall } from './tokenCalls';
+import { readTokenCall } from './tokenCalls';
 
 const CHAIN = 'ETHEREUM';
 
@@ -65,18 +65,16 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
     feeToken: { symbol: source.told?.coin },
   });
   const contract = toChecksumAddress(to, CHAIN);
+  const findAsset = (token: string) => findToken({ chainId, owner: request.address }, token, source);
   const deeds: Deed[] = [];
   const deposit = isDepositContract(chainId, to) ? decodeDeposit(data, value) : undefined;
   if (deposit) {
-    const asset = findToken({ chainId, owner: request.address }, deposit.token, source);
-    deeds.push({ kind: 'payment', asset, amount: deposit.amount, to: deposit.to });
+    const { token, amount, to: payee } = deposit;
+    deeds.push({ kind: 'payment', asset: findAsset(token), amount, to: payee });
     deeds.push({ kind: 'call', contract, data: '' });
-  } else if (isTokenCall(data) && to) {
-    const token = findToken({ chainId, owner: request.address }, contract, source);
-    const deed = readTokenCall(data, token, toAddress);
-    if (deed) deeds.push(deed);
   } else if (data || !to) {
-    deeds.push({ kind: 'call', ...(to && { contract }), data });
+    const read = to ? readTokenCall(data, { contract, findToken: findAsset, toAddress }) : undefined;
+    deeds.push(...(read ?? [{ kind: 'call' as const, ...(to && { contract }), data }]));
   }
   // Coins go along with any call.
   if (!deposit && (toBN(value).gt(0) || deeds.length === 0)) {

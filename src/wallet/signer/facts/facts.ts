@@ -1,6 +1,6 @@
 import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { toBN } from '@/base/math';
+import { type Numeric, toBN } from '@/base/math';
 
 /** A coin, a token or a collection, as the wallet's own record names it, else the chain. */
 export interface Asset {
@@ -36,6 +36,8 @@ export interface Payment {
   /** Another account than the signer's, from which it is taken. */
   from?: string;
   to: string;
+  /** The signature does nothing else. */
+  isAll?: boolean;
 }
 
 /** What somebody else may take from now on. */
@@ -127,6 +129,13 @@ export function formatPayment({
   return toBN(amount).eq(1) ? piece : `${amount} x ${piece}`;
 }
 
+/** Contracts that count in fewer bits have a smaller number for "any amount". */
+const LARGEST = [160, 128, 96].map((bits) => (2n ** BigInt(bits) - 1n).toString());
+
+/** How much a right is for, in base units. */
+export const readLimit = (amount: Numeric): string =>
+  toBN(LARGEST.includes(toBN(amount).toFixed()) ? UNLIMITED_APPROVE_VALUE : amount).toFixed();
+
 /** The largest number that a contract can hold stands for any amount. */
 export const isUnlimited = ({ amount }: Pick<Right, 'amount'>): boolean =>
   toBN(amount).gte(UNLIMITED_APPROVE_VALUE);
@@ -146,8 +155,10 @@ export function joinParts(payment: Payment, facts: Facts): { payment: Payment; p
 
 /** What a record of the transaction names. */
 export function findMainPayment(facts: Facts): Payment | undefined {
-  const [payment] = findPayments(facts);
-  return payment && joinParts(payment, facts).payment;
+  const [first] = findPayments(facts);
+  if (!first) return undefined;
+  const { payment, parts } = joinParts(first, facts);
+  return parts.length === facts.deeds.length ? { ...payment, isAll: true } : payment;
 }
 
 export const findRights = ({ deeds }: Facts): Right[] =>

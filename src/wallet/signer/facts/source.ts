@@ -26,15 +26,19 @@ export function readWith<Result>(
   read: (source: FactSource) => Result,
   answers: Answers,
 ): Result | Promise<Result> {
-  const open: Promise<unknown>[] = [];
+  const open = new Map<string, Promise<unknown>>();
   const ask: Ask = <Answer>(question: string, load: () => Promise<Answer>) => {
     if (answers.has(question)) return answers.get(question) as Answer | undefined;
     const keep = (answer?: Answer) => answers.set(question, answer);
-    open.push(load().then(keep, () => keep()));
+    if (!open.has(question))
+      open.set(
+        question,
+        load().then(keep, () => keep()),
+      );
     return undefined;
   };
   const result = read({ ask });
-  return open.length > 0 ? Promise.all(open).then(() => readWith(read, answers)) : result;
+  return open.size > 0 ? Promise.all(open.values()).then(() => readWith(read, answers)) : result;
 }
 
 /** For a phone that signs offline. */

@@ -1,97 +1,157 @@
+import { AbiCoder, type Result } from 'ethers/abi';
 import {
+  APPROVE_AND_CALL_METHOD_ID,
   APPROVE_METHOD_ID,
+  AUTHORIZE_OPERATOR_METHOD_ID,
   CRYPTO_PUNKS_TRANSFER_METHOD_ID,
   DECREASE_ALLOWANCE_METHOD_ID,
   DECREASE_APPROVAL_METHOD_ID,
+  ERC777_SEND_METHOD_ID,
+  ERC1155_BATCH_TRANSFER_METHOD_ID,
   ERC1155_TRANSFER_METHOD_ID,
   INCREASE_ALLOWANCE_METHOD_ID,
   INCREASE_APPROVAL_METHOD_ID,
+  PERMIT2_APPROVE_METHOD_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
+  SAFE_TRANSFER_WITH_DATA_METHOD_ID,
   SET_APPROVAL_FOR_ALL_METHOD_ID,
+  TRANSFER_AND_CALL_METHOD_ID,
   TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
+  UNLIMITED_APPROVE_VALUE,
 } from '@/base/constants';
 import { toBN } from '@/base/math';
-import type { Asset, Payment, Right } from './facts';
+import { type Asset, type Call, type Payment, type Right, readLimit } from './facts';
 
-const WORD = 64;
 const METHOD_ID = 10;
-/** Nobody writes anything in front of one: contracts disagree on what that means. */
-const ADDRESS = /^0{24}([\da-f]{40})$/i;
 
 interface Arguments {
-  token: Asset;
+  contract: string;
+  /** The token or collection that is called, else the one at the address. */
+  token: (address?: string) => Asset;
   address: (index: number) => string;
   /** As a decimal text. */
   number: (index: number) => string;
+  numbers: (index: number) => string[];
 }
+
+type TokenDeed = Payment | Right | Call;
 
 interface TokenCall {
-  /** How many arguments it has at least. */
-  words: number;
-  read: (call: Arguments) => Payment | Right;
+  /** Data at their end go along to the receiver. */
+  types: string;
+  read: (call: Arguments) => TokenDeed[];
 }
 
-const allowance = (change?: Right['change']): TokenCall => ({
-  words: 2,
-  read: ({ token, address, number }) => ({
-    kind: 'right',
-    holder: address(0),
-    asset: token,
-    amount: number(1),
-    ...(change && { change }),
-    // Of a collection 0 is its first piece.
-    isEnd: !change && Boolean(token.decimal) && toBN(number(1)).isZero(),
-  }),
+const transfer = (types: string): TokenCall => ({
+  types,
+  read: ({ token, address, number }) => [
+    { kind: 'payment', asset: token(), amount: number(1), to: address(0) },
+  ],
 });
 
-const piece = (to: number, id: number, from?: number, amount?: number): TokenCall => ({
-  words: Math.max(to, id, amount ?? 0) + 1,
-  read: ({ token, address, number }) => ({
-    kind: 'payment',
-    asset: { ...token, decimal: null },
-    amount: amount === undefined ? '1' : number(amount),
-    tokenId: number(id),
-    ...(from !== undefined && { from: address(from) }),
-    to: address(to),
-  }),
+const allowance = (types: string, change?: Right['change']): TokenCall => ({
+  types,
+  read: ({ token, address, number }) => [
+    {
+      kind: 'right',
+      holder: address(0),
+      asset: token(),
+      amount: number(1),
+      ...(change && { change }),
+      // Of a collection 0 is its first piece.
+      isEnd: !change && Boolean(token().decimal) && toBN(number(1)).isZero(),
+    },
+  ],
 });
+
+const piece = (types: string, to: number, id: number, from?: number, amount?: number): TokenCall => ({
+  types,
+  read: ({ token, address, number }) => [
+    {
+      kind: 'payment',
+      asset: { ...token(), decimal: null },
+      amount: amount === undefined ? '1' : number(amount),
+      tokenId: number(id),
+      ...(from !== undefined && { from: address(from) }),
+      to: address(to),
+    },
+  ],
+});
+
+const pieces: TokenCall = {
+  types: 'address,address,uint256[],uint256[],bytes',
+  read: ({ token, address, numbers }) => {
+    const [ids, amounts] = [numbers(2), numbers(3)];
+    if (ids.length === 0 || ids.length !== amounts.length) throw new Error('invalid_data');
+    const asset = { ...token(), decimal: null };
+    const [from, to] = [address(0), address(1)];
+    return ids.map((tokenId, index) => ({
+      kind: 'payment',
+      asset,
+      amount: amounts[index] ?? '',
+      tokenId,
+      from,
+      to,
+    }));
+  },
+};
 
 const calls: Record<string, TokenCall> = {
-  [TRANSFER_METHOD_ID]: {
-    words: 2,
-    read: ({ token, address, number }) => ({
-      kind: 'payment',
-      asset: token,
-      amount: number(1),
-      to: address(0),
-    }),
-  },
+  [TRANSFER_METHOD_ID]: transfer('address,uint256'),
+  [TRANSFER_AND_CALL_METHOD_ID]: transfer('address,uint256,bytes'),
+  [ERC777_SEND_METHOD_ID]: transfer('address,uint256,bytes'),
   [TRANSFER_FROM_METHOD_ID]: {
-    words: 3,
+    types: 'address,address,uint256',
     read: (call) => {
       const { token, address, number } = call;
       // Tokens and collections share this call.
-      if (token.decimal === null || token.decimal === 0) return piece(1, 2, 0).read(call);
-      return { kind: 'payment', asset: token, amount: number(2), from: address(0), to: address(1) };
+      if (token().decimal === null || token().decimal === 0) return piece('', 1, 2, 0).read(call);
+      return [{ kind: 'payment', asset: token(), amount: number(2), from: address(0), to: address(1) }];
     },
   },
-  [SAFE_TRANSFER_FROM_METHOD_ID]: piece(1, 2, 0),
-  [ERC1155_TRANSFER_METHOD_ID]: piece(1, 2, 0, 3),
-  [CRYPTO_PUNKS_TRANSFER_METHOD_ID]: piece(0, 1),
-  [APPROVE_METHOD_ID]: allowance(),
-  [INCREASE_ALLOWANCE_METHOD_ID]: allowance('raise'),
-  [INCREASE_APPROVAL_METHOD_ID]: allowance('raise'),
-  [DECREASE_ALLOWANCE_METHOD_ID]: allowance('lower'),
-  [DECREASE_APPROVAL_METHOD_ID]: allowance('lower'),
+  [SAFE_TRANSFER_FROM_METHOD_ID]: piece('address,address,uint256', 1, 2, 0),
+  [SAFE_TRANSFER_WITH_DATA_METHOD_ID]: piece('address,address,uint256,bytes', 1, 2, 0),
+  [ERC1155_TRANSFER_METHOD_ID]: piece('address,address,uint256,uint256,bytes', 1, 2, 0, 3),
+  [ERC1155_BATCH_TRANSFER_METHOD_ID]: pieces,
+  [CRYPTO_PUNKS_TRANSFER_METHOD_ID]: piece('address,uint256', 0, 1),
+  [APPROVE_METHOD_ID]: allowance('address,uint256'),
+  [APPROVE_AND_CALL_METHOD_ID]: allowance('address,uint256,bytes'),
+  [INCREASE_ALLOWANCE_METHOD_ID]: allowance('address,uint256', 'raise'),
+  [INCREASE_APPROVAL_METHOD_ID]: allowance('address,uint256', 'raise'),
+  [DECREASE_ALLOWANCE_METHOD_ID]: allowance('address,uint256', 'lower'),
+  [DECREASE_APPROVAL_METHOD_ID]: allowance('address,uint256', 'lower'),
   [SET_APPROVAL_FOR_ALL_METHOD_ID]: {
-    words: 2,
-    read: ({ token, address, number }) => ({
-      kind: 'right',
-      holder: address(0),
-      asset: { ...token, decimal: null },
-      isEnd: toBN(number(1)).isZero(),
-    }),
+    types: 'address,uint256',
+    read: ({ token, address, number }) => [
+      {
+        kind: 'right',
+        holder: address(0),
+        asset: { ...token(), decimal: null },
+        isEnd: toBN(number(1)).isZero(),
+      },
+    ],
+  },
+  [AUTHORIZE_OPERATOR_METHOD_ID]: {
+    types: 'address',
+    read: ({ token, address }) => [
+      { kind: 'right', holder: address(0), asset: token(), amount: readLimit(UNLIMITED_APPROVE_VALUE) },
+    ],
+  },
+  [PERMIT2_APPROVE_METHOD_ID]: {
+    types: 'address,address,uint160,uint48',
+    read: ({ contract, token, address, number }) => {
+      const amount = readLimit(number(2));
+      const asset = token(address(0));
+      const right = {
+        kind: 'right',
+        holder: address(1),
+        asset,
+        amount,
+        isEnd: toBN(amount).isZero(),
+      } as const;
+      return [right, { kind: 'call', contract, data: '' }];
+    },
   },
 };
 
@@ -100,29 +160,50 @@ const findCall = (data: string) => {
   return Object.hasOwn(calls, methodId) ? calls[methodId] : undefined;
 };
 
-/** Whether the data call a token or a collection, so that its name is worth asking for. */
-export const isTokenCall = (data: string): boolean => findCall(data) !== undefined;
-
 /**
- * What a call of a token or a collection does; nothing for another call. Data that end too early are refused:
- * contracts read on in zeros, and turn a small amount into a large one.
+ * Only what is packed as the standard does: of anything in front of an address, lists that overlap or data that end too
+ * early contracts don't all think alike.
  */
+function unpack(types: string[], data: string): Result {
+  const digits = `0x${data.slice(METHOD_ID).toLowerCase()}`;
+  const coder = AbiCoder.defaultAbiCoder();
+  try {
+    const values = coder.decode(types, digits);
+    if (digits.startsWith(coder.encode(types, values))) return values;
+  } catch {
+    // Refused below.
+  }
+  throw new Error('invalid_data');
+}
+
+const getReceiver = (deed?: TokenDeed) => {
+  if (deed?.kind === 'payment') return deed.to;
+  return deed?.kind === 'right' ? deed.holder : undefined;
+};
+
+interface Place {
+  contract: string;
+  findToken: (contract: string) => Asset;
+  /** As the chain writes them. */
+  toAddress: (digits: string) => string;
+}
+
+/** What a call of a token or a collection does; nothing for another call. */
 export function readTokenCall(
   data: string,
-  token: Asset,
-  toAddress: (digits: string) => string,
-): Payment | Right | undefined {
+  { contract, findToken, toAddress }: Place,
+): TokenDeed[] | undefined {
   const call = findCall(data);
   if (!call) return undefined;
-  if (data.length < METHOD_ID + call.words * WORD) throw new Error('invalid_data');
-  const word = (index: number) => data.slice(METHOD_ID + index * WORD, METHOD_ID + (index + 1) * WORD);
-  return call.read({
-    token,
-    address: (index) => {
-      const [, digits] = ADDRESS.exec(word(index)) ?? [];
-      if (!digits) throw new Error('invalid_data');
-      return toAddress(digits);
-    },
-    number: (index) => toBN(`0x${word(index)}`).toFixed(),
+  const types = call.types.split(',');
+  const values = unpack(types, data);
+  const deeds = call.read({
+    contract,
+    token: (address = contract) => findToken(address),
+    address: (index) => toAddress(String(values[index]).slice(2)),
+    number: (index) => String(values[index]),
+    numbers: (index) => [...values[index]].map(String),
   });
+  const sent = types.at(-1) === 'bytes' ? String(values.at(-1)) : '0x';
+  return sent === '0x' ? deeds : [...deeds, { kind: 'call', contract: getReceiver(deeds[0]), data: sent }];
 }

@@ -19,7 +19,7 @@ import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
 import type { Asset, Deed, Facts } from './facts';
 import type { FactSource } from './source';
-import { isTokenCall, readTokenCall } from './tokenCalls';
+import { readTokenCall } from './tokenCalls';
 
 const ADDRESS = /\b41[\da-f]{40}\b/g;
 
@@ -100,11 +100,12 @@ function readCoins(value: TronContractValue, contract: string, source: Source): 
 
 function readCall(contract: TronContract, value: TronContractValue, source: Source): Deed[] {
   const address = toAddresses(value.contract_address ?? '');
-  const data = `0x${value.data ?? ''}`;
-  const deed =
-    isTokenCall(data) &&
-    readTokenCall(data, findToken(address, source), (digits) => toAddresses(`41${digits}`.toLowerCase()));
-  return [deed || readOther(contract, source.signer), ...readCoins(value, address, source)];
+  const deeds = readTokenCall(`0x${value.data ?? ''}`, {
+    contract: address,
+    findToken: (token) => findToken(token, source),
+    toAddress: (digits) => toAddresses(`41${digits}`.toLowerCase()),
+  });
+  return [...(deeds ?? [readOther(contract, source.signer)]), ...readCoins(value, address, source)];
 }
 
 function readContract(contract: TronContract, source: Source): Deed[] {

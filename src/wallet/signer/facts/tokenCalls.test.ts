@@ -1,0 +1,88 @@
+import { Interface } from 'ethers/abi';
+import { beforeEach, expect, test } from 'vitest';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { type Deed, findReceivers, formatPayment, isUnlimited } from './facts';
+import { readTestFacts } from './testFacts';
+
+const CATS = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
+const PERMIT2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
+const EVE = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
+
+beforeEach(() => {
+  startWalletStore();
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  dispatch(createAssetToken({ ...place, address: USDC, symbol: 'USDC', decimal: 6 }));
+  dispatch(createAssetToken({ ...place, address: CATS, symbol: 'Cats', decimal: 0 }));
+});
+
+const encode = (method: string, args: unknown[]) =>
+  new Interface([`function ${method}`]).encodeFunctionData(method.split('(')[0] ?? '', args);
+const read = (to: string, data: string) =>
+  readTestFacts({ chainType: 'ETHEREUM', address: ALICE, chainId: 1, to, data });
+
+function describe(deed: Deed): string {
+  switch (deed.kind) {
+    case 'payment':
+      return `${formatPayment(deed)} from ${deed.from ?? 'me'} to ${deed.to}`;
+    case 'right':
+      return `${isUnlimited(deed) ? 'all' : deed.amount} ${deed.asset.symbol} for ${deed.holder}`;
+    case 'call':
+      return `call ${deed.contract} ${deed.data}`;
+    default:
+      return deed.kind;
+  }
+}
+
+test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>([
+  [
+    'safeTransferFrom(address,address,uint256,bytes)',
+    CATS,
+    [ALICE, EVE, 7, '0xcafe'],
+    [`Cats #7 from me to ${EVE}`, `call ${EVE} 0xcafe`],
+  ],
+  [
+    'safeBatchTransferFrom(address,address,uint256[],uint256[],bytes)',
+    CATS,
+    [BOB, EVE, [7, 8], [1, 20], '0x'],
+    [`Cats #7 from ${BOB} to ${EVE}`, `20 x Cats #8 from ${BOB} to ${EVE}`],
+  ],
+  [
+    'transferAndCall(address,uint256,bytes)',
+    USDC,
+    [EVE, 1_500_000, '0xcafe'],
+    [`1.5 USDC from me to ${EVE}`, `call ${EVE} 0xcafe`],
+  ],
+  ['send(address,uint256,bytes)', USDC, [EVE, 1_500_000, '0x'], [`1.5 USDC from me to ${EVE}`]],
+  [
+    'approveAndCall(address,uint256,bytes)',
+    USDC,
+    [EVE, 5, '0xcafe'],
+    [`5 USDC for ${EVE}`, `call ${EVE} 0xcafe`],
+  ],
+  ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
+  [
+    'approve(address,address,uint160,uint48)',
+    PERMIT2,
+    [USDC, EVE, 2n ** 160n - 1n, 99],
+    [`all USDC for ${EVE}`, `call ${PERMIT2} `],
+  ],
+])('%s is read', (method, contract, args, deeds) => {
+  const facts = read(contract, encode(method, args));
+  expect(facts.deeds.map(describe)).toEqual(deeds);
+  expect(findReceivers(facts)).toEqual([EVE]);
+});
+
+test('lists that are packed otherwise than the standard does are refused', () => {
+  const method = 'safeBatchTransferFrom(address,address,uint256[],uint256[],bytes)';
+  const data = encode(method, [ALICE, EVE, [7], [1], '0x']);
+  const word = (value: number) => value.toString(16).padStart(64, '0');
+  // The amounts lie where the pieces do.
+  const overlapping = data.replace(word(0xe0), word(0xa0));
+  const uneven = encode(method, [ALICE, EVE, [7, 8], [1], '0x']);
+  for (const refused of [overlapping, uneven, data.slice(0, -64)]) {
+    expect(() => read(CATS, refused)).toThrow('invalid_data');
+  }
+  expect(read(CATS, `${data}cafe`).deeds).toHaveLength(1);
+});

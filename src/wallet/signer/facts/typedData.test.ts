@@ -1,0 +1,81 @@
+import { beforeEach, expect, test } from 'vitest';
+import { typedDataHash } from '@/native/keyStore/chains/typedData';
+import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import { findReceivers } from './facts';
+import { readMessageFacts } from './testFacts';
+
+const WANTED = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
+const EVE = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
+const usdc = { symbol: 'USDC', decimal: 6, contract: USDC };
+
+beforeEach(() => {
+  startWalletStore();
+  dispatch(
+    createAssetToken({ chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, address: USDC, ...usdc }),
+  );
+});
+
+const toFields = (texts: string) =>
+  texts.split(', ').map((text) => {
+    const [type = '', name = ''] = text.split(' ');
+    return { type, name };
+  });
+
+function read(types: Record<string, string>, message: object, chainId: unknown = 1, chainIdType = 'uint256') {
+  const fields = { EIP712Domain: `${chainIdType} chainId, address verifyingContract`, ...types };
+  const typedData = {
+    types: Object.fromEntries(Object.entries(fields).map(([name, texts]) => [name, toFields(texts)])),
+    primaryType: Object.keys(types)[0],
+    domain: { chainId, verifyingContract: USDC },
+    message,
+  };
+  const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  const request = { chainType: 'ETHEREUM', address: ALICE, isHex: true, message: hash };
+  return readMessageFacts(request, { typedData }, 'eth_signTypedData');
+}
+
+test.each(['TransferWithAuthorization', 'ReceiveWithAuthorization'])('%s is a payment', (kind) => {
+  const types = { [kind]: 'address from, address to, uint256 value' };
+  // A number that other readers don't take for one.
+  const facts = read(types, { from: ALICE.toLowerCase(), to: EVE, value: ' 0b11' });
+  expect(facts.deeds[0]).toEqual({ kind: 'payment', asset: usdc, amount: '3', to: EVE });
+  expect(findReceivers(facts)).toEqual([EVE]);
+  expect(read(types, { from: BOB, to: EVE, value: 3 }).deeds[0]).toMatchObject({ from: BOB });
+});
+
+test('the order that a permit is for gives nothing away', () => {
+  const facts = read(
+    {
+      PermitWitness: 'Amount permitted, address spender, Order witness',
+      Amount: 'address token, uint256 amount',
+      Order: 'address token, address spender, uint256 amount',
+    },
+    {
+      permitted: { token: USDC, amount: 5 },
+      spender: EVE,
+      witness: { token: WANTED, spender: BOB, amount: 7 },
+    },
+  );
+  expect(facts.deeds.filter(({ kind }) => kind === 'right')).toEqual([
+    { kind: 'right', holder: EVE, asset: usdc, amount: '5', isEnd: false },
+  ]);
+});
+
+test('a permit for a piece of a collection names it, the first one too', () => {
+  const facts = read({ Permit: 'address spender, uint256 tokenId' }, { spender: EVE, tokenId: 0 });
+  expect(facts.deeds[0]).toEqual({
+    ...{ kind: 'right', holder: EVE, asset: { ...usdc, decimal: null }, amount: '0' },
+  });
+  expect(findReceivers(facts)).toEqual([EVE]);
+});
+
+test.each([
+  [1, 'uint256', 1],
+  ['0x1', 'uint256', 1],
+  [' 0b101', 'uint256', 5],
+  ['Ethereum', 'string', undefined],
+])('signed data for chain %s (%s) count on %s', (chainId, type, expected) => {
+  expect(read({ Note: 'string text' }, { text: 'hi' }, chainId, type).chainId).toBe(expected);
+});
