@@ -28,6 +28,8 @@ import type * as keyValueStorageNative from './keyValueStorage.native';
 import type * as keyValueStorageWeb from './keyValueStorage.web';
 import type * as laterScriptsNative from './laterScripts.native';
 import type * as laterScriptsWeb from './laterScripts.web';
+import type * as launchRequestsNative from './launchRequests.native';
+import type * as launchRequestsWeb from './launchRequests.web';
 import type * as linkingNative from './linking.native';
 import type * as linkingWeb from './linking.web';
 import type * as orientationNative from './orientation.native';
@@ -72,6 +74,7 @@ export type Halves = [
   Same<typeof inertNative, typeof inertWeb>,
   Same<typeof keyValueStorageNative, typeof keyValueStorageWeb>,
   Same<typeof laterScriptsNative, typeof laterScriptsWeb>,
+  Same<typeof launchRequestsNative, typeof launchRequestsWeb>,
   Same<typeof linkingNative, typeof linkingWeb>,
   Same<typeof orientationNative, typeof orientationWeb>,
   Same<typeof pageLanguageNative, typeof pageLanguageWeb>,

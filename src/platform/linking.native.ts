@@ -1,6 +1,9 @@
 import { Linking } from 'react-native';
+import { takeRestart } from './scriptRestart';
 
-export const getInitialUrl = (): Promise<string | null> => Linking.getInitialURL();
+/** After a restart of the app's own the system tells the link again, though it has been dealt with. */
+export const getInitialUrl = async (): Promise<string | null> =>
+  (await takeRestart().catch(() => false)) ? null : Linking.getInitialURL();
 
 export function onUrl(listener: (url: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({ url }) => listener(url));

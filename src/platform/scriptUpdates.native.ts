@@ -1,5 +1,6 @@
 import * as Updates from 'expo-updates';
 import { onAppStateChange } from './appState';
+import { noteRestart } from './scriptRestart';
 import type { ScriptUpdates } from './scriptUpdatesTypes';
 
 type Arguments = Parameters<ScriptUpdates['sync']>;
@@ -27,6 +28,13 @@ async function download(...[{ deploymentKey }, onStatus]: Arguments): Promise<bo
   return false;
 }
 
+async function install(): Promise<void> {
+  await noteRestart().catch(() => {
+    // The launch link opens once more.
+  });
+  await Updates.reloadAsync();
+}
+
 function start(...[options, onStatus, onProgress]: Arguments): () => void {
   let ready = false;
   let busy = false;
@@ -50,9 +58,9 @@ function start(...[options, onStatus, onProgress]: Arguments): () => void {
     leftAt = undefined;
     if (!ready) {
       void look();
-    } else if (secondsAway >= options.minimumBackgroundDuration) {
+    } else if (secondsAway >= options.minimumBackgroundDuration && options.mayInstall()) {
       onStatus('installingUpdate');
-      Updates.reloadAsync().catch(() => onStatus('unknownError'));
+      install().catch(() => onStatus('unknownError'));
     }
   });
   void look();

@@ -10,6 +10,8 @@ export interface SyncOptions {
   deploymentKey: string;
   /** Seconds the app must have been in the background before a downloaded update is installed. */
   minimumBackgroundDuration: number;
+  /** Installing starts the app anew: nothing that the user has open may be lost by it. */
+  mayInstall: () => boolean;
 }
 
 export interface DownloadProgress {
@@ -20,8 +22,8 @@ export interface DownloadProgress {
 
 export interface ScriptUpdates {
   /**
-   * Looks for new scripts of the deployment now and at each resume, and installs them at the resume after the
-   * download. A later call takes the place of an earlier one.
+   * Looks for new scripts of the deployment now and at each resume, and installs them at a resume after the
+   * download, or at the next start. A later call takes the place of an earlier one.
    */
   sync(
     options: SyncOptions,

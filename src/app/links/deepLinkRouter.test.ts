@@ -52,6 +52,7 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { hide
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
+vi.mock('@/platform/launchRequests', () => import('@/platform/launchRequests.native'));
 vi.mock('@/platform/linking', () => ({
   getInitialUrl: () => app.launchUrl,
   onUrl: (listener: (url: string) => void) => {
@@ -212,6 +213,33 @@ it('makes links wait for the start and for the unlock', async () => {
   for (const task of app.queue) task();
   app.listener?.('velmorav2://navigate/Currency');
   expect(app.navigate.mock.calls.map(([{ screen }]) => screen)).toEqual(['About', 'Language', 'Currency']);
+  vi.useRealTimers();
+});
+
+it.each([
+  [`ethereum:${ADDRESS}?value=1`, 1],
+  ['simplewallet://eos.io?param=%7B%7D', 1],
+  ['velmorav2://wc?uri=wc%3Aab-1%402%3FsymKey%3D00', 1],
+  ['https://a.b', 2],
+  ['velmorav2://navigate/About', 2],
+])('%s launches the app, which the system repeats, and opens %i times', async (url, times) => {
+  vi.useFakeTimers();
+  const opened = () =>
+    [app.navigate, app.runUserCase, app.enterFlow].flatMap(({ mock }) => mock.calls).length;
+  app.launchUrl = Promise.resolve(url);
+  // The user has opened the app, but not unlocked it.
+  app.isLocked = true;
+  await deepLinkRouter.init();
+  await vi.advanceTimersByTimeAsync(500);
+  app.queue = [];
+  app.isLocked = false;
+  for (const _ of [1, 2]) {
+    await deepLinkRouter.init();
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  expect(opened()).toBe(times);
+  app.listener?.(url);
+  expect(opened()).toBe(times + 1);
   vi.useRealTimers();
 });
 

@@ -4,12 +4,14 @@ import { runUserCase } from '@/app/links/userCases';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery } from '@/base/codes/query';
 import { Scheme } from '@/base/codes/scheme';
+import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
 import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
+import { launchRequests } from '@/platform/launchRequests';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
 import { DEEPLINKS } from '@/store/dapps/constants';
@@ -111,10 +113,32 @@ export function handleUrl(
   return scheme.invalid ? openScreen(link) : openUserCase(scheme, wallet, network);
 }
 
-/** Opens the URL now, or once the app shows a screen and is unlocked. */
-function preHandleUrl(url: string): void {
-  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) handleUrl(url);
-  else NavigationService.addDelayTask(() => void handleUrl(url));
+/** Runs it now, or once the app shows a screen and is unlocked. */
+function runUnlocked(run: () => void): void {
+  if (NavigationService.getCurrentScreenName() && !NavigationService.isLockScreen()) run();
+  else NavigationService.addDelayTask(run);
+}
+
+const preHandleUrl = (url: string): void => runUnlocked(() => void handleUrl(url));
+
+/** Whether the URL asks for a payment or a login: opened again, it would stand there as if asked for anew. */
+function isRequest(url: string): boolean {
+  if (isMigrateV1(url) || isValidURL(url)) return false;
+  const link = unwrap(url) ?? '';
+  if (DAppFlowRegistry.isDAppProtocol(url) || isWalletConnectLink(link)) return true;
+  const { invalid, userCaseId } = new Scheme(link);
+  return !invalid && [CASE_IDS.pay.id, CASE_IDS.takerOrder.id].some((id) => id === userCaseId);
+}
+
+async function openLaunchUrl(): Promise<void> {
+  const url = await getInitialUrl();
+  if (!url) return;
+  if (!isRequest(url)) return preHandleUrl(url);
+  if (await launchRequests.wasOpened(url)) return;
+  runUnlocked(() => {
+    // Should it fail, the request opens once more.
+    if (handleUrl(url)) launchRequests.noteOpened(url).catch(doNothing);
+  });
 }
 
 let isListening = false;
@@ -123,12 +147,9 @@ let isListening = false;
 async function init(): Promise<void> {
   setLinkRouter({ handleUrl, preHandleUrl });
   setTimeout(() => {
-    getInitialUrl().then(
-      (url) => url && preHandleUrl(url),
-      () => {
-        // Without the launch URL the app starts as usual.
-      },
-    );
+    openLaunchUrl().catch(() => {
+      // Without the launch URL the app starts as usual.
+    });
   }, LAUNCH_URL_DELAY);
   setTimeout(() => {
     if (!isListening) onUrl(preHandleUrl);

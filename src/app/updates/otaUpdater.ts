@@ -3,6 +3,8 @@ import { getDefaultCodepushKey } from '@/base/updateKeys';
 import { scriptUpdates } from '@/platform/scriptUpdates';
 import type { SyncStatus } from '@/platform/scriptUpdatesTypes';
 import { selectCodepushKey } from '@/store/localData/globalSelectors';
+import { NavigationService } from '@/ui/navigation/NavigationService';
+import { TAB_NAMES } from '@/ui/navigation/tabNames';
 
 const messages: Record<SyncStatus, string> = {
   checkingForUpdate: 'Checking for update.',
@@ -13,10 +15,14 @@ const messages: Record<SyncStatus, string> = {
   unknownError: 'Update error',
 };
 
-/** Follows the chosen deployment: updates are looked for now and at each resume, and installed at the next. */
+/** Follows the chosen deployment: updates are looked for now and at each resume, and installed while one of the tabs shows. */
 function init(): void {
   scriptUpdates.sync(
-    { deploymentKey: selectCodepushKey() || getDefaultCodepushKey(), minimumBackgroundDuration: 0 },
+    {
+      deploymentKey: selectCodepushKey() || getDefaultCodepushKey(),
+      minimumBackgroundDuration: 0,
+      mayInstall: () => Object.hasOwn(TAB_NAMES, NavigationService.getCurrentScreenName() ?? ''),
+    },
     (status) => printInfo(messages[status] ?? 'default'),
     ({ received, total }) => printInfo(`${received} of ${total} received.`),
   );
