@@ -8,7 +8,7 @@ import { toBN } from '@/base/math';
 import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
 import type { OrderRecord, TradableToken } from '@/features/ExchangeOrders/service/types';
-import { forgetOrders, keepOrder } from '@/features/ExchangeOrders/signing/heldOrders';
+import { forgetOrders, isHeldAlready, keepOrder } from '@/features/ExchangeOrders/signing/heldOrders';
 import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
 import { quandrelReducer } from '@/store/slices/quandrel';
 import type { RootState } from '@/store/state';
@@ -199,6 +199,8 @@ test('an order from its preview to the chain', async () => {
   expect(alerts()).toEqual(['password_incorrect']);
   expect(params.onSignInterrupted).toHaveBeenCalled();
 
+  const held = { userAddress: ALICE, order: { ...order, executeTxHash: '0xE' } as never };
+  app.place.mockImplementation(() => keepOrder(held));
   await press();
   await typePassword();
   const signed = app.sign.mock.lastCall?.[0];
@@ -208,6 +210,7 @@ test('an order from its preview to the chain', async () => {
   expect(params.onSignComplete).toHaveBeenCalledWith('0xe');
 
   expect(app.getOrderState).toHaveBeenCalledTimes(1);
+  expect(await isHeldAlready(ALICE, order, START / 1000)).toBe(true);
   const fromToken = { symbol: 'USDT' };
   const record = { status: 'success', fromToken, actualTokenUnit: '0.0497' } as OrderRecord;
   app.getOrderState.mockResolvedValue({ status: 'success', order: record });
@@ -216,6 +219,7 @@ test('an order from its preview to the chain', async () => {
   await pass(10_000);
   expect(app.getOrderState).toHaveBeenCalledTimes(2);
   expect(app.refreshBalances).toHaveBeenCalledTimes(1);
+  expect(await isHeldAlready(ALICE, order, START / 1000)).toBe(false);
 });
 
 test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>?]>([

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { selectAllAllowancePendings } from '@/features/Exchange/allowance/allowancePendings';
+import { quandrelReducer } from '@/store/slices/quandrel';
+import { storeAccessor } from '@/store/storeAccessor';
 import { startWalletStore } from '@/store/wallets/testStore';
+import { isHeldAlready } from './heldOrders';
 import { type OrderToPlace, placeOrderOrApproveSwapAsync } from './placeOrder';
-import type { SignedTransaction } from './types';
+import type { QuotedOrder, SignedTransaction } from './types';
 
 const steps: [name: string, ...args: unknown[]][] = [];
 const answers: Record<string, () => unknown> = {};
@@ -114,4 +117,26 @@ test.each<[string, Record<string, () => unknown>, object, string[], string?]>([
   const outcome = await place('SendOrderBySelf', extra).catch((error: Error) => error.message);
   expect(outcome).toBe(failure);
   expect(names()).toEqual(expected);
+});
+
+test.each([
+  ['refused', () => ({ success: false })],
+  ['left without an answer', refuse('offline')],
+  ['taken', () => ({ success: true })],
+])('an order that the exchange has %s can be carried out until its deadline', async (name, answer) => {
+  const quandrel = quandrelReducer(undefined, { type: 'START' });
+  const state = { ...storeAccessor.getState(), quandrel };
+  storeAccessor.getState = () => state;
+  answers.place = answer;
+  const order = {
+    ...{ executeTxHash: name, takerAssetAddress: '0xA', makerAssetAddress: name },
+    ...{ takerAssetAmount: '10', makerAssetAmount: '20', expirationTimeSeconds: 1000 },
+  };
+  await place('SendOrderByRelayer', { order }).catch(() => undefined);
+  const isHeld = (now: number, fields = {}) =>
+    isHeldAlready('0xme', { ...order, ...fields } as unknown as QuotedOrder, now);
+  expect([await isHeld(999), await isHeld(1000)]).toEqual([true, false]);
+  // Who types one amount again is offered another price.
+  expect(await isHeld(999, { makerAssetAmount: '21' })).toBe(true);
+  expect(await isHeld(999, { makerAssetAmount: '21', takerAssetAmount: '11' })).toBe(false);
 });
