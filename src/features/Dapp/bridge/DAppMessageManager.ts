@@ -1,7 +1,7 @@
 import { eventBus, openEventBus } from '@/base/eventBus';
 import { toScriptSource } from '@/base/scriptSource';
 import { dappAction, scopes } from '@/features/Dapp/flows/dappAction';
-import { type Ask, ask } from '@/features/Dapp/flows/questions';
+import { type Ask, ask, PAUSE } from '@/features/Dapp/flows/questions';
 import { t } from '@/i18n/translate';
 import type { AlertButton } from '@/platform/alertTypes';
 import { getHeaders } from '@/services/http/client';
@@ -70,12 +70,17 @@ const isForFront = (apiName: string) =>
 /** These are answered as ever, also where nothing is drawn. */
 const isToast = (apiName: string) => /^native\.(toast|toastInfo|showLoading|hideLoading)$/.test(apiName);
 
+/** These open another screen over the page. */
+const leadsAway = (apiName: string) => /^(navigator\.routeTo|native\.(scanQRCode|toFeedback))$/.test(apiName);
+
 const isScope = (namespace: string) => (scopes as readonly string[]).includes(namespace);
 
 /** The road between a web view's pages and the app: reads their requests, has them served, and answers. */
 export class DAppMessageManager implements DAppBridge {
   readonly dappView: DAppScreen;
   private readonly privateListeners = new Map<PageCallbackId, (answer: unknown) => void>();
+  private hasLedAway = false;
+  private restUntil = 0;
   private toast?: { hide: () => void; isLoading: boolean; timer: ReturnType<typeof setTimeout> };
 
   constructor(
@@ -105,7 +110,8 @@ export class DAppMessageManager implements DAppBridge {
       handler?.(bridge, messageId, given, wallet as WalletRecord, network as NetworkRecord);
 
     if (isScope(namespace)) return call(dappAction[namespace], { actionName: method, payload });
-    if (isForFront(apiName) && !this.isInFront()) {
+    const isBelow = isForFront(apiName) && !this.isInFront();
+    if (isBelow || (leadsAway(apiName) && !this.leadAway())) {
       const err = { message: t('user_canceled'), code: DAPP_ERROR_CODES.USER_CANCELED };
       return bridge.invokeAPICallback({ messageId, err, result: null });
     }
@@ -181,6 +187,19 @@ export class DAppMessageManager implements DAppBridge {
   /** Takes away what a page leaves behind that has been closed or has loaded anew. */
   endLoading(): void {
     if (this.toast?.isLoading) this.endToast();
+  }
+
+  /** The user sees the page again. */
+  comeToFront(): void {
+    if (this.hasLedAway) this.restUntil = Date.now() + PAUSE;
+    this.hasLedAway = false;
+  }
+
+  /** A page that led the user away as soon as he is back would never let him close it. */
+  private leadAway(): boolean {
+    if (Date.now() < this.restUntil) return false;
+    this.hasLedAway = true;
+    return true;
   }
 
   /** A sheet or another screen opens over the page. */

@@ -7,6 +7,7 @@ import type { ContactList } from '@/features/Setting/contacts/ContactList';
 import type { AlertButton } from '@/platform/alertTypes';
 import { DOMAINS } from '@/platform/gateway';
 import type { ContactRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
+import { setLinkRouter } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast, type ToastOptions } from '@/ui/toast/Toast';
 import { DAppMessageManager, type PageCallbackId } from './DAppMessageManager';
@@ -235,6 +236,23 @@ it('keeps the way out of the browser free from a page that opens one dialog behi
   await vi.advanceTimersByTimeAsync(10_000);
   expect(showAlert).toHaveBeenCalledTimes(5);
   expect(readAnswers()).toHaveLength(4);
+});
+
+it('leaves the user time to close a page that leads him away each time he comes back', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { manager, post, readAnswers } = openPage();
+  const handleUrl = vi.fn(() => true);
+  setLinkRouter({ handleUrl, preHandleUrl: () => {} });
+  const leadAway = () => void post('navigator.routeTo', { screen: 'About' });
+  leadAway();
+  manager.leaveFront();
+  manager.comeToFront();
+  leadAway();
+  expect(handleUrl).toHaveBeenCalledOnce();
+  expect(readAnswers()).toMatchObject([{ err: { code: 4001 } }]);
+  vi.advanceTimersByTime(3000);
+  leadAway();
+  expect(handleUrl).toHaveBeenCalledTimes(2);
 });
 
 it("shows a page's notices neither over a sheet nor in the place of the app's own", async () => {

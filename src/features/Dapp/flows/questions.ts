@@ -5,7 +5,7 @@ import { KEYS, storage } from '@/base/storage';
 // Whatever a page or a peer has the app ask its user goes through here, so that nobody can keep him from leaving.
 
 /** After a refusal the asker's next question waits this long. */
-const PAUSE = 3000;
+export const PAUSE = 3000;
 const MINUTE = 60_000;
 /** So many refusals in a row within a minute answer all that is asked in the next one. */
 const ENOUGH = 3;

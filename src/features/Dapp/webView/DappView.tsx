@@ -125,11 +125,21 @@ function Browser({ navigation, route, ...params }: Props) {
   const debugConsole = usePageLibrary(routeUrl.includes('___debug'), loadDebugConsole);
   const isLongEnough = useLongEnough(browser.visit);
 
+  const stayAway = () => {
+    links.stay();
+    // A redirect has come before any page.
+    if (isLoading && !page.canGoBack) screen.close();
+  };
+  const goBack = links.heldUrl ? stayAway : screen.goBack;
+
   useScreenHandlers({
-    onDidFocus: browser.takeMenu,
+    onDidFocus: () => {
+      browser.takeMenu();
+      browser.bridge.current?.comeToFront();
+    },
     onDidBlur: () => browser.bridge.current?.leaveFront(),
     onBackHandlerEvent: () => {
-      screen.goBack();
+      goBack();
       return true;
     },
   });
@@ -154,7 +164,7 @@ function Browser({ navigation, route, ...params }: Props) {
         ref={header}
         title={shownTitle}
         canGoBack={page.canGoBack}
-        goBack={screen.goBack}
+        goBack={goBack}
         close={screen.close}
         showMenu={browser.showMenu}
       />
@@ -281,16 +291,7 @@ function Browser({ navigation, route, ...params }: Props) {
           {links.heldUrl ? (
             <View style={StyleSheet.absoluteFill}>
               <UnexpectedSheet key={links.heldUrl}>
-                <RiskView
-                  type="WARNING"
-                  url={links.heldUrl}
-                  close={() => {
-                    links.stay();
-                    // A redirect has come before any page.
-                    if (isLoading && !page.canGoBack) screen.close();
-                  }}
-                  skip={links.goOn}
-                />
+                <RiskView type="WARNING" url={links.heldUrl} close={stayAway} skip={links.goOn} />
               </UnexpectedSheet>
             </View>
           ) : null}
