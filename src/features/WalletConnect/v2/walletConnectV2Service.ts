@@ -3,8 +3,9 @@ import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
-import { ask } from '@/features/Dapp/flows/questions';
+import { ask, PAUSE } from '@/features/Dapp/flows/questions';
 import { ASKER_GONE_EVENT } from '@/features/sheets/walletSelector/useWalletSwitch';
+import { delay } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
@@ -49,6 +50,8 @@ async function propose(client: SignClient, proposal: ProposalEvent): Promise<voi
   } catch {
     // The screen has told the DApp itself.
     if (isShown) return;
+    // Answered at once it would only propose again at once.
+    await delay(PAUSE);
     await client.reject({ id: proposal.id, reason: SDK_ERRORS.USER_REJECTED_METHODS }).catch(doNothing);
   }
 }
