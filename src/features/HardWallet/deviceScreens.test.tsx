@@ -172,3 +172,27 @@ test('the device works on one applet after the other, and each row tells what it
   expect(app.torvi.setWalletAddress).toHaveBeenCalledTimes(1);
   expect(app.torvi.getWallet).not.toHaveBeenCalled();
 });
+
+test('an applet is up to date also where the phone holds the key of its account', async () => {
+  const store = startScreenStore();
+  const wallet = { chainType: 'ETHEREUM', address: ADDRESS, source: 'MNEMONIC', fileId: 'phone' } as const;
+  dispatch(createWallet({ wallet, network: { id: 'eip155:1' } }));
+  app.torvi.checkUpdate.mockResolvedValue(offer(applet('Ethereum', 'update', '1', '2')));
+  app.torvi.getWallet.mockResolvedValue({ chainType: 'ETHEREUM', address: ADDRESS, source: 'TORVI' });
+  render(
+    <Provider store={store}>
+      <HardWalletAppletManage {...({ device, updateNow: true } as object)} />
+    </Provider>,
+  );
+  // Whoever wants the account itself is told.
+  fireEvent.click(await screen.findByText('import'));
+  await vi.waitFor(() => expect(app.showAlert.mock.calls).toEqual([[null, 'wallet_exists']]));
+});
+
+test('without the internet nobody is sent to look for his device', async () => {
+  app.torvi.checkUpdate.mockRejectedValueOnce(new Error('error trying to connect: dns error: no address'));
+  renderScreen(<HardWalletAppletManage {...({ device } as object)} />);
+  await vi.waitFor(() =>
+    expect(app.showAlert).toHaveBeenCalledWith(null, 'network_error', expect.anything()),
+  );
+});
