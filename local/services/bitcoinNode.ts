@@ -149,6 +149,11 @@ export const bitcoinNode =
           const isGiven = hex && !state.bitcoin.sent.has(txid);
           return { txid, hex, confirmations: isGiven ? getHeight() : countConfirmations(txid) };
         },
+        omni_getproperty(propertyid: number) {
+          const token = state.omni.tokens.find((one) => one.propertyId === propertyid);
+          if (!token) throw refuse('Property identifier does not exist', -8);
+          return { propertyid, name: token.symbol, divisible: token.decimal > 0 };
+        },
         omni_gettransaction(txid: string) {
           const valid = state.omni.sent.get(txid);
           if (valid === undefined) throw refuse('Not a Master Protocol transaction', -5);

@@ -228,6 +228,18 @@ function readDelegations({ accounts }: CosmosState, address: string) {
   };
 }
 
+/** Coins that come from other chains have no such record. */
+function readMetadata(_state: CosmosState, denom: string) {
+  const coin = denom.startsWith('ibc/') ? undefined : coins[denom];
+  if (!coin) throw notFound(`client metadata for denom ${denom}`);
+  const display = coin.symbol.toLowerCase();
+  const denom_units = [
+    { denom, exponent: 0, aliases: [] },
+    { denom: display, exponent: coin.decimal, aliases: [] },
+  ];
+  return { metadata: { denom_units, base: denom, display, symbol: coin.symbol } };
+}
+
 type Reader = (state: CosmosState, subject: string) => object;
 
 const readers: [path: RegExp, read: Reader][] = [
@@ -239,6 +251,7 @@ const readers: [path: RegExp, read: Reader][] = [
       return { balances, pagination: { next_key: null, total: String(balances.length) } };
     },
   ],
+  [/^\/cosmos\/bank\/v1beta1\/denoms_metadata\/(.+)$/, readMetadata],
   [
     /^\/cosmos\/base\/tendermint\/v1beta1\/blocks\/latest$/,
     () => ({ block: { header: { chain_id: CHAIN_IDS[0], height: String(getHeight()) } } }),

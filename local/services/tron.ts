@@ -2,6 +2,7 @@ import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { AbiCoder } from 'ethers';
 import { makeTronTransaction, type TronTransaction } from '@/chains/providers/tronTransactions';
 import { base58check } from '@/native/keyStore/chains/encoding';
 import { tronAddress } from '@/native/keyStore/chains/tron';
@@ -190,6 +191,10 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
   if (function_selector === 'decimals()') {
     return { result: { result: true }, constant_result: [toWord(BigInt(dollar.decimals))] };
   }
+  if (function_selector === 'symbol()') {
+    const text = AbiCoder.defaultAbiCoder().encode(['string'], [dollar.symbol]);
+    return { result: { result: true }, constant_result: [text.slice(2)] };
+  }
   const holder = accounts.get(toAddress(`41${parameter.slice(24, 64)}`));
   const isBalance = function_selector === 'balanceOf(address)';
   return {
@@ -237,6 +242,11 @@ const operations: Record<string, (state: State, body: never) => object> = {
       { key: 'getAllowUpdateAccountName' },
     ],
   }),
+  '/wallet/getassetissuebyid'(_state, { value }: { value: string }) {
+    if (value !== TRON_BITS) return {};
+    const [name, abbr] = [bits.name, bits.symbol].map((text) => bytesToHex(utf8ToBytes(text)));
+    return { id: TRON_BITS, name, abbr, precision: bits.decimals };
+  },
   '/wallet/broadcasttransaction': broadcast,
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
   '/wallet/triggersmartcontract': buildCall,

@@ -39,7 +39,7 @@ const network = (id: string, chainId: number, symbol: string) =>
   }) as NetworkRecord;
 
 const mainnet = network('mainnet', 1, 'ETH');
-const polygon = network('polygon', 137, 'MATIC');
+const polygon = network('polygon', 137, 'POL');
 
 let store: AppStore;
 
@@ -70,7 +70,7 @@ test('clients, block tracker and native token follow the current network', async
   });
   expect(ethRpcClient.url).toBe('https://polygon');
   const tokens = () => Object.values(store.getState().db.AssetToken.itemsById);
-  expect(tokens()).toMatchObject([{ symbol: 'MATIC', chainId: 137, isMain: true, walletAddress: ADDRESS }]);
+  expect(tokens()).toMatchObject([{ symbol: 'POL', chainId: 137, isMain: true, walletAddress: ADDRESS }]);
 
   const changed = {
     ...polygon,
@@ -100,7 +100,7 @@ test('wallets that were never opened have their coin, too', () => {
   start();
   const { itemsById } = store.getState().db.AssetToken;
   expect(Object.values(itemsById)).toMatchObject(
-    wallets.map(({ wallet }) => ({ symbol: 'MATIC', walletAddress: wallet.address })),
+    wallets.map(({ wallet }) => ({ symbol: 'POL', walletAddress: wallet.address })),
   );
 });
 

@@ -17,6 +17,8 @@ import { jsonrpc } from '@/services/http/client';
 import type { Amount } from '@/store/models/types';
 
 const CHAIN = 'BITCOIN';
+/** Of every token that can be divided. */
+const OMNI_DECIMALS = 8;
 
 export interface WalletAddress {
   /** "EXTERNAL": one to receive at. */
@@ -37,6 +39,20 @@ export const sendRawTransaction = (signed: string) => broadcast(CHAIN, signed);
 
 export async function getOmniRawTransaction(hash: string): Promise<RawTransaction> {
   return jsonrpc.get(providerRegistry.btc.omniRpcUrl ?? '', 'omni_gettransaction', [hash]);
+}
+
+/** How many decimals a node says that the token has. */
+export async function getOmniDecimals(nodeUrl: string, tokenAddress: string): Promise<number> {
+  const propertyId = getPropertyIdFromAddress(tokenAddress);
+  const property = await jsonrpc.get<{ propertyid?: number; divisible?: boolean } | null>(
+    nodeUrl,
+    'omni_getproperty',
+    [propertyId],
+  );
+  if (property?.propertyid !== propertyId || typeof property.divisible !== 'boolean') {
+    throw new Error('invalid_response');
+  }
+  return property.divisible ? OMNI_DECIMALS : 0;
 }
 
 export const getRawTransaction = (hash: string, tokenAddress?: string) =>

@@ -108,6 +108,23 @@ async function getAccount(address: string): Promise<CosmosAccount> {
 const getBalance = (address: string) =>
   getWholeList<Coin, 'balances'>(`/cosmos/bank/v1beta1/balances/${encodeURIComponent(address)}`, 'balances');
 
+interface DenomMetadata {
+  base?: string;
+  /** The unit that people count in. */
+  display?: string;
+  symbol?: string;
+  denom_units?: { denom: string; exponent?: number }[];
+}
+
+/** What the given node knows of a coin; most that come from other chains have no such record. */
+export async function describeDenom(baseUrl: string, denom: string) {
+  const path = `/cosmos/bank/v1beta1/denoms_metadata/${encodeURIComponent(denom)}`;
+  const { metadata } = await get<{ metadata?: DenomMetadata }>(toUrl(path, baseUrl), {});
+  const unit = metadata?.denom_units?.find((one) => one.denom === metadata.display);
+  if (!unit || metadata?.base !== denom) throw new Error('invalid_response');
+  return { decimal: unit.exponent ?? 0, symbol: metadata.symbol };
+}
+
 /** Asks the given node, else the selected one. */
 async function getBlockNumber(baseUrl?: string): Promise<number> {
   const { block } = await get<{ block?: { header?: { height?: string } } }>(

@@ -89,8 +89,8 @@ function readDecimals(answer: string): BigNumber {
 const readTokenBalance = (answer: string) =>
   answer === '0x' ? '0' : readBalance(answer.slice(0, 2 + WORD_LENGTH));
 
-/** Some of the oldest tokens name themselves in one fixed word. */
-function readText(answer: string): string {
+/** What a contract calls itself; some of the oldest tokens do so in one fixed word. */
+export function readText(answer: string): string {
   const isWord = answer.length === 2 + WORD_LENGTH;
   if (!isWord) return AbiCoder.defaultAbiCoder().decode(['string'], answer)[0];
   const digits = answer.slice(2).replace(/(00)+$/, '');

@@ -54,6 +54,8 @@ export interface TronWeb {
   sendRawTransaction(
     signed: TronTransaction,
   ): Promise<{ result?: boolean; code?: string; message?: string; transaction?: TronTransaction }>;
+  /** Of a TRC-10 token; texts are in hexadecimal, and a number that is 0 is left out. */
+  getAsset(id: string): Promise<{ id?: string; abbr?: string; precision?: number }>;
   triggerConstantContract(call: TronContractCall): Promise<{ constant_result?: string[] }>;
   estimateEnergy(call: TronContractCall): Promise<{ energy_required?: number }>;
   sendTrx(transfer: { from: string; to: string; amount: Amount }): Promise<TronTransaction>;
@@ -153,6 +155,7 @@ export function createTronWebByProvider(url: string): TronWeb {
       const answer = await post<{ result?: boolean }>('wallet/broadcasttransaction', signed);
       return answer.result ? { ...answer, transaction: signed } : answer;
     },
+    getAsset: (id) => post('wallet/getassetissuebyid', { value: id }),
     triggerConstantContract: async (call) => post('wallet/triggerconstantcontract', toRequest(call)),
     estimateEnergy: async (call) => post('wallet/estimateenergy', toRequest(call)),
 

@@ -1,6 +1,8 @@
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
+import { doNothing } from '@/base/errorReporter';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
+import { readText } from '@/chains/ethereum/client';
 import { tronWebHolder } from '@/chains/providers/providers';
 import type { TronResource, TronTransaction } from '@/chains/providers/tronTransactions';
 import {
@@ -121,12 +123,23 @@ export async function getTRC20Balance(owner: string, contract: string): Promise<
 const MAX_DECIMALS = 255;
 
 /** What the given node says that the token's contract says. */
-export async function getTRC20Decimals(nodeUrl: string, contract: string, from: string): Promise<number> {
-  const call = { contract, method: 'decimals()', parameters: [], from };
-  const { constant_result } = await createTronWebByProvider(nodeUrl).triggerConstantContract(call);
-  const decimals = toBN(`0x${constant_result?.[0]}`);
+export async function describeTRC20(nodeUrl: string, contract: string, from: string) {
+  const node = createTronWebByProvider(nodeUrl);
+  const call = async (method: string) =>
+    `0x${(await node.triggerConstantContract({ contract, method, parameters: [], from })).constant_result?.[0]}`;
+  const naming = call('symbol()').then(readText);
+  naming.catch(doNothing);
+  const decimals = toBN(await call('decimals()'));
   if (!decimals.lte(MAX_DECIMALS)) throw new Error('invalid_response');
-  return decimals.toNumber();
+  return { decimal: decimals.toNumber(), symbol: await naming.catch(() => undefined) };
+}
+
+/** The same for a token without a contract. */
+export async function describeTRC10(nodeUrl: string, tokenId: string) {
+  const node = createTronWebByProvider(nodeUrl);
+  const { id, abbr = '', precision = 0 } = await node.getAsset(tokenId);
+  if (String(id) !== tokenId) throw new Error('invalid_response');
+  return { decimal: precision, symbol: node.toAscii(abbr) };
 }
 
 /** In base units and the tokens' order: null where the node failed, nothing for what is no token. */

@@ -1,7 +1,6 @@
 import type { UnknownAction } from 'redux';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { captureException } from '@/base/errorReporter';
-import { textOverflow } from '@/base/format/text';
 import { type OneOrMore, toList } from '@/base/lists';
 import { genAllowancePendingId, genAssetTokenId, genNextTxId, genWalletId, hyphen } from '@/store/models/ids';
 import { flatExt, updateTx } from '@/store/models/txRecords';
@@ -16,7 +15,7 @@ import { orm } from '@/store/orm';
 import { getTimestamp } from '@/store/serverTime';
 import type { Session } from '@/store/session';
 import type { DbState, ModelName } from '@/store/tables';
-import { getKeptDecimals } from '@/store/tokens/decimals';
+import { getKeptDecimals, getKeptNames } from '@/store/tokens/decimals';
 import { getTokenPicture } from '@/store/tokens/picture';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 
@@ -44,25 +43,24 @@ interface AllowanceChange {
 /** By action type; each gets the session and the action's payload. */
 type Reducers = Record<string, (session: Session, payload: never) => void>;
 
-const MAX_SYMBOL_LENGTH = 20;
-
 const isNativeTokenAddress = (address: string) =>
   Object.values(DEFAULT_TOKEN_LIST).some((token) => token?.address === address);
 
 const completeAssetToken = (
-  { isDecimalConfirmed: _, ...record }: AssetTokenRecord,
+  { isDecimalConfirmed: _, isMisnamed: __, ...record }: AssetTokenRecord,
   { AssetToken }: Session,
 ) => {
-  const { chainId, chainType, walletAddress, address, symbol } = record;
+  const { chainId, chainType, walletAddress, address } = record;
   const id = genAssetTokenId({ chainId, chainType, walletAddress, tokenAddress: address });
+  const stored = AssetToken.withId(id)?.ref;
   return {
     ...record,
     id,
-    ...getKeptDecimals(record, AssetToken.withId(id)?.ref),
+    ...getKeptDecimals(record, stored),
+    ...getKeptNames(record, stored),
     walletId: genWalletId(chainType, walletAddress),
     isMain: isNativeTokenAddress(address),
     logo: record.logo || getTokenPicture(record),
-    symbol: symbol && textOverflow(symbol, MAX_SYMBOL_LENGTH),
   };
 };
 

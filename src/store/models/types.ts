@@ -192,6 +192,8 @@ export interface AssetTokenRecord {
   decimal: number;
   /** The token's contract has named its decimals. */
   isDecimalConfirmed?: boolean;
+  /** The token's contract calls itself otherwise: its address stands beside the symbol. */
+  isMisnamed?: boolean;
   /** Where it comes from: the app itself, the backend's proposals or the user. */
   mode?: 'system' | 'SYSTEM' | 'USER';
   unit?: string;

@@ -1,7 +1,7 @@
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import type { AssetTokenRecord } from '@/store/models/types';
-import { getCoinDecimal } from '@/store/tokens/decimals';
+import { getCoinDecimal, getCoinSymbol } from '@/store/tokens/decimals';
 import { getNotDisplayRiskTokenState } from '@/store/tokens/risk';
 import { toAddressKey } from '@/store/tokens/sorting';
 import type { SourceToken } from '@/store/tokens/types';
@@ -104,6 +104,7 @@ export function genSourceDataToken({
     return {
       ...token,
       decimal: getCoinDecimal({ chainType, address: token.address }) ?? token.decimal,
+      symbol: getCoinSymbol({ chainType, chainId, address: token.address }) ?? token.symbol,
       chainType,
       walletAddress,
       chainId,

@@ -24,7 +24,7 @@ import { selectWalletById } from '@/store/wallets/walletSelectors';
 type ChainId = number | string | null | undefined;
 type TokenListKind = 'SourceData' | 'NewTokens' | 'TokenSequence';
 
-/** The most tokens that a wallet shows. */
+/** The most tokens that a wallet shows on one network. */
 export const MAX_VISIBLE_ASSETTOKEN_COUNT = 100;
 
 const NO_TOKENS: never[] = [];

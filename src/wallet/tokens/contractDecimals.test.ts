@@ -1,3 +1,4 @@
+import { AbiCoder } from 'ethers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startServer } from '@/services/http/testServer';
 import type { AssetTokenRecord } from '@/store/models/types';
@@ -5,24 +6,35 @@ import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAllAssetTokens } from '@/store/tokens/tokenSelectors';
 import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
-import { confirmDecimal, isDecimalListed } from './contractDecimals';
+import { confirmDecimal, confirmTokens, isDecimalListed } from './contractDecimals';
 
 vi.mock('@/services/http/client', () => import('@/services/http/testClient'));
 
 /** What each node says of the token's decimals, the one in use first. */
 let nodes: (number | undefined)[] = [];
+/** What the contract calls itself. */
+let symbol = 'USD';
+/** What nodes say of tokens without a contract. */
+let record: object = {};
 let server: Awaited<ReturnType<typeof startServer>>;
 
 beforeEach(async () => {
-  server = await startServer(({ url }) => {
+  symbol = 'USD';
+  server = await startServer(({ url, body }) => {
     const said = nodes[Number(url[1])];
     if (said === undefined) return { status: 502, body: '' };
-    const word = said.toString(16).padStart(64, '0');
-    return { body: { id: 1, result: `0x${word}`, constant_result: [word] } };
+    const isName = /0x95d89b41|symbol\(\)/.test(JSON.stringify(body));
+    const word = isName
+      ? AbiCoder.defaultAbiCoder().encode(['string'], [symbol]).slice(2)
+      : said.toString(16).padStart(64, '0');
+    return { body: { id: 1, result: `0x${word}`, constant_result: [word], ...record } };
   });
   startWalletStore();
 });
-afterEach(() => server.stop());
+afterEach(() => {
+  record = {};
+  return server.stop();
+});
 
 const places = {
   ETHEREUM: { network: mainnet, walletAddress: ALICE, address: USDC },
@@ -75,6 +87,60 @@ test('only the decimals of lists are asked about', () => {
   expect(isDecimalListed(hold('ETHEREUM', { mode: 'USER', decimal: 8 }))).toBe(true);
   startWalletStore();
   expect(isDecimalListed(hold('ETHEREUM', { mode: 'USER' }))).toBe(false);
+});
+
+const ibc = 'ibc/8E27BA2D';
+const metadata = (display: string) => ({
+  metadata: { base: ibc, display, denom_units: [{ denom: ibc }, { denom: 'osmo', exponent: 6 }] },
+});
+
+test.each<[AssetTokenRecord['chainType'], string, object, number | undefined]>([
+  ['TRON', '1002000', { id: '1002000', precision: 6 }, 6],
+  ['TRON', '1002000', { id: '1002000' }, 0],
+  ['TRON', '1002000', {}, undefined],
+  ['BITCOIN', 'omni_31', { result: { propertyid: 31, divisible: true } }, 8],
+  ['BITCOIN', 'omni_31', { result: { propertyid: 31, divisible: false } }, 0],
+  ['BITCOIN', 'omni_31', { result: { propertyid: 32, divisible: true } }, undefined],
+  ['COSMOS', ibc, metadata('osmo'), 6],
+  ['COSMOS', ibc, metadata(ibc), 0],
+  ['COSMOS', ibc, metadata('transfer/channel-141/uosmo'), undefined],
+  ['COSMOS', ibc, { code: 5, message: 'not found' }, undefined],
+  ['COSMOS', 'uatom', metadata('osmo'), undefined],
+])('the node also knows %s %s: %o', async (chainType, address, said, decimal) => {
+  [nodes, record] = [[0, 0], said];
+  const rpcUrls = [0, 1].map((index) => `${server.url}/${index}`);
+  const network = {
+    ...mainnet,
+    selectedRpc: rpcUrls[0] ?? '',
+    rpcUrlObjs: rpcUrls.map((url) => ({ url })),
+    omni: { rpcUrls, blockExplorers: [] },
+  };
+  dispatch(
+    createAssetToken({ chainType, address, walletAddress: 'me', chainId: 1, symbol: 'X', decimal: 3 }),
+  );
+  const [token] = selectAllAssetTokens() as [AssetTokenRecord];
+  expect(isDecimalListed(token)).toBe(address !== 'uatom');
+  expect(await confirmDecimal(token, network)).toBe(decimal ?? token.decimal);
+});
+
+test('a token is renamed only as its contract says, and a new one that calls itself otherwise is marked', async () => {
+  const network = { ...mainnet, selectedRpc: `${server.url}/0`, rpcUrlObjs: [{ url: `${server.url}/0` }] };
+  nodes = [6];
+  const read = () => selectAllAssetTokens().map((token) => [token.symbol, token.name, token.isMisnamed]);
+  const list = async (said: string, name: string) => {
+    const token = { ...hold('ETHEREUM', { symbol: said, name }), symbol: said, name };
+    await confirmTokens([token], network);
+    return read();
+  };
+  symbol = 'usd\u200b ';
+  expect(await list('USD', 'Dollar')).toEqual([['USD', 'Dollar', false]]);
+  expect(await list('QDX', 'Exchange')).toEqual([['USD', 'Dollar', false]]);
+  const asked = server.received.length;
+  expect(await list('QDX', 'Exchange')).toEqual([['USD', 'Dollar', false]]);
+  expect(server.received).toHaveLength(asked);
+  symbol = 'USD2';
+  expect(await list('USD2', 'New dollar')).toEqual([['USD2', 'New dollar', false]]);
+
   startWalletStore();
-  expect(isDecimalListed(hold('TRON', { address: '1002000' }))).toBe(false);
+  expect(await list('QDX', 'Exchange')).toEqual([['QDX', 'Exchange', true]]);
 });

@@ -250,19 +250,37 @@ test('neither a list nor a single node changes what amounts mean', async () => {
       })),
     );
     await dispatch(updateTokenListChunk('ETHEREUM', ALICE, network));
+    await new Promise((resolve) => setTimeout(resolve));
   };
-  clients.request.mockRejectedValueOnce(new Error('offline'));
+  /** What the nodes say in turn; none names the token. */
+  const say = (...answers: string[]) =>
+    clients.request.mockImplementation(async (_method: string, [{ data }]: [{ data: string }]) => {
+      const answer = data === '0x313ce567' && answers.shift();
+      if (!answer) throw new Error('offline');
+      return answer;
+    });
+  say();
   await sync();
   expect(decimals()).toEqual([18, 6]);
-  clients.request.mockResolvedValueOnce('0x08').mockRejectedValueOnce(new Error('offline'));
+  say('0x08');
   await sync();
   expect(decimals()).toEqual([18, 6]);
-  clients.request.mockResolvedValueOnce('0x08').mockResolvedValueOnce('0x08');
-  await sync();
+  say('0x08', '0x08');
   await sync();
   expect(decimals()).toEqual([18, 8]);
-  expect(clients.request).toHaveBeenCalledTimes(5);
+  say('0x09', '0x09');
+  await sync();
+  expect(decimals()).toEqual([18, 8]);
   expect(selectSourceData(account)[0]?.decimal).toBe(18);
+});
+
+test("a new wallet's tokens don't wait for its node", async () => {
+  dispatch(createAssetToken(own(ADDRESS_ETH)));
+  const listed = { symbol: 'USDC', decimal: 6, associated: true, verified: true };
+  api.tokens.getTokenListByAddress.mockResolvedValue([{ ...listed, address: USDC }]);
+  clients.request.mockReturnValue(new Promise(() => {}));
+  await dispatch(updateTokenListChunk('ETHEREUM', ALICE, mainnet));
+  expect(selectAllAssetTokens().map(({ symbol }) => symbol)).toEqual(['ETH', 'USDC']);
 });
 
 test('an answer for a wallet that is gone by then brings nothing back', async () => {

@@ -32,7 +32,7 @@ import type { RefreshableToken, SourceToken } from '@/store/tokens/types';
 import { isServedChain } from '@/store/wallets/walletNetwork';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { type BalanceValue, fetchBalances, toBalanceValue, toTokenFields } from '@/wallet/tokens/balances';
-import { askContractDecimals } from '@/wallet/tokens/contractDecimals';
+import { confirmTokens } from '@/wallet/tokens/contractDecimals';
 
 interface Account {
   chainType: ChainType;
@@ -71,7 +71,10 @@ const updateBitcoinTokens =
     const tokens = await api.tokens
       .getBitcoinLikeTokenListByAddress(chainType, address)
       .catch(() => undefined);
-    if (tokens && isStored(account)) dispatch(showTokens(toOwnTokens(tokens, account)));
+    if (!tokens || !isStored(account)) return;
+    const own = toOwnTokens(tokens, account);
+    dispatch(showTokens(own));
+    void confirmTokens(own, account.network);
   };
 
 const updateOwnedTokens =
@@ -85,6 +88,7 @@ const updateOwnedTokens =
     const tokens = toOwnTokens(listed, account);
     if (isTron(chainType)) dispatch(updateSourceData(genAccountId(network.caip2, address), tokens));
     dispatch(showTokens(tokens));
+    void confirmTokens(tokens, network);
   };
 
 const updateListedTokens =
@@ -120,11 +124,10 @@ const updateListedTokens =
       lists,
     );
     dispatch(updateNewTokens(accountId, genNewTokenFromWalletCurrentDatas(isNewWallet, caip2, lists)));
-    const decimals = await askContractDecimals(needUpdateAssetToken, network);
-    if (!isStored(account)) return;
     dispatch(createAssetToken(needUpdateAssetToken));
-    if (decimals.length > 0) dispatch(updateAssetToken(decimals));
     if (needDeleteAssetTokeIds.length > 0) dispatch(deleteAssetToken(needDeleteAssetTokeIds));
+    // A new wallet doesn't wait for its node.
+    void confirmTokens(needUpdateAssetToken, network);
   };
 
 /**

@@ -10,6 +10,7 @@ import { createAssetToken, removeNewToken } from '@/store/tokens/tokenRecords';
 import {
   MAX_VISIBLE_ASSETTOKEN_COUNT,
   selectAvailableAssetTokensByWallet,
+  selectVisibleAssetTokens,
 } from '@/store/tokens/tokenSelectors';
 import type { SourceToken } from '@/store/tokens/types';
 import { isSameChain } from '@/store/wallets/walletNetwork';
@@ -59,15 +60,15 @@ export function withOwnRecords(
   return items.map((item) => {
     const record = own.find(({ address }) => isUpperCaseEqual(address, item.address));
     const { chainType, address: walletAddress } = wallet;
-    const { id, visible, isMain, decimal = item.decimal } = record ?? {};
+    const { id, visible, isMain, decimal = item.decimal, symbol = item.symbol } = record ?? {};
     const owner = { chainType, walletAddress, chainId };
-    return { ...readListedToken(item), ...owner, decimal, ...(record && { id, visible, isMain }) };
+    return { ...readListedToken(item), ...owner, decimal, symbol, ...(record && { id, visible, isMain }) };
   });
 }
 
 /** Shows a token on the home page, unless the wallet has its most. */
 export function showOnHome(item: TokenItem, wallet: WalletRecord, network: NetworkRecord): void {
-  if (selectAvailableAssetTokensByWallet(wallet.id).length >= MAX_VISIBLE_ASSETTOKEN_COUNT) {
+  if (selectVisibleAssetTokens(wallet.id, network.chainId).length >= MAX_VISIBLE_ASSETTOKEN_COUNT) {
     showAlert(null, t('up_to_$max_tokens_can_be_showed', { max: MAX_VISIBLE_ASSETTOKEN_COUNT }));
     return;
   }

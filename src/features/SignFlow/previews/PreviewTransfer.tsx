@@ -74,7 +74,7 @@ export function PreviewTransfer(preview: PreviewProps) {
           ) : null}
         </RowLabel>
       )}
-      {contract && !token ? (
+      {contract && (!token || token.isMisnamed) ? (
         <RowLabel label={t('contract')} width={width} value={describeToldToken(payment) ?? contract} />
       ) : null}
       {others.map((deed, index) => (

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
+import { ContractLabel } from '@/features/Assets/home/rows/ContractLabel';
 import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { LogoRow } from '@/features/Common/LogoRow';
 import { selectPrivacyMode } from '@/store/deviceSelectors';
@@ -33,6 +34,7 @@ export const TokenRow = memo(function TokenRow({ token, currencySymbol, onPress 
         <Text numberOfLines={1} style={styles.symbol}>
           {symbol}
         </Text>
+        <ContractLabel {...token} />
         {isRisk && <RiskTokenLabel riskLevel={token.riskInfo?.riskLevel} />}
       </View>
       <View style={styles.amounts}>

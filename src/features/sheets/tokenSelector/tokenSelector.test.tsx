@@ -60,6 +60,13 @@ it('shows the value of a token only without a risk', () => {
   expect(fake).not.toContain('$');
 });
 
+it('tells by its address a token that a list has given the name of another', () => {
+  const address = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
+  openSheet({ tokens: [makeToken('QDX'), { ...makeToken('QDX'), address, isMisnamed: true }] });
+  const rows = screen.getAllByTestId('tokenRow').map(({ textContent }) => textContent);
+  expect(rows.map((text) => text?.includes('0xA0b8...eB48'))).toEqual([false, true]);
+});
+
 it('keeps hidden balances hidden', () => {
   app.isPrivate = true;
   openSheet();

@@ -4,6 +4,7 @@ import { LogoRow } from '@/features/Common/LogoRow';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
+import { ContractLabel } from './ContractLabel';
 import { fitFontSize } from './fitText';
 
 export interface AssetRowProps {
@@ -50,6 +51,7 @@ export function AssetRowFrame({
         <Text numberOfLines={1} style={styles.symbol}>
           {assetToken.symbol}
         </Text>
+        <ContractLabel {...assetToken} />
         {label}
       </View>
       <View style={styles.amounts}>
