@@ -35,7 +35,6 @@ export const getAge = ({ paidAt, timestamp }: Pick<Tx, 'paidAt' | 'timestamp'>, 
   paidAt === undefined ? now - Number(timestamp) : Date.now() / 1000 - paidAt;
 
 const PAYMENT_FIELDS = [
-  'isPaymentRead',
   'txType',
   'txTo',
   'target',
@@ -59,11 +58,12 @@ export function withOwnPayment<Record extends Partial<Tx>>(told: Record, own: Tx
   const { tokenFlow, tokenInfo } = own;
   // Nothing moves where a payment has failed.
   const hasFlow = tokenFlow && told.tokenFlow?.length !== 0;
+  // Histories have forms of their own, in which a field too many has a meaning.
+  const known = PAYMENT_FIELDS.filter((field) => told[field] !== undefined && own[field] !== undefined);
   return {
     ...told,
-    ...Object.fromEntries(
-      PAYMENT_FIELDS.flatMap((field) => (own[field] === undefined ? [] : [[field, own[field]]])),
-    ),
+    ...Object.fromEntries(known.map((field) => [field, own[field]])),
+    isPaymentRead: true,
     ...(hasFlow && { tokenFlow, tokenInfo: withLogos(tokenInfo, told.tokenInfo) }),
   };
 }

@@ -7,7 +7,8 @@ import { forgeBytesAtLocale } from '@/chains/tezos/forging';
 import type { PreviewProps } from '@/features/SignFlow/flowTypes';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
-import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
+import { selectAllAssetTokens } from '@/store/tokens/tokenSelectors';
 import { ALICE, BOB, mainnet, startWalletStore, USDC } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import { readTestFacts } from '@/wallet/signer/facts/testFacts';
@@ -90,6 +91,18 @@ test('coins that a token transfer takes along have their own row, and hidden cha
   expect(screen.getByText((_, element) => element?.textContent === '5 USDC')).toBeTruthy();
   expect(screen.getByText('payment_amount').nextElementSibling?.textContent).toBe('0.01 ETH');
   expect(screen.getByText('zwsp_text')).toBeTruthy();
+});
+
+test('a token that a list has given the name of another is told with its contract', () => {
+  keepToken('QDX', 6);
+  const [token] = selectAllAssetTokens();
+  const data = buildTransferData(BOB, '5', 6);
+  const { unmount } = showTransfer({ data });
+  expect(screen.queryByText(USDC)).toBeNull();
+  unmount();
+  dispatch(updateAssetToken({ id: token?.id ?? '', isMisnamed: true }));
+  showTransfer({ data });
+  expect(screen.getByText(USDC)).toBeTruthy();
 });
 
 test("blank lines in a token's name don't push the payee out of sight", () => {
