@@ -159,6 +159,13 @@ test('a row or table that is missing locks no other', async () => {
   expect([db.Wallet.items, db.Contact.items]).toEqual([['w'], []]);
 });
 
+test('a damaged id in a list hides no row, and a sound list stays as it is', async () => {
+  const itemsById = { w: { id: 'w' }, v: { id: 'v' } };
+  put('db', { Wallet: { items: ['w', 'V'], itemsById }, AssetToken: { items: ['v'], itemsById } });
+  const { db } = (await start()).getState();
+  expect([db.Wallet.items, db.AssetToken.items]).toEqual([['w', 'v'], ['v']]);
+});
+
 test('damaged data cost themselves alone', async () => {
   const first = (await start()).getState();
   put('device', {

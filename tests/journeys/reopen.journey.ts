@@ -41,11 +41,14 @@ journey('a payment outlives the tab that sent it, and is paid once', async ({ ph
   expect(await ethereum.getBalance(to)).toBe(parseEther('1.5'));
 });
 
-journey('wallets whose records were lost come back with their money at the next start', async ({ phone }) => {
+journey('records that were lost come back with the money at the next start', async ({ phone }) => {
   await recoverIdentity(phone);
-  await editTables(phone, ({ Wallet, AssetToken }) => {
-    for (const table of [Wallet, AssetToken]) Object.assign(table, { items: [], itemsById: {} });
-  });
-  await findToken(phone, 'ETH').filter({ hasText: '10\u202f000' }).waitFor();
+  for (const lost of [['AssetToken'], ['Wallet', 'AssetToken']]) {
+    await findToken(phone, 'TSD').waitFor();
+    await editTables(phone, (tables) => {
+      for (const name of lost) Object.assign(tables, { [name]: { items: [], itemsById: {} } });
+    });
+    await findToken(phone, 'ETH').filter({ hasText: '10\u202f000' }).waitFor();
+  }
   await findToken(phone, 'TSD').waitFor();
 });

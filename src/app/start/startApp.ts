@@ -13,7 +13,10 @@ import { loadStoredTexts } from '@/services/translations/storedTexts';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { updateIsOffline } from '@/store/localData/globalSetters';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
+import { dispatch } from '@/store/storeAccessor';
 import { setTokenPicture } from '@/store/tokens/picture';
+import { deleteWalletTokens } from '@/store/tokens/tokenRecords';
+import { selectAllAssetTokens } from '@/store/tokens/tokenSelectors';
 import {
   selectAllWallets,
   selectCurrentWallet,
@@ -61,6 +64,13 @@ async function completeRecords(): Promise<void> {
   }
 }
 
+/** Where the table of tokens was lost, what is still listed would not count as new, and stay out of sight. */
+function forgetListedTokens(): void {
+  const wallets = selectAllWallets();
+  if (wallets.length === 0 || selectAllAssetTokens().length > 0) return;
+  for (const { chainType, address } of wallets) dispatch(deleteWalletTokens(chainType, address));
+}
+
 /** The services of the tree, which follow the store, start before the others. */
 async function startServices(): Promise<void> {
   await loadPart(() => import('@/app/start/AppServices'));
@@ -77,6 +87,7 @@ async function start(): Promise<AppStore> {
   markDiff('migration');
   const store = await restoreStore();
   await completeRecords();
+  forgetListedTokens();
   // The last run may have ended offline, and the first screen asks for balances before the device has told.
   updateIsOffline(false);
   await loadStoredTexts();

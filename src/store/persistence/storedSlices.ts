@@ -30,7 +30,10 @@ export const reportEntry = (error: unknown, entry: string) =>
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A row that is missing or empty must not lock the others; the table notes what it has lost. */
+/**
+ * A row that is missing or empty must not lock the others; the table notes what it has lost. Where the list of ids
+ * is damaged, rows that it lacks come back.
+ */
 const withoutGaps = (db: object) =>
   Object.fromEntries(
     Object.entries(db).flatMap(([name, table]) => {
@@ -38,7 +41,9 @@ const withoutGaps = (db: object) =>
       if (!Array.isArray(items) || !isRecord(itemsById)) return [];
       const isSound = (id: string) => isRecord(itemsById[id]) && typeof itemsById[id].id === 'string';
       const lost = items.filter((id) => !isSound(id));
-      return [[name, { ...table, items: items.filter(isSound), meta: lost.length > 0 ? { lost } : {} }]];
+      if (lost.length === 0) return [[name, { ...table, meta: {} }]];
+      const unlisted = Object.keys(itemsById).filter((id) => !items.includes(id) && isSound(id));
+      return [[name, { ...table, items: [...items.filter(isSound), ...unlisted], meta: { lost } }]];
     }),
   );
 
