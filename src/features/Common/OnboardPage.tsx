@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translate';
 import { Button, Image } from '@/ui';
+import { ButtonBar } from '@/ui/buttons/ButtonBar';
 import { GestureHeader } from '@/ui/modal/Layout';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
@@ -32,11 +32,10 @@ export function OnboardPageFrame({
   leave = close,
   children,
 }: FrameProps) {
-  const paddingBottom = Math.max(useBottomInset(), styles.bar.paddingTop);
   return (
     <View style={styles.frame}>
       <View style={styles.page}>{children}</View>
-      <View style={[styles.bar, { paddingBottom }]}>
+      <ButtonBar>
         {learnMore && (
           <Button
             size="large"
@@ -44,19 +43,10 @@ export function OnboardPageFrame({
             onPress={learnMore}
             color={color.shallowBlue}
             textStyle={styles.blueText}
-            containerStyle={styles.button}
           />
         )}
-        {hasGestureHeader && (
-          <Button
-            size="large"
-            title={leaveTitle}
-            onPress={leave}
-            color={color.main}
-            containerStyle={styles.button}
-          />
-        )}
-      </View>
+        {hasGestureHeader && <Button size="large" title={leaveTitle} onPress={leave} color={color.main} />}
+      </ButtonBar>
     </View>
   );
 }
@@ -118,15 +108,6 @@ const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: color.white },
   page: { flex: 1 },
   white: { backgroundColor: color.white },
-  bar: {
-    flexDirection: 'row',
-    gap: 12,
-    paddingTop: 12,
-    paddingHorizontal: 15,
-    borderTopWidth: size.pixel,
-    borderTopColor: color.t8,
-  },
-  button: { flex: 1 },
   blueText: { color: color.blueText },
   header: { height: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 15 },
   headerTitle: { flex: 1, fontSize: 17, fontWeight: '500', textAlign: 'center', color: color.t2 },

@@ -8,8 +8,8 @@ import { captureView } from '@/platform/screenCapture';
 import { getSitesHost } from '@/services/http/hosts';
 import { openShareSheet } from '@/services/support/sharing';
 import { Button, Image, Modal, Toast } from '@/ui';
+import { ButtonBar } from '@/ui/buttons/ButtonBar';
 import { line } from '@/ui/icon/draw';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, StyleSheet } from '@/ui/style';
 import { drawQRCode, QRCode } from './QRCode';
 
@@ -32,7 +32,6 @@ export function ShareImageView({ visible, title, Content, onCancel, isLayer2Styl
   const [isLayer2] = useState(isLayer2Style);
   const { height } = useWindowDimensions();
   const topInset = useContext(SafeAreaInsetsContext)?.top ?? 0;
-  const bottomInset = useBottomInset();
   const card = useRef<View>(null);
   const [isSharing, setIsSharing] = useState(false);
 
@@ -65,23 +64,10 @@ export function ShareImageView({ visible, title, Content, onCancel, isLayer2Styl
             {isLayer2 ? <Layer2Footer /> : <Footer />}
           </View>
         </ScrollView>
-        <View style={[styles.bar, { paddingBottom: bottomInset + styles.bar.paddingTop }]}>
-          <Button
-            type="ghost"
-            size="large"
-            title={t('cancel')}
-            onPress={onCancel}
-            containerStyle={styles.button}
-            style={styles.cancel}
-          />
-          <Button
-            size="large"
-            title={t('share')}
-            loading={isSharing}
-            onPress={handleShare}
-            containerStyle={styles.button}
-          />
-        </View>
+        <ButtonBar>
+          <Button type="ghost" size="large" title={t('cancel')} onPress={onCancel} style={styles.cancel} />
+          <Button size="large" title={t('share')} loading={isSharing} onPress={handleShare} />
+        </ButtonBar>
       </View>
     </Modal>
   );
@@ -127,13 +113,5 @@ const styles = StyleSheet.create({
   layer2Name: { marginLeft: 4, color: color.white, fontSize: 12.5, fontWeight: '600' },
   divider: { width: 1, height: 12, marginHorizontal: 8, backgroundColor: color.white, opacity: 0.4 },
   layer2Text: { color: color.white, fontSize: 11 },
-  bar: {
-    flexDirection: 'row',
-    gap: 12,
-    paddingHorizontal: 15,
-    paddingTop: 12,
-    backgroundColor: color.white,
-  },
-  button: { flex: 1 },
   cancel: { backgroundColor: color.t9 },
 });

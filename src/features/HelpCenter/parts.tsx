@@ -1,9 +1,10 @@
 import { type ReactNode, type Ref, useState } from 'react';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Pressable, Text, type TextInput, View } from 'react-native';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { Skeleton } from '@/features/Common/Skeleton';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
+import { TextField } from '@/ui/form/TextField';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { RouteTarget } from '@/ui/navigation/navTarget';
 import { color, icon, StyleSheet, size } from '@/ui/style';
@@ -23,13 +24,10 @@ export function Search({ ref, autoFocus, onSearchSubmit, onSearchFocus }: Search
   return (
     <View style={styles.search}>
       <Image source={icon.helpCenterSearchIcon} style={styles.searchIcon} />
-      <TextInput
+      <TextField
         ref={ref}
         autoFocus={autoFocus}
-        accessibilityLabel={t('search_content')}
         placeholder={t('search_content')}
-        placeholderTextColor={color.t5}
-        underlineColorAndroid="transparent"
         testID="searchHelp"
         returnKeyType="search"
         value={text}
@@ -150,8 +148,6 @@ const styles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontSize: 14,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   post: {
     minHeight: 52,

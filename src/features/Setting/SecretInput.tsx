@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextInputProps, View, type ViewStyle } from 'react-native';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet } from '@/ui/style';
 
 interface Props extends TextInputProps {
@@ -13,11 +14,7 @@ interface Props extends TextInputProps {
 export const SecretInput = ({ before, after, rowStyle, ...input }: Props) => (
   <View style={[styles.row, rowStyle]}>
     {before}
-    <TextInput
-      accessibilityLabel={input.placeholder}
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
+    <TextField
       secureTextEntry
       autoCapitalize="none"
       autoComplete="off"
@@ -47,7 +44,5 @@ const styles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontSize: 15,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });

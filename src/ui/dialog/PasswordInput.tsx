@@ -2,13 +2,14 @@ import { memo, useRef, useState } from 'react';
 import {
   Pressable,
   type StyleProp,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
 import { t } from '@/i18n/translate';
+import { TextField } from '@/ui/form/TextField';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
@@ -42,9 +43,8 @@ export const PasswordInput = memo(function PasswordInput({
 
   return (
     <View style={[styles.row, style]}>
-      <TextInput
+      <TextField
         ref={input}
-        accessibilityLabel={placeholder}
         autoComplete="off"
         autoCorrect={false}
         {...rest}
@@ -52,9 +52,6 @@ export const PasswordInput = memo(function PasswordInput({
         placeholder={placeholder}
         secureTextEntry={!visible}
         autoCapitalize="none"
-        selectionColor={color.main}
-        placeholderTextColor={color.t5}
-        underlineColorAndroid="transparent"
         style={[styles.input, inputStyle]}
       />
       <Pressable
@@ -87,8 +84,6 @@ const styles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontSize: 15,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   sideAction: { paddingLeft: 10 },
   eye: { width: 20, height: 20 },

@@ -4,12 +4,12 @@ import {
   Pressable,
   type StyleProp,
   Text,
-  TextInput,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
 import { t } from '@/i18n/translate';
+import { TextField } from '@/ui/form/TextField';
 import { Modal } from '@/ui/modal/Modal';
 import { color, StyleSheet, size } from '@/ui/style';
 import { dialogButton } from './dialogButton';
@@ -159,7 +159,7 @@ function Field({
     );
   }
   return (
-    <TextInput
+    <TextField
       autoFocus
       testID="promptInput"
       accessibilityLabel={placeholder || title}
@@ -168,9 +168,6 @@ function Field({
       defaultValue={getValue()}
       keyboardType={keyboardType}
       placeholder={placeholder}
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
       onChangeText={onChangeText}
       onSubmitEditing={onSubmit}
       style={[styles.field, styles.plainField, inputStyle]}
@@ -223,7 +220,7 @@ const styles = StyleSheet.create({
     borderBottomColor: color.t7,
     backgroundColor: color.t10,
   },
-  plainField: { color: color.t2, fontSize: 15, outlineStyle: 'solid', outlineWidth: 0 },
+  plainField: { color: color.t2, fontSize: 15 },
   buttons: { flexDirection: 'row', borderTopWidth: size.pixel, borderTopColor: color.t7 },
   button: dialogButton,
   pressed: { backgroundColor: color.t9 },

@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import {
   type StyleProp,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
@@ -9,6 +9,7 @@ import {
 } from 'react-native';
 import { color, StyleSheet, size } from '@/ui/style';
 import { FormPrompt, type Prompt } from './FormPrompt';
+import { TextField } from './TextField';
 
 export interface FormInputProps extends TextInputProps {
   ref?: Ref<TextInput>;
@@ -40,15 +41,7 @@ export function FormInput({
     <View style={wrapperStyle}>
       <View style={[styles.row, containerStyle]}>
         {leftSideAction ? <View style={leftSideActionStyle}>{leftSideAction}</View> : null}
-        <TextInput
-          accessibilityLabel={field.placeholder}
-          selectionColor={color.main}
-          autoCapitalize="none"
-          placeholderTextColor={color.t5}
-          underlineColorAndroid="transparent"
-          style={[styles.input, inputStyle]}
-          {...field}
-        />
+        <TextField autoCapitalize="none" style={[styles.input, inputStyle]} {...field} />
         <View style={sideActionStyle}>{sideAction}</View>
       </View>
       <FormPrompt prompt={prompt} />
@@ -71,7 +64,5 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     color: '#3A3942',
     fontSize: 14,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });

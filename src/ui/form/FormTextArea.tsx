@@ -1,13 +1,14 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import {
   type StyleProp,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
 import { color, StyleSheet, size } from '@/ui/style';
+import { TextField } from './TextField';
 import { useTextHeight } from './useTextHeight';
 
 const { ratio } = StyleSheet;
@@ -50,15 +51,12 @@ export function FormTextArea({
 
   return (
     <View style={[styles.box, containerStyle]}>
-      <TextInput
-        accessibilityLabel={field.placeholder}
+      <TextField
         autoCapitalize="none"
         autoCorrect={false}
         multiline
         textAlignVertical="top"
         selectionColor={color.blueText}
-        placeholderTextColor={color.t5}
-        underlineColorAndroid="transparent"
         {...heightProps}
         style={[styles.input, inputStyle, autoGrow && { height }]}
         {...field}
@@ -84,7 +82,5 @@ const styles = StyleSheet.create({
     fontSize: 15,
     lineHeight: 20,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });

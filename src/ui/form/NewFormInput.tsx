@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import {
   type StyleProp,
   Text,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet } from '@/ui/style';
+import { TextField } from './TextField';
 
 export interface NewFormInputProps extends TextInputProps {
   ref?: Ref<TextInput>;
@@ -43,12 +44,9 @@ export function NewFormInput({
     <View style={[styles.wrapper, wrapperStyle]}>
       {label ? <Text style={[styles.label, labelStyle]}>{label}</Text> : null}
       <View style={[styles.box, containerStyle]}>
-        <TextInput
+        <TextField
           accessibilityLabel={label || field.placeholder}
-          selectionColor={color.main}
           autoCapitalize="none"
-          placeholderTextColor={color.t5}
-          underlineColorAndroid="transparent"
           style={[styles.input, inputStyle]}
           {...field}
         />
@@ -78,8 +76,6 @@ const styles = StyleSheet.create({
     color: color.label,
     fontSize: 15,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   prompt: { marginTop: 10, paddingLeft: 7, color: color.main, fontSize: 10, lineHeight: 16 },
 });

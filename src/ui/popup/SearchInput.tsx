@@ -5,12 +5,13 @@ import {
   Pressable,
   type StyleProp,
   Text,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
+import { TextField } from '@/ui/form/TextField';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
@@ -50,13 +51,10 @@ export const SearchInput = memo(function SearchInput({
   return (
     <View style={[styles.row, containerStyle]}>
       <View style={styles.field}>
-        <TextInput
-          accessibilityLabel={field.placeholder}
-          placeholderTextColor={color.t5}
+        <TextField
           autoCorrect={false}
           autoCapitalize="none"
           returnKeyType="search"
-          underlineColorAndroid="transparent"
           clearButtonMode="while-editing"
           onSubmitEditing={search}
           {...field}
@@ -104,8 +102,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.t9,
     color: color.t2,
     fontSize: 13,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   magnifier: { position: 'absolute', left: 12, top: 7, pointerEvents: 'none' },
   cancel: {

@@ -4,9 +4,8 @@ import { type TextKey, t } from '@/i18n/translate';
 import { toFeedback } from '@/services/support/pages';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { Button, Image } from '@/ui';
-import { TouchPause } from '@/ui/modal/TouchPause';
-import { useBottomInset } from '@/ui/modal/useBottomInset';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { ButtonBar } from '@/ui/buttons/ButtonBar';
+import { color, icon, StyleSheet } from '@/ui/style';
 import type { RiskLevel } from './risk';
 
 interface Props {
@@ -26,7 +25,6 @@ const texts: Record<RiskLevel, [title: TextKey, text: TextKey]> = {
 /** Stands in place of a site that may harm the user. */
 export function RiskView({ type, url, close, skip }: Props) {
   const wallet = useCurrentWallet();
-  const bottomInset = useBottomInset();
   const [title, text] = texts[type];
   const isBlocked = type === 'BLOCK';
   return (
@@ -48,31 +46,21 @@ export function RiskView({ type, url, close, skip }: Props) {
           <Text style={styles.link}>{t('feedback2')}</Text>
         </Pressable>
       </View>
-      <View style={[styles.bar, { paddingBottom: Math.max(bottomInset, MARGIN) }]}>
+      <ButtonBar>
         <Button
           size="large"
           type={isBlocked ? 'primary' : 'ghost'}
           testID="riskBack"
           title={t('back')}
           onPressIn={close}
-          containerStyle={styles.button}
         />
         {isBlocked ? null : (
-          <Button
-            size="large"
-            testID="riskContinue"
-            title={t('continue_to_visit')}
-            onPressIn={skip}
-            containerStyle={styles.button}
-          />
+          <Button size="large" testID="riskContinue" title={t('continue_to_visit')} onPressIn={skip} />
         )}
-        <TouchPause />
-      </View>
+      </ButtonBar>
     </View>
   );
 }
-
-const MARGIN = StyleSheet.getScaledValue('height', 15);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.white },
@@ -84,13 +72,4 @@ const styles = StyleSheet.create({
   feedback: { flexDirection: 'row', alignItems: 'center', marginTop: 24 },
   feedbackIcon: { width: 18, height: 18 },
   link: { marginLeft: 6, fontSize: 13, color: color.main },
-  bar: {
-    flexDirection: 'row',
-    gap: 12,
-    paddingTop: 12,
-    paddingHorizontal: 15,
-    borderTopWidth: size.pixel,
-    borderTopColor: color.t8,
-  },
-  button: { flex: 1 },
 });

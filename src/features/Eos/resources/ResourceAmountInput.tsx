@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { Platform, type StyleProp, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { Platform, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { formatAmount } from '@/base/format/numbers';
-import { color } from '@/ui/style';
+import { TextField } from '@/ui/form/TextField';
 import { readAmount } from './amounts';
 import { fieldStyles as styles } from './fieldStyles';
 import { formatRam } from './units';
@@ -26,7 +26,7 @@ export const ResourceAmountInput = (props: Props) => (
       <Text style={styles.label}>{props.label}</Text>
       <Text style={styles.aside}>{props.balance}</Text>
     </View>
-    <TextInput
+    <TextField
       testID={props.testID}
       accessibilityLabel={props.label}
       autoCapitalize="none"
@@ -35,9 +35,6 @@ export const ResourceAmountInput = (props: Props) => (
       keyboardType={Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' })}
       returnKeyType="done"
       placeholder={props.placeholder}
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
       value={props.amount}
       onChangeText={props.onChange}
       style={styles.input}

@@ -12,8 +12,6 @@ export const fieldStyles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontSize: 16,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   note: { color: color.t4, fontSize: 12, lineHeight: 18 },
 });

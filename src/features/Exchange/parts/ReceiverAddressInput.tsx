@@ -1,12 +1,5 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import {
-  type StyleProp,
-  TextInput,
-  type TextInputProps,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type StyleProp, type TextInputProps, type TextStyle, View, type ViewStyle } from 'react-native';
 import type { ChainId } from '@/base/caip2';
 import { isAddress } from '@/base/chains';
 import { type ChainType, findByChain } from '@/base/chainTypes';
@@ -16,6 +9,7 @@ import { COIN_TYPES, getAddressFromDomain } from '@/features/Transfer/receiver/r
 import { t, tt } from '@/i18n/translate';
 import { addressApi } from '@/services/api/address';
 import { Toast } from '@/ui';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet } from '@/ui/style';
 
 export interface ReceiverMapping {
@@ -196,15 +190,12 @@ export function ReceiverAddressInput(props: Props) {
 
   return (
     <View style={containerStyle}>
-      <TextInput
+      <TextField
         placeholder={t('input_address')}
         accessibilityLabel={field.placeholder ?? t('input_address')}
         autoCapitalize="none"
         autoComplete="off"
         autoCorrect={false}
-        placeholderTextColor={color.t5}
-        selectionColor={color.main}
-        underlineColorAndroid="transparent"
         {...field}
         editable={editable}
         value={text}
@@ -216,5 +207,5 @@ export function ReceiverAddressInput(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  input: { padding: 0, fontSize: 13, outlineStyle: 'solid', outlineWidth: 0 },
+  input: { padding: 0, fontSize: 13 },
 });

@@ -1,11 +1,12 @@
 import { useRef } from 'react';
-import { Text, TextInput, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatAmount } from '@/base/format/numbers';
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
 import { t } from '@/i18n/translate';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 import { Image } from '@/ui';
+import { TextField } from '@/ui/form/TextField';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { handleInputBlur, handleInputChange, handleInputFocus } from './amountInput';
 import { MinimalReceived } from './MinimalReceived';
@@ -30,14 +31,10 @@ function AmountInput({ mode }: { mode: OperateInputMode }) {
   const placeholder = t(isSold ? 'amount_for_sell' : 'amount_for_buy');
   const isLong = useIsLong(amount.length);
   return (
-    <TextInput
+    <TextField
       ref={trade.parts[`${mode}Input`]}
       testID={`${mode}-input`}
-      accessibilityLabel={placeholder}
       placeholder={placeholder}
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
       keyboardType="decimal-pad"
       returnKeyType="next"
       autoCapitalize="none"
@@ -106,8 +103,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     color: color.t2,
     fontSize: 21,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   sold: { width: 148, textAlign: 'left' },
   bought: { width: 160, textAlign: 'right' },

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Pressable, Text, type TextInput, View } from 'react-native';
+import { TextField } from '@/ui/form/TextField';
 import { Image } from '@/ui/icon/Image';
 import { color, icon, StyleSheet } from '@/ui/style';
 
@@ -70,7 +71,7 @@ export function Counter({ min, max, onChange, unit, defaultValue = 0, onError, a
   return (
     <View style={styles.row}>
       <Pressable accessible={false} tabIndex={-1} onPress={() => field.current?.focus()} style={styles.field}>
-        <TextInput
+        <TextField
           ref={field}
           testID="counter"
           accessibilityLabel={accessibilityLabel}
@@ -80,7 +81,6 @@ export function Counter({ min, max, onChange, unit, defaultValue = 0, onError, a
           onChangeText={edit}
           onBlur={() => text === '' && choose(defaultValue)}
           selectionColor={color.stakingETH2}
-          underlineColorAndroid="transparent"
           style={[styles.input, { width: (Math.max(text.length, 1) * 21 + 8) * StyleSheet.ratio }]}
         />
         {unit ? <Text style={styles.unit}>{unit}</Text> : null}
@@ -99,8 +99,6 @@ const styles = StyleSheet.create({
     color: color.t2,
     fontSize: 35,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   unit: { flexShrink: 1, marginLeft: 4, color: color.t13, fontSize: 15, lineHeight: 21 },
   button: { marginLeft: 18 },

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Text, TextInput, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { getDecimalKeyboard } from '@/features/Transfer/inputs/decimalKeyboard';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
+import { TextField } from '@/ui/form/TextField';
 import { LiveText } from '@/ui/LiveText';
 import { color, StyleSheet, size } from '@/ui/style';
 import { MsgType } from './types';
@@ -21,7 +22,7 @@ export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: Fe
     <View>
       <Text style={styles.label}>{label}</Text>
       <View style={styles.field}>
-        <TextInput
+        <TextField
           accessibilityLabel={label}
           testID={label}
           autoCapitalize="none"
@@ -30,9 +31,6 @@ export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: Fe
           defaultValue={defaultValue}
           keyboardType={getDecimalKeyboard()}
           placeholder="0"
-          placeholderTextColor={color.t5}
-          selectionColor={color.main}
-          underlineColorAndroid="transparent"
           onChangeText={onChangeText}
           style={styles.input}
         />
@@ -72,8 +70,6 @@ const styles = StyleSheet.create({
     color: color.t2,
     fontSize: 18,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   unit: { marginLeft: 10, color: color.t13, fontSize: 13 },
   message: { marginTop: 2, color: color.main, fontSize: 12, lineHeight: 17 },

@@ -1,5 +1,12 @@
 import { memo, type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
-import { type StyleProp, Text, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  Text,
+  type TextInput,
+  type TextInputProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatMoney } from '@/base/format/numbers';
 import { formatTokenBalance } from '@/base/format/tokens';
@@ -8,6 +15,7 @@ import { type Numeric, toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord } from '@/store/models/types';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet, size } from '@/ui/style';
 import { getDecimalKeyboard, withDecimalPoint } from './decimalKeyboard';
 
@@ -50,16 +58,13 @@ function AmountField({ ref, amount = '', ...field }: Omit<NewFormAmountPartialPr
   const text = String(amount);
   const fontSize = StyleSheet.getScaledValue('fontSize', getAmountFontSize(text.length));
   return (
-    <TextInput
+    <TextField
       accessibilityLabel={t('amount')}
       autoCapitalize="none"
       autoComplete="off"
       autoCorrect={false}
       keyboardType={getDecimalKeyboard()}
       placeholder="0"
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
       {...field}
       ref={input}
       value={text}
@@ -153,8 +158,6 @@ const styles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   fiat: { height: 20, marginTop: 2, color: color.t13, fontSize: 13, lineHeight: 20 },
 });

@@ -1,7 +1,8 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { t } from '@/i18n/translate';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet, size } from '@/ui/style';
 
 export interface MemoFieldHandle {
@@ -21,17 +22,7 @@ export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: New
   useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
   return (
     <View style={[styles.box, containerStyle]}>
-      <TextInput
-        autoCapitalize="none"
-        underlineColorAndroid="transparent"
-        {...field}
-        ref={input}
-        accessibilityLabel={t('memo')}
-        placeholder={t('memo')}
-        placeholderTextColor={color.t5}
-        selectionColor={color.main}
-        style={styles.input}
-      />
+      <TextField autoCapitalize="none" {...field} ref={input} placeholder={t('memo')} style={styles.input} />
     </View>
   );
 }
@@ -51,7 +42,5 @@ const styles = StyleSheet.create({
     padding: 0,
     color: color.t2,
     fontSize: 14,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });

@@ -2,13 +2,14 @@ import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 're
 import {
   type StyleProp,
   Text,
-  TextInput,
+  type TextInput,
   type TextInputProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
 import { t } from '@/i18n/translate';
+import { TextField } from '@/ui/form/TextField';
 import { useTextHeight } from '@/ui/form/useTextHeight';
 import { color, StyleSheet } from '@/ui/style';
 import { AddressTips, type AddressTipsProps } from './AddressTips';
@@ -66,16 +67,13 @@ export function AddressTipsInput({
   return (
     <View style={[styles.container, containerStyle]}>
       <View style={styles.row}>
-        <TextInput
+        <TextField
           accessibilityLabel={field.placeholder ?? t('input_address')}
           autoCapitalize="none"
           autoComplete="off"
           autoCorrect={false}
           placeholder={t('input_address')}
-          placeholderTextColor={color.t5}
-          selectionColor={color.main}
           spellCheck={false}
-          underlineColorAndroid="transparent"
           {...field}
           {...heightProps}
           ref={input}
@@ -126,8 +124,6 @@ const styles = StyleSheet.create({
     fontSize: 15,
     lineHeight: 21,
     textAlignVertical: 'center',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   resolved: { marginTop: 4, color: color.t13, fontSize: 12, lineHeight: 17 },
 });

@@ -1,12 +1,12 @@
 import {
   type StyleProp,
   Text,
-  TextInput,
   type TextInputProps,
   type TextStyle,
   View,
   type ViewStyle,
 } from 'react-native';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet } from '@/ui/style';
 
 export interface FormInputProps
@@ -31,13 +31,10 @@ export const FormInput = ({
     <View style={styles.header}>
       <Text style={styles.title}>{title}</Text>
     </View>
-    <TextInput
+    <TextField
       accessibilityLabel={title}
       autoCapitalize="none"
       autoCorrect={false}
-      placeholderTextColor={color.t5}
-      selectionColor={color.main}
-      underlineColorAndroid="transparent"
       {...field}
       editable={editable}
       style={[styles.input, { color: editable ? color.t2 : color.t5 }, inputStyle]}
@@ -48,5 +45,5 @@ export const FormInput = ({
 const styles = StyleSheet.create({
   header: { height: 45, justifyContent: 'center' },
   title: { color: color.label, fontSize: 13, fontWeight: '500' },
-  input: { minHeight: 36, padding: 0, fontSize: 15, outlineStyle: 'solid', outlineWidth: 0 },
+  input: { minHeight: 36, padding: 0, fontSize: 15 },
 });

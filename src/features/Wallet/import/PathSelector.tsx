@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import { type ChainType, isBitcoin, isEos, isEthereum } from '@/base/chainTypes';
 import { toPlainCharacters } from '@/base/text';
 import { t } from '@/i18n/translate';
@@ -11,6 +11,7 @@ import {
   getChainPath,
 } from '@/store/wallets/paths';
 import { SEGWIT_NONE, SEGWIT_P2WPKH } from '@/store/wallets/sources';
+import { TextField } from '@/ui/form/TextField';
 import { color, StyleSheet, size } from '@/ui/style';
 import { ChoiceRow } from './ChoiceRow';
 
@@ -67,13 +68,12 @@ function Selector({ chainType, handlePathChange, isP2WPKH = false }: Props) {
       />
       {isLast ? (
         <View style={styles.field}>
-          <TextInput
+          <TextField
             accessibilityLabel={t('path')}
             testID="pathInput"
             autoCapitalize="none"
             autoCorrect={false}
             autoComplete="off"
-            selectionColor={color.main}
             value={path}
             onChangeText={(text) => change(toPlainCharacters(text))}
             style={styles.input}
@@ -102,7 +102,5 @@ const styles = StyleSheet.create({
     color: color.label,
     fontSize: 15,
     fontWeight: '500',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });
