@@ -57,10 +57,6 @@ export interface TxListQuery {
   chainId?: ChainId;
 }
 
-export interface AccountTxListQuery {
-  [field: string]: unknown;
-}
-
 /** A transaction as the wallet servers tell it, with the chain that was asked for. */
 export interface ServerTx {
   rowId?: number | string;
@@ -143,7 +139,7 @@ async function getTxListByAddress(chainType: ChainType, query: TxListQuery): Pro
   return (list ?? []).map((tx) => ({ ...tx, chainId, contractAddress }));
 }
 
-async function getTxListByAccount(chainType: ChainType, query: AccountTxListQuery): Promise<ServerTx[]> {
+async function getTxListByAccount(chainType: ChainType, query: object): Promise<ServerTx[]> {
   const host = getBlockchainHost(chainType);
   return (await jsonrpc.get<ServerTx[] | null>(host, 'wallet.getTxListByAccount', [query], 20000)) ?? [];
 }

@@ -1,4 +1,5 @@
 import { type ChainType, isEos, isTezos } from '@/base/chainTypes';
+import type { TorviDevice } from '@/store/state';
 import { SEGWIT_P2WPKH, TORVI } from '@/store/wallets/sources';
 import { callHardwareDevice, getBridge, ZELQMethods } from './device';
 import type { Message } from './messages';
@@ -18,15 +19,8 @@ export const startScan = async ({ timeout = TIMEOUT }: { timeout?: number } = {}
 
 export const stopScan = async () => getBridge().stopScan({});
 
-export const connect = async ({
-  id,
-  timeout = TIMEOUT,
-  ...device
-}: {
-  id: string;
-  timeout?: number;
-  [field: string]: unknown;
-}) => getBridge().connect({ torviAddress: id, timeout, ...device });
+export const connect = async ({ id, timeout = TIMEOUT, ...device }: TorviDevice & { timeout?: number }) =>
+  getBridge().connect({ torviAddress: id, timeout, ...device });
 
 export const isTorviConnected = async (id: string) => getBridge().isTorviConnected({ torviAddress: id });
 
