@@ -23,7 +23,8 @@ import { seal } from '@/wallet/signer/seal';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { payCosmos } from '../../../local/services/cosmos';
 import { cosmosClient } from './client';
-import { toAny } from './encoding';
+import { encode, toAny } from './encoding';
+import { CosmosMsgType } from './messageTypes';
 import * as cosmos from './transactions';
 
 const app = vi.hoisted(() => ({
@@ -241,6 +242,12 @@ describe('against a node', () => {
     ]);
     expect(await cosmosClient.getTokenListByAddress(A, { network: 'testnet' })).toEqual([ATOM_TESTNET]);
   });
+});
+
+test.each(['1_000', '010', '0x10', '1.5', ''])('signs no coins of "%s"', (amount) => {
+  const coins = [{ denom: 'uatom', amount }];
+  expect(() => encode(CosmosMsgType.MsgSend, { amount: coins })).toThrow('invalid_amount');
+  expect(() => encode('Fee', { amount: coins })).toThrow('invalid_amount');
 });
 
 test('reads vesting accounts and balances of several pages', async () => {

@@ -100,10 +100,25 @@ function withoutEmptyFields(value: unknown): unknown {
   return Object.fromEntries(fields.map(([name, field]) => [name, withoutEmptyFields(field)]));
 }
 
+/** The chain would read "1_000" too, and take "010" for 8. */
+const AMOUNT = /^(0|[1-9]\d*)$/;
+
+/** Refuses coins whose amount a sheet would read otherwise than the chain, wherever they lie. */
+export function checkCoins(value: unknown): void {
+  if (typeof value !== 'object' || value === null || value instanceof Uint8Array) return;
+  if ('denom' in value && 'amount' in value && !AMOUNT.test(String(value.amount))) {
+    throw new Error('invalid_amount');
+  }
+  for (const member of Object.values(value)) checkCoins(member);
+}
+
 export const encode = <Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof encodeMessage<Name>>[1],
-): Uint8Array => encodeMessage(name, withoutEmptyFields(fields) as typeof fields);
+): Uint8Array => {
+  checkCoins(fields);
+  return encodeMessage(name, withoutEmptyFields(fields) as typeof fields);
+};
 
 const knownTypes = new Set<string>(Object.values(CosmosMsgType));
 

@@ -1,5 +1,6 @@
 import { type ChainId, genEthereumCaip2FromChainId, parseChainIdToNum } from '@/base/caip2';
-import { BigNumber, toBN } from '@/base/math';
+import type { ChainType } from '@/base/chainTypes';
+import { BigNumber, type Numeric, toBN } from '@/base/math';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { networks } from '@/store/networks/builtIn';
 import { MAX_PRIORITY_FEE_LIMIT } from './eip1559';
@@ -12,6 +13,18 @@ export function getKnownPrice(chainId: ChainId | null | undefined): BigNumber {
   const { gears = [] } = selectFeeGearsByChain('ETHEREUM', chainId ?? '') ?? {};
   const prices = gears.map(({ maxFeePerGas, gasPrice }) => toBN(maxFeePerGas ?? gasPrice));
   return BigNumber.max(0, ...prices.filter((price) => price.isFinite()));
+}
+
+/** In satoshi per byte: far above the busiest times. */
+export const MOST_SATOSHIS = 10_000;
+/** Below this a rate is taken for what is meant. */
+const HARMLESS_SATOSHIS = 500;
+
+/** Whether a rate of a coin of the Bitcoin family, in satoshi per byte, is far beyond all known levels. */
+export function isBeyondLevels(chainType: ChainType, chainId: ChainId, rate: Numeric): boolean {
+  const levels = selectFeeGearsByChain(chainType, chainId)?.gears ?? [];
+  const highest = BigNumber.max(0, ...levels.map(({ feePrice }) => toBN(feePrice ?? 0)));
+  return highest.gt(0) && toBN(rate).gt(highest.times(ABSURD_TIMES)) && toBN(rate).gt(HARMLESS_SATOSHIS);
 }
 
 const isBuiltIn = (chainId: ChainId | null | undefined) =>

@@ -147,9 +147,10 @@ export function generateKpxInput(transaction: Transaction): CkbTxInput {
   }));
   return {
     inputs,
-    cachedCells: transaction.inputs.map(({ capacity, lock, derivedPath }, position) => ({
+    cachedCells: transaction.inputs.map(({ capacity, lock, type, derivedPath }, position) => ({
       capacity,
       lock,
+      ...(type && { type }),
       derivedPath,
       outPoint: inputs[position]?.previousOutput,
     })),

@@ -48,6 +48,10 @@ export const ANYONE_CAN_PAY_TESTNET: SystemScript = {
   },
 };
 
+/** Cells of this type lend their coins to the chain, and are worth more when they come back. */
+export const isNervosDAO = ({ codeHash }: Pick<Script, 'codeHash'>): boolean =>
+  codeHash === '0x82d76d1b75fe2fd9a27dfbaa65a039221a380d76c926f378d3f81cf3e7e13f2e';
+
 export const systemScripts = [
   SECP256K1_BLAKE160,
   SECP256K1_MULTISIG,

@@ -12,6 +12,7 @@ export type DepType = (typeof DepType)[keyof typeof DepType];
 interface SpentCell {
   capacity?: Amount;
   lock?: Script;
+  type?: Script | null;
   derivedPath?: string;
 }
 

@@ -82,11 +82,11 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
   56: ['WithdrawExpireUnfreezeContract', { 1: 'owner_address' }],
   57: [
     'DelegateResourceContract',
-    { 1: 'owner_address', 2: resource, 3: 'receiver_address', 4: 'balance', 5: 'lock', 6: 'lock_period' },
+    { 1: 'owner_address', 2: resource, 3: 'balance', 4: 'receiver_address', 5: 'lock', 6: 'lock_period' },
   ],
   58: [
     'UnDelegateResourceContract',
-    { 1: 'owner_address', 2: resource, 3: 'receiver_address', 4: 'balance' },
+    { 1: 'owner_address', 2: resource, 3: 'balance', 4: 'receiver_address' },
   ],
   59: ['CancelAllUnfreezeV2Contract', { 1: 'owner_address' }],
 };
@@ -188,6 +188,8 @@ function getForms(value: unknown): string[] {
 function isSameValue(told: unknown, signed: unknown): boolean {
   // The sheet shows lists and records as they are signed.
   if (typeof (signed ?? told) === 'object') return true;
+  // Pages write a yes as a truth, the chain as a number.
+  if (told === true) return Number(signed) === 1;
   const text = String(signed).toLowerCase();
   return emptyValues.has(text) ? emptyValues.has(String(told).toLowerCase()) : getForms(told).includes(text);
 }

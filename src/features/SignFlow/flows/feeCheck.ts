@@ -1,9 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
+import type { BitcoinFamily } from '@/chains/bitcoin/family';
+import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
-import { ABSURD_TIMES, getKnownPrice } from '@/chains/fees/feeLimit';
+import { ABSURD_TIMES, getKnownPrice, isBeyondLevels, MOST_SATOSHIS } from '@/chains/fees/feeLimit';
 import { isFeeExcessive } from '@/chains/filecoin/client';
 import type { NetworkRecord } from '@/store/models/types';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
@@ -48,8 +50,19 @@ async function isGasAbsurd({ network, sender, fields }: Payment, call: EthereumC
   return gas.gt(estimate ? toBN(estimate).times(ABSURD_TIMES) : ETHEREUM_BLOCK_GAS_LIMIT);
 }
 
+/** A page can name any rate and size: the coins tell how long the transaction gets. */
+function isRateAbsurd(
+  { network }: Payment,
+  { chainType, outputs, fee, extra }: TransactionParams<BitcoinFamily>,
+): boolean {
+  const dataSize = (extra?.opReturn?.length ?? 0) / 2;
+  const rate = toBN(fee).div(getEstimateTxSize(outputs.length) + dataSize);
+  return rate.gt(MOST_SATOSHIS) || isBeyondLevels(chainType, network.chainId, rate);
+}
+
 async function isFeeAbsurd(payment: Payment): Promise<boolean> {
   const { signParams } = payment;
+  if ('outputs' in signParams) return isRateAbsurd(payment, signParams);
   if (signParams.chainType === 'FILECOIN') return isFeeExcessive(signParams, signParams.baseFee);
   if (signParams.chainType !== 'ETHEREUM') return false;
   return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment, signParams)])).includes(true);

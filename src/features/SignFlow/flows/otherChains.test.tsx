@@ -308,9 +308,13 @@ async function openSheet(payment: Payment, changes?: object) {
   return { answer, wallet };
 }
 
-test('a Filecoin message that costs more than the wallet server finds sane is not signed', async () => {
-  const payment = payments.find(({ chainType }) => chainType === 'FILECOIN') as Payment;
-  await openSheet(payment, { gasPremium: String(10n ** 11n), gasFeeCap: String(10n ** 12n), baseFee: '100' });
+test.each([
+  ['FILECOIN', { gasPremium: String(10n ** 11n), gasFeeCap: String(10n ** 12n), baseFee: '100' }],
+  ['BITCOIN', { fee: '3000000' }],
+])('a payment on %s that costs far more than the chain asks is not signed', async (chain, changes) => {
+  showAlert.mockClear();
+  const payment = payments.find(({ chainType }) => chainType === chain) as Payment;
+  await openSheet(payment, changes);
   await act(async () => fireEvent.click(await screen.findByText('next')));
   await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'excessive_feeData'));
   expect(screen.queryByTestId('transferPassword')).toBeNull();

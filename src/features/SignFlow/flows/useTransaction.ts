@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { isCosmos, isFilecoin } from '@/base/chainTypes';
+import { isBitcoinLike, isCosmos, isFilecoin } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
@@ -141,7 +141,8 @@ export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, 
   useToken(draft);
 
   const isComplete = isCosmos(signParams.chainType) ? hasSequence : asked ? isPriced : hasBytes;
-  const isFeeLimited = asked !== undefined || isFilecoin(signParams.chainType);
+  const { chainType } = signParams;
+  const isFeeLimited = asked !== undefined || isFilecoin(chainType) || isBitcoinLike(chainType);
   const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isFeeLimited && isComplete);
 
   return {

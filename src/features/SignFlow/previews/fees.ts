@@ -126,8 +126,10 @@ function describeCosmosFee({ fee, chainType, chainId, from = '' }: PreviewProps)
 const NERVOS_PLACES = 8;
 const SHANNON_THOUSANDTHS = 11;
 
-function describeNervosFee(preview: PreviewProps): FeeText {
-  const { feeSize, feePrice } = preview;
+function describeNervosFee(preview: PreviewProps): FeeText | undefined {
+  const { facts, feeSize, feePrice } = preview;
+  // Where the signature fixes none, a page's word would stand there.
+  if (facts && !facts.fee) return undefined;
   const fee = toBN((getSignedFee(preview) as Numeric) ?? toBN(feeSize).times(toBN(feePrice)));
   const { symbol } = DEFAULT_TOKEN_LIST.NERVOS;
   return { value: `${fee.shiftedBy(-SHANNON_THOUSANDTHS).toFixed(NERVOS_PLACES)} ${symbol}` };
@@ -138,7 +140,7 @@ function describeSubstrateFee({ fee, tip, decimal, symbol }: PreviewProps): FeeT
   return { value: `${fromDecimalToUnit(total, decimal).toFixed()} ${symbol}` };
 }
 
-type FeeReader = (preview: PreviewProps, selectedAssetToken: TokenLike) => FeeText;
+type FeeReader = (preview: PreviewProps, selectedAssetToken: TokenLike) => FeeText | undefined;
 
 /** EOS and Tron take no fee of a transfer. */
 const readers: Record<WalletChainType, FeeReader | null> = {

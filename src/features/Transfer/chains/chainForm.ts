@@ -2,7 +2,8 @@ import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
-import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { type BigNumber, type Numeric, toBN } from '@/base/math';
+import { isBeyondLevels, MOST_SATOSHIS } from '@/chains/fees/feeLimit';
 import type { FeeChoice, FeePreviewHandle, FeeRateOptions } from '@/features/Transfer/fee/types';
 import { handleDoublePayment, logSignFlow, validAmountDecimals } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
@@ -76,21 +77,12 @@ export const findLowRateProblem = (rate: Numeric, { least, shown }: { least: num
 export const findHighRateProblem = (rate: Numeric, most: number): string | undefined =>
   toBN(rate).gt(most) ? t('excessive_feeData') : undefined;
 
-/** In satoshi per byte. */
-const MOST_SATOSHIS = 10_000;
-/** Below this a typed rate is taken for what the user means. */
-const HARMLESS_SATOSHIS = 500;
-const ABSURD_TIMES = 10;
-
 /** A typed rate of a coin of the Bitcoin family that is far beyond all known levels is a slip. */
 export function findExcessProblem(
   { wallet, network }: TransferForm,
   { feePrice, speed }: FeeRate,
 ): string | undefined {
-  const levels = selectFeeGearsByChain(wallet.chainType, network.chainId)?.gears ?? [];
-  const highest = BigNumber.max(0, ...levels.map((gear) => toBN(gear.feePrice ?? 0)));
-  const isExcessive = highest.gt(0) && toBN(feePrice).gt(highest.times(ABSURD_TIMES));
-  return speed === 'CUSTOM' && isExcessive && toBN(feePrice).gt(HARMLESS_SATOSHIS)
+  return speed === 'CUSTOM' && isBeyondLevels(wallet.chainType, network.chainId, feePrice)
     ? t('excessive_feeData')
     : findHighRateProblem(feePrice, MOST_SATOSHIS);
 }

@@ -167,6 +167,8 @@ export interface CkbTxInput {
   cachedCells: {
     capacity?: Integer;
     lock?: CkbScript | null;
+    /** Of a cell that holds more than coins. */
+    type?: CkbScript | null;
     outPoint?: CkbOutPoint | null;
     derivedPath?: string;
   }[];

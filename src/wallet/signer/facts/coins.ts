@@ -15,13 +15,24 @@ export function getChainCoin(chainType: WalletChainType): Asset {
 }
 
 /** An Omni token by its number. Some can't be divided: only the wallet's own record tells. */
-function findOmniToken({ input, request }: SealedTransactionOf<'BITCOIN'>): Asset {
-  const contract = `${OMNI_ID}_${input.extra?.propertyId}`;
+function findOmniToken({ input, request }: SealedTransactionOf<'BITCOIN'>, id?: number): Asset {
+  const contract = `${OMNI_ID}_${id}`;
   const place = { chainType: 'BITCOIN', chainId: input.chainId, walletAddress: request.address } as const;
   const token = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
   return token
     ? { symbol: isolateText(token.symbol), decimal: token.decimal, contract }
-    : { symbol: `OMNI #${input.extra?.propertyId}`, contract };
+    : { symbol: `OMNI #${id}`, contract };
+}
+
+/** A marker, the kind "payment", then the token's number and the amount. */
+const OMNI_PAYMENT = /^(?:0x)?6f6d6e690{8}([\da-f]{8})([\da-f]{16})/i;
+
+/** Data can move tokens that are kept on Bitcoin. */
+function readData(sealed: SealedTransactionOf<'BITCOIN'>, data: string): Deed {
+  const [, id, amount] = OMNI_PAYMENT.exec(data) ?? [];
+  if (!id) return { kind: 'action', name: 'OP_RETURN', rows: [['data', data]] };
+  const asset = findOmniToken(sealed, Number(`0x${id}`));
+  return { kind: 'payment', asset, amount: toBN(`0x${amount}`).toFixed(), to: sealed.input.to };
 }
 
 export function readBitcoinFamily(
@@ -30,11 +41,11 @@ export function readBitcoinFamily(
   const coin = getChainCoin(sealed.chainType);
   const { to, amount, fee } = sealed.input;
   const isOmni = sealed.chainType === 'BITCOIN' && sealed.input.protocol === 'OMNI';
-  const asset = isOmni ? findOmniToken(sealed) : coin;
+  const asset = isOmni ? findOmniToken(sealed, sealed.input.extra?.propertyId) : coin;
   const deeds: Deed[] = [{ kind: 'payment', asset, amount: toBN(amount).toFixed(), to }];
-  const opReturn = sealed.chainType === 'BITCOIN' && sealed.input.extra?.opReturn;
-  // It can move tokens that are kept on Bitcoin.
-  if (opReturn) deeds.push({ kind: 'action', name: 'OP_RETURN', rows: [['data', opReturn]] });
+  if (sealed.chainType === 'BITCOIN' && sealed.input.extra?.opReturn) {
+    deeds.push(readData(sealed, sealed.input.extra.opReturn));
+  }
   return { deeds, fee: { amount: toBN(fee).toFixed(), asset: coin } };
 }
 

@@ -1,7 +1,7 @@
 import { ADDRESS_ATOM } from '@/base/constants';
 import { is } from '@/base/is';
 import { isolateText } from '@/base/text';
-import { type CosmosMessage, readEncoded } from '@/chains/cosmos/encoding';
+import { type CosmosMessage, checkCoins, readEncoded } from '@/chains/cosmos/encoding';
 import { formatMsgType, formatMsgValue, isAmount } from '@/chains/cosmos/format';
 import { CosmosMsgType } from '@/chains/cosmos/messageTypes';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -52,6 +52,7 @@ function readMessage(sealed: Sealed, message: CosmosMessage): Deed[] {
 export function readCosmos(sealed: Sealed): Facts {
   const { msgs, fee, memo } = sealed.input;
   const [coin] = fee.amount;
+  checkCoins(fee);
   return {
     deeds: msgs.flatMap((message) => readMessage(sealed, message)),
     ...(coin && { fee: { amount: String(coin.amount), asset: findCoin(sealed, coin.denom) } }),

@@ -48,3 +48,51 @@ test('a hash that stands for another transaction is refused', () => {
   });
   expect(() => readTestFacts({ ...build(), inputTx })).toThrow('invalid_tx');
 });
+
+const DAO = {
+  ...{ codeHash: '0x82d76d1b75fe2fd9a27dfbaa65a039221a380d76c926f378d3f81cf3e7e13f2e', hashType: 'type' },
+  args: '0x',
+};
+type Cells = ReturnType<typeof build>['inputTx'];
+const read = (change: (transaction: Cells) => void) => {
+  startWalletStore();
+  return readTestFacts(build(change));
+};
+
+test('a deposit in the NervosDAO is no token, and only the chain knows what comes back of one', () => {
+  const deposit = read(({ outputs, outputsData }) => {
+    if (outputs[0]) Object.assign(outputs[0], { lock: addressToScript(sender), type: DAO });
+    outputsData[0] = `0x${'00'.repeat(8)}`;
+  });
+  expect(deposit.deeds).toMatchObject([
+    { kind: 'action', name: 'NervosDAO', rows: [['payment_amount', '200 CKB']] },
+    { kind: 'payment', amount: '20000000000', to: sender },
+  ]);
+  const withdrawal = read(({ inputs, outputs }) => {
+    if (inputs[0]) inputs[0].type = DAO;
+    if (outputs[0]) outputs[0].capacity = '90000000000';
+  });
+  expect(withdrawal.fee).toBeUndefined();
+});
+
+test('tokens that no output carries on are named', () => {
+  const facts = read(({ inputs }) => {
+    if (inputs[0]) inputs[0].type = type;
+  });
+  expect(facts.deeds[1]).toMatchObject({ kind: 'action', rows: [['token', '0x7a7a7a7...7a7a7a7a']] });
+});
+
+test('what goes to the owner of another spent cell is a payment', () => {
+  const facts = read(({ inputs, outputs }) => {
+    const [cell] = inputs;
+    const index = '0x1';
+    if (cell)
+      inputs.push({
+        ...cell,
+        previousOutput: { ...cell.previousOutput, index },
+        lock: addressToScript(receiver),
+      });
+    if (outputs[1]) outputs[1].lock = addressToScript(receiver);
+  });
+  expect(findPayments(facts).map(({ to }) => to)).toEqual([receiver, receiver]);
+});

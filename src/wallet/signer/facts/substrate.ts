@@ -5,9 +5,14 @@ import { getChainCoin } from './coins';
 import type { Deed, Facts } from './facts';
 import type { FactSource } from './source';
 
-/** After it somebody else can sign for the account. Of a call in a batch only the arguments may tell. */
+/** Calls that themselves name a kind of proxy, and are no handover. */
+const PROXY_CALL = /^proxy\.(?!proxy)/i;
+
+/** After it somebody else can sign for the account. Of a call inside another only the arguments may tell. */
 const isHandover = (name: string, args: string) =>
-  /addproxy/i.test(name + args) || (!/^proxy\./i.test(name) && /"proxy_?type"/i.test(args));
+  /addproxy|createrecovery/i.test(name + args) ||
+  /"friends"/i.test(args) ||
+  (!PROXY_CALL.test(name) && /"proxy_?type"/i.test(args));
 const ADDRESS = /"([1-9A-HJ-NP-Za-km-z]{46,50})"/g;
 
 /** What a page's call does, only the assembly service can tell. */
@@ -18,7 +23,7 @@ function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string, { ask }: Fac
   const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
   const name = `${sectionName}.${methodName}${names}`;
   const args = JSON.stringify(decoded.args, null, 2);
-  const receivers = [...args.matchAll(ADDRESS)].map(([, address = '']) => address);
+  const receivers = [...new Set([...args.matchAll(ADDRESS)].map(([, address = '']) => address))];
   return {
     kind: 'action',
     name,

@@ -4,6 +4,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { startWalletStore, tron } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
+import { packTransaction } from '@/wallet/decoding/tronPacking';
 import { seal } from '@/wallet/signer/seal';
 import { findReceivers } from './facts';
 import { readFacts } from './readFacts';
@@ -165,6 +166,29 @@ test.each<[string, object[], boolean]>([
   const told = { ...payment, raw_data: { ...payment.raw_data, contract } } as unknown as TronTransaction;
   if (isTrue) expect((await read(told)).deeds).toMatchObject([{ amount: '1000000' }]);
   else await expect(read(told)).rejects.toThrow('invalid_tx');
+});
+
+test.each<[string, object, object[]]>([
+  [
+    'ParticipateAssetIssueContract',
+    { to_address: EVE.text, asset_name: '1002000', amount: 9_000_000 },
+    [
+      { kind: 'payment', asset: { symbol: 'TRX' }, amount: '9000000', to: EVE.text },
+      { kind: 'action', name: 'ParticipateAssetIssueContract', rows: [['asset_name', '1002000']] },
+    ],
+  ],
+  [
+    'DelegateResourceContract',
+    { receiver_address: EVE.text, balance: 9_000_000, resource: 'ENERGY', lock: true },
+    [{ kind: 'action', receivers: [EVE.text] }],
+  ],
+])('%s names who gets something by it', async (type, fields, deeds) => {
+  const contract = [{ type, parameter: { value: { owner_address: OWNER.text, ...fields } } }];
+  const raw_data = { contract, expiration: 1, timestamp: 1 };
+  const rawTx = { visible: true, raw_data, raw_data_hex: packTransaction(raw_data, true) };
+  const facts = await read(rawTx as unknown as TronTransaction);
+  expect(facts.deeds).toMatchObject(deeds);
+  expect(findReceivers(facts)).toEqual([EVE.text]);
 });
 
 test('a call of a token that ends too early is refused', async () => {

@@ -76,12 +76,16 @@ function readOther({ type = '', parameter }: TronContract, signer: string): Deed
   ]);
   const contract = value.contract_address && toAddresses(value.contract_address);
   const holders = type === 'AccountPermissionUpdateContract' ? findHolders(value, signer) : [];
+  const receivers = type.startsWith('Un')
+    ? []
+    : toAddresses(String(value.receiver_address ?? '')).match(/^T\w+$/);
   return {
     kind: 'action',
     name: type,
     rows,
     ...(contract && { contract }),
     ...(holders.length > 0 && { holders }),
+    ...(receivers?.length && { receivers: [...receivers] }),
   };
 }
 
@@ -123,6 +127,13 @@ function readContract(contract: TronContract, source: Source): Deed[] {
       return pay(getChainCoin('TRON'));
     case 'TransferAssetContract':
       return pay(findToken(toAscii(value.asset_name ?? ''), source));
+    case 'ParticipateAssetIssueContract': {
+      const asset_name = toAscii(value.asset_name ?? '');
+      return [
+        ...pay(getChainCoin('TRON')),
+        readOther({ ...contract, parameter: { value: { asset_name } } }, source.signer),
+      ];
+    }
     case 'TriggerSmartContract':
       return readCall(contract, value, source);
     default:

@@ -189,7 +189,7 @@ test('an EOS request shows the actions of the bytes to sign, whatever the page t
   }
 });
 
-test('a Nervos payment counts all that leaves the sender', async () => {
+test('a Nervos payment tells its fee, whoever else is paid', async () => {
   const makeLock = (args: string) => ({
     code_hash: '0x9bd7e06f3ecf4be0f2fcd2188b23f1b9fcc88e5d4b65a8637b17723bbda3cce8',
     hash_type: 'type',
@@ -212,6 +212,6 @@ test('a Nervos payment counts all that leaves the sender', async () => {
   const { signParams } = await buildNervosTxRequest(transaction, {
     ...{ network: 'mainnet', rpcUrlObjs: [{ url: 'https://ckb' }] },
   } as NetworkRecord);
-  expect(signParams).toMatchObject({ amount: '70', fee: '30000' });
+  expect(signParams).toMatchObject({ amount: '70', fee: '10000' });
   expect((signParams.input as { cachedCells: object[] }).cachedCells).toHaveLength(2);
 });

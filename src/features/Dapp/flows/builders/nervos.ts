@@ -1,6 +1,6 @@
 import deepEqual from 'fast-deep-equal';
 import { ADDRESS_CKB } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { BigNumber, toBN } from '@/base/math';
 import { generateKpxInput } from '@/chains/nervos/builder';
 import { findCells } from '@/chains/nervos/cells';
 import { fromNodeForm } from '@/chains/nervos/nodeForm';
@@ -17,7 +17,6 @@ const FEE_UNITS = 1000;
 const sum = (cells: { capacity: Amount }[]) =>
   cells.reduce((total, { capacity }) => total.plus(toBN(capacity)), toBN(0));
 
-/** What doesn't come back to the sender or go to the first receiver counts as fee, so that it is seen. */
 export async function buildNervosTxRequest(
   payload: unknown,
   network: NetworkRecord,
@@ -25,7 +24,7 @@ export async function buildNervosTxRequest(
   const transaction = fromNodeForm<Transaction>(payload);
   const { inputs, outputs } = transaction;
   const cells = await findCells(transaction, network);
-  const [[spent], [output, ...others]] = [cells, outputs];
+  const [[spent], [output]] = [cells, outputs];
   if (!spent || !output) throw new Error('invalid_tx');
 
   const networkName = network.network.toUpperCase();
@@ -33,9 +32,8 @@ export async function buildNervosTxRequest(
   const isNFTTransfer =
     inputs.length === 1 && outputs.length === 1 && Boolean(spent.type) && deepEqual(spent.type, output.type);
   const from = scriptToShortAddress(spent.lock, isMainnet);
-  const returned = others.filter(({ lock }) => deepEqual(lock, spent.lock));
-  const fee = sum(cells)
-    .minus(sum([output, ...returned]))
+  // Coins that were lent to the chain come back with interest.
+  const fee = BigNumber.max(0, sum(cells).minus(sum(outputs)))
     .times(FEE_UNITS)
     .toFixed();
 
