@@ -128,7 +128,14 @@ export const scriptToShortAddress = ({ args }: Pick<Script, 'args'>, isMainnet =
 /** Whether the script, written in the address's own format, gives the address again. */
 export function validateAddressWithScript(address: string, script: Script, isMainnet = true): boolean {
   const type = parseAddress(address)[0];
-  const { codeHash, args } = script;
+  const { codeHash, hashType, args } = script;
+  // The older formats leave it out: under another one the coins lie where no key opens.
+  if (
+    type !== AddressType.FullVersion &&
+    hashType !== (type === AddressType.DataCodeHash ? 'data' : 'type')
+  ) {
+    return false;
+  }
   switch (type) {
     case AddressType.FullVersion:
       return address === scriptToAddress(script, isMainnet);

@@ -82,6 +82,13 @@ test('tokens that no output carries on are named', () => {
   expect(facts.deeds[1]).toMatchObject({ kind: 'action', rows: [['token', '0x7a7a7a7...7a7a7a7a']] });
 });
 
+test('the own key under another kind of lock is not the own address', () => {
+  const facts = read(({ outputs }) => {
+    if (outputs[1]) outputs[1].lock = { ...addressToScript(sender), hashType: 'data' };
+  });
+  expect(findPayments(facts).map(({ to }) => to)).toEqual([receiver, expect.not.stringMatching(sender)]);
+});
+
 test('what goes to the owner of another spent cell is a payment', () => {
   const facts = read(({ inputs, outputs }) => {
     const [cell] = inputs;
