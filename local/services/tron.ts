@@ -251,6 +251,9 @@ const operations: Record<string, (state: State, body: never) => object> = {
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
   '/wallet/triggersmartcontract': buildCall,
   '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: TRANSFER_ENERGY }),
+  '/wallet/gettransactionbyid'({ tron }, { value }: { value: string }) {
+    return tron.transfers.find(({ hash }) => hash === value)?.transaction ?? {};
+  },
   '/walletsolidity/gettransactionbyid'({ tron }, { value }: { value: string }) {
     const transfer = tron.transfers.find(({ hash }) => hash === value);
     return transfer ? { ...transfer.transaction, ret: [{ contractRet: 'SUCCESS' }] } : {};

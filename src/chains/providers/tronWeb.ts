@@ -49,6 +49,8 @@ export interface TronWeb {
   getAccountResources(address: string): Promise<Record<string, number | undefined>>;
   /** What the network votes on. */
   getChainParameters(): Promise<{ chainParameter?: { key: string; value?: number }[] }>;
+  /** Also one that isn't final; an empty answer for one that the node doesn't know. */
+  getTransaction(id: string): Promise<Partial<TronTransaction>>;
   getConfirmedTransaction(id: string): Promise<{ ret?: { contractRet?: string }[] }>;
   /** Answers with the transaction once the node has taken it, else with the node's code and message. */
   sendRawTransaction(
@@ -150,6 +152,7 @@ export function createTronWebByProvider(url: string): TronWeb {
     getAccount: (address) => post('wallet/getaccount', { address: toHex(address) }),
     getAccountResources: (address) => post('wallet/getaccountresource', { address: toHex(address) }),
     getChainParameters: () => post('wallet/getchainparameters'),
+    getTransaction: (id) => post('wallet/gettransactionbyid', { value: id }),
     getConfirmedTransaction: (id) => post('walletsolidity/gettransactionbyid', { value: id }),
     async sendRawTransaction(signed) {
       const answer = await post<{ result?: boolean }>('wallet/broadcasttransaction', signed);

@@ -101,6 +101,10 @@ export async function sendRawTransaction(signed: TronTransaction) {
   return getTronWeb().sendRawTransaction(signed);
 }
 
+export async function getTransaction(id: string) {
+  return getTronWeb().getTransaction(id);
+}
+
 export async function getConfirmedTransaction(id: string) {
   return getTronWeb().getConfirmedTransaction(id);
 }
@@ -306,6 +310,7 @@ export const tronClient = {
   isEOA,
   getAccountResources,
   sendRawTransaction,
+  getTransaction,
   getConfirmedTransaction,
   getTRC20Balance,
   getBalance,

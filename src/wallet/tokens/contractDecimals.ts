@@ -68,7 +68,8 @@ async function askNode(ask: Ask, url: string, token: ListedToken): Promise<Descr
  */
 async function describe(token: ListedToken, network: NetworkRecord): Promise<Description | undefined> {
   const ask = findAsk(token);
-  const [url, ...others] = isOmniToken(token.address) ? (network.omni?.rpcUrls ?? []) : getNodeUrls(network);
+  const omniUrls = isOmniToken(token.address) ? network.omni?.rpcUrls : undefined;
+  const [url, ...others] = omniUrls ?? getNodeUrls(network);
   const first = ask && url ? await askNode(ask, url, token) : undefined;
   if (!ask || !first || first.decimal === token.decimal) return first;
   const answers = [

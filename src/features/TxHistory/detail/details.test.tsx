@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { chainClients } from '@/chains/chainClients';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { createTx } from '@/store/transactions/transactions';
@@ -74,18 +75,24 @@ test("the app's own payment shows at once", async () => {
   expect(app.getTxByAccount).not.toHaveBeenCalled();
 });
 
-test('a notice of Tron tells all that its page shows', async () => {
-  const notice = {
+test("a notice of Tron opens what the account's own history has of it", async () => {
+  const key = {
     chainType: 'TRON',
-    chainId: '0x2b6653dc',
+    chainId: 195,
     address: 'TMe',
-    sender: 'TAlice',
-    receiver: 'TMe',
     txHash: 'ab12',
-    amount: '25',
-    symbol: 'TRX',
     direction: 'RECEIVE',
+  } as const;
+  const told = {
+    ...key,
+    counterparty: 'TAlice',
+    contractAddress: '',
+    amount: '25000000',
+    decimal: 6,
+    unit: 'trx',
   };
+  vi.spyOn(chainClients.TRON, 'getTransactions').mockResolvedValueOnce([{ ...told, status: 'SUCCESS' }]);
+  const notice = { ...key, sender: 'TBob', receiver: 'TMe', amount: '10000', symbol: 'USDT' };
   await open(<TxDetailScreen route={route({ txParams: notice })} />);
   for (const text of ['+25 TRX', 'TAlice', 'TMe', 'ab12']) expect(screen.getByText(text)).toBeTruthy();
   expect(screen.queryByText('miner_fee')).toBeNull();

@@ -8,10 +8,10 @@ import { txsApi } from '@/services/api/txs';
 import { genAssetTokenId, genTxId } from '@/store/models/ids';
 import type { TxRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { txStatus } from '@/store/transactions/statuses';
 import { isLagerUTXO } from '@/store/transactions/transactions';
 import { readServerTx, type Tx, withOwnPayment } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
+import { loadTronTx } from './loadTronTx';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
 export interface TxParams {
@@ -54,26 +54,6 @@ const loadCosmosTx: Loader = async ({ address, txHash, globalActionSeq, chainId 
   return normalizeTx(message, token, address, chainId);
 };
 
-/** The notice tells all that there is. */
-const readTronTx: Loader = async (params) => {
-  const { address, sender, receiver, txHash, contractAddress, direction, unit, symbol } = params;
-  return {
-    chainType: chainTypes.TRON,
-    address,
-    txHash,
-    contractAddress,
-    counterparty: sender === address ? receiver : sender,
-    direction,
-    unit,
-    decimal: 0,
-    symbol,
-    amount: params.amount,
-    timestamp: params.timestamp,
-    status: txStatus.success,
-    chainId: params.chainId,
-  };
-};
-
 type EosTrace = EosNodeAction['action_trace'] & { receipt?: { global_sequence?: unknown } };
 
 const loadEosTx: Loader = async (params) => {
@@ -106,7 +86,7 @@ const loadEosTx: Loader = async (params) => {
 
 const loaders: Partial<Record<ChainType, Loader>> = {
   COSMOS: loadCosmosTx,
-  TRON: readTronTx,
+  TRON: loadTronTx,
   EOS: loadEosTx,
   FILECOIN: ({ txHash, address, chainId }) => chainClients.FILECOIN.getTxByHash(txHash, address, chainId),
   TEZOS: ({ txHash, address, chainId }) => chainClients.TEZOS.getTxByHash(txHash, address, chainId),

@@ -141,14 +141,9 @@ function readContract(contract: TronContract, source: Source): Deed[] {
   }
 }
 
-/** What a Tron transaction does, contract by contract. Refuses one that is told otherwise than it is signed. */
-export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source: FactSource): Facts {
-  const { contracts, memo, feeLimit } = readTransaction(input.rawData);
-  if (contracts.length === 0 || !isToldTruly(request.rawTx.raw_data.contract, contracts)) {
-    throw new Error('invalid_tx');
-  }
-  const signer = request.address;
-  const deeds = contracts.flatMap((contract) => {
+/** What a transaction does, contract by contract, as the signer sees it. */
+export const readTronDeeds = (contracts: TronContract[], signer: string, source: FactSource): Deed[] =>
+  contracts.flatMap((contract) => {
     // Of several accounts that a key can sign for, the contract names the one that pays.
     const owner = toAddresses(String(contract.parameter?.value?.owner_address ?? signer));
     return readContract(contract, { ...source, signer }).map((deed) => {
@@ -157,6 +152,14 @@ export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source
       return { ...payment, ...(from !== signer && { from }) };
     });
   });
+
+/** Refuses a transaction that is told otherwise than it is signed. */
+export function readTron({ input, request }: SealedTransactionOf<'TRON'>, source: FactSource): Facts {
+  const { contracts, memo, feeLimit } = readTransaction(input.rawData);
+  if (contracts.length === 0 || !isToldTruly(request.rawTx.raw_data.contract, contracts)) {
+    throw new Error('invalid_tx');
+  }
+  const deeds = readTronDeeds(contracts, request.address, source);
   return {
     deeds,
     ...(feeLimit && { fee: { amount: feeLimit, asset: getChainCoin('TRON') } }),
