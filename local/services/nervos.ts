@@ -174,6 +174,13 @@ export const nervosNode: MakeService = ({ state: { nervos } }) => ({
       const { capacity, lock, type = null } = cell;
       return { cell: { output: toNodeForm({ capacity: toHex(capacity), lock, type }) }, status: 'live' };
     },
+    /** The live cells under a lock whose arguments begin so. */
+    get_cells: ({ script }: { script: Script }, _order: string, limit: string) => ({
+      objects: nervos.cells
+        .filter(({ lock }) => lock.args.startsWith(script.args))
+        .slice(0, Number(limit))
+        .map(({ txHash, index }) => ({ out_point: toNodeForm({ txHash, index: toHex(index) }) })),
+    }),
     send_transaction: (transaction: object) => sendTransaction(nervos, transaction),
   },
 });

@@ -45,31 +45,35 @@ async function delegateTezos() {
   });
 }
 
+async function askNervos(method, ...params) {
+  const node = `http://127.0.0.1:${location.port}/nodes/ckb-10639e0895502b5688a6be8cf69460d7`;
+  const answer = await fetch(node, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
+  });
+  const { result, error } = await answer.json();
+  if (error) throw error;
+  return result;
+}
+
 /** Spends the first cell that its user was given, and sends the signed transaction by itself. */
 async function payNervos() {
-  const node = `http://127.0.0.1:${location.port}/nodes/ckb-10639e0895502b5688a6be8cf69460d7`;
-  const cell = { tx_hash: `0xa${'1'.padStart(63, '0')}`, index: '0x0' };
   const lock = {
     code_hash: '0x9bd7e06f3ecf4be0f2fcd2188b23f1b9fcc88e5d4b65a8637b17723bbda3cce8',
     hash_type: 'type',
     args: `0x${'c8'.repeat(20)}`,
   };
+  const search = { script: { ...lock, args: '0x' }, script_type: 'lock', script_search_mode: 'prefix' };
+  const { objects } = await askNervos('get_cells', search, 'asc', '0x1');
   const group = '0xf8de3bb47d055cdf460d93a2a6e1b05f7432f9777c8c474abf4eec1d4aee5d37';
   const signed = await ask('nervos.signTransaction', {
     ...{ version: '0x0', header_deps: [], outputs_data: ['0x'], witnesses: [] },
     cell_deps: [{ out_point: { tx_hash: group, index: '0x0' }, dep_type: 'dep_group' }],
-    inputs: [{ previous_output: cell, since: '0x0' }],
+    inputs: [{ previous_output: objects[0].out_point, since: '0x0' }],
     outputs: [{ capacity: `0x${(14_999_990_000).toString(16)}`, lock, type: null }],
   });
-  const request = { jsonrpc: '2.0', id: 1, method: 'send_transaction', params: [signed] };
-  const answer = await fetch(node, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(request),
-  });
-  const { result, error } = await answer.json();
-  if (error) throw error;
-  return result;
+  return askNervos('send_transaction', signed);
 }
 
 window.serveButtons({
