@@ -18,6 +18,9 @@ journey(
     await press('Look for accounts');
     await expectText('[]');
     await press('Connect');
+    await find(phone, 'deny').click();
+    await expectText(/^failed/);
+    await press('Connect');
     await find(phone, 'confirm').click();
     await expectText(/^0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266 on 1$/);
 
