@@ -161,6 +161,10 @@ export function WebView(props: WebViewComponentProps) {
     title.current = '';
     const navigation = makeEvent.current(true);
     onLoadStart?.(eventOf(navigation));
+    // A frame tells only when it has loaded.
+    const tellProgress = (progress: number) =>
+      latest.current.onLoadProgress?.(eventOf({ ...makeEvent.current(true), progress }));
+    tellProgress(0.2);
     latest.current.onNavigationStateChange?.(navigation);
 
     const fail = (failure: (typeof FAILURES)[keyof typeof FAILURES]) => {
@@ -180,7 +184,9 @@ export function WebView(props: WebViewComponentProps) {
         } catch {
           return fail(FAILURES.unreachable);
         }
-        if (!left) setFrame({ visit, content: { ...plainFrame(url), name: frameName } });
+        if (left) return;
+        tellProgress(0.6);
+        setFrame({ visit, content: { ...plainFrame(url), name: frameName } });
         return;
       }
       if (html === undefined && isWebAddress(url) && !navigator.onLine && !isOnThisDevice(url)) {
@@ -191,6 +197,7 @@ export function WebView(props: WebViewComponentProps) {
       const content = page
         ? { srcDoc: preparePage(page.html, page.url, channel, firstScript), sandbox: SANDBOX }
         : plainFrame(url || 'about:blank');
+      tellProgress(0.6);
       setFrame({ visit, content });
     };
     void load();

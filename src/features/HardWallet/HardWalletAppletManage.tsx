@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { messageOf } from '@/base/text';
+import { LoadFailed } from '@/features/Common/LoadFailed';
 import { t, tt } from '@/i18n/translate';
 import { Loading, Placeholder } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -87,14 +88,7 @@ function Screen({ device, updateNow = false }: Props) {
   });
 
   if (hasFailed) {
-    return (
-      <Placeholder
-        type="NoConnection"
-        titles={[t('failed_to_load_please_refresh_again')]}
-        linkTitle={t('reload')}
-        onPress={() => void load()}
-      />
-    );
+    return <LoadFailed onRetry={() => void load()} />;
   }
   if (!applets) {
     return (

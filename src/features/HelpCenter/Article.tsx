@@ -121,7 +121,8 @@ interface Props {
 
 function ArticlePage({ article }: Props) {
   const { id, name, body, updated_at: updatedAt } = article;
-  const related = useAnswer(() => getRelatedArticlesByTitle(name, RELATED), id)?.results.slice(1) ?? [];
+  const { answer } = useAnswer(() => getRelatedArticlesByTitle(name, RELATED), id);
+  const related = answer?.results.slice(1) ?? [];
   return (
     <ScrollView style={styles.page}>
       <View style={styles.head}>

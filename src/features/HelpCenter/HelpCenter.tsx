@@ -1,4 +1,5 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
+import { LoadFailed } from '@/features/Common/LoadFailed';
 import { t } from '@/i18n/translate';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -24,7 +25,8 @@ async function loadHome() {
 }
 
 function HelpCenterPage() {
-  const { articles = [], categories = [] } = useAnswer(loadHome) ?? {};
+  const { answer, hasFailed, retry } = useAnswer(loadHome);
+  const { articles = [], categories = [] } = answer ?? {};
   return (
     <View style={styles.page}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
@@ -34,25 +36,31 @@ function HelpCenterPage() {
             <Search onSearchFocus={() => NavigationService.navigate({ screen: 'SearchPanel' })} />
           </View>
         </View>
-        <Container title={t('faq')}>
-          {articles.length > 0 ? <ArticleRows articles={articles} /> : <RecommendPostsSkeleton />}
-        </Container>
-        <Container title={t('questions_category')}>
-          {categories.length > 0 ? (
-            categories.map(({ id, name, description }) => (
-              <PostItem
-                key={id}
-                title={name}
-                description={description}
-                onPress={() =>
-                  NavigationService.navigate({ screen: 'Sections', passProps: { id, title: name } })
-                }
-              />
-            ))
-          ) : (
-            <CategoriesSkeleton />
-          )}
-        </Container>
+        {hasFailed ? (
+          <LoadFailed onRetry={retry} />
+        ) : (
+          <>
+            <Container title={t('faq')}>
+              {answer ? <ArticleRows articles={articles} /> : <RecommendPostsSkeleton />}
+            </Container>
+            <Container title={t('questions_category')}>
+              {answer ? (
+                categories.map(({ id, name, description }) => (
+                  <PostItem
+                    key={id}
+                    title={name}
+                    description={description}
+                    onPress={() =>
+                      NavigationService.navigate({ screen: 'Sections', passProps: { id, title: name } })
+                    }
+                  />
+                ))
+              ) : (
+                <CategoriesSkeleton />
+              )}
+            </Container>
+          </>
+        )}
       </ScrollView>
       <Pressable
         accessibilityRole="button"
@@ -73,7 +81,7 @@ export const HelpCenter = ZendeskPage(HelpCenterPage, getHelpCenterURLWithLocale
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.t9 },
-  content: { paddingBottom: 90 },
+  content: { flexGrow: 1, paddingBottom: 90 },
   header: { marginBottom: 12, padding: 20, backgroundColor: ACCENT },
   greeting: { marginBottom: 16, color: color.white, fontSize: 20, lineHeight: 28, fontWeight: '500' },
   search: { flexDirection: 'row' },

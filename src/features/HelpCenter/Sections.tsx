@@ -1,4 +1,5 @@
 import { ScrollView } from 'react-native';
+import { LoadFailed } from '@/features/Common/LoadFailed';
 import { color } from '@/ui/style';
 import { getArticlesByCategoryId, getSectionsByCategoryId } from './helpCenterClient';
 import { consZendeskURI, relativePathOfHelpCenter } from './helpCenterLinks';
@@ -25,15 +26,16 @@ async function loadSections(id: Props['id']) {
 }
 
 function SectionsPage({ id }: Props) {
-  const sections = useAnswer(() => loadSections(id), id) ?? [];
+  const { answer: sections, hasFailed, retry } = useAnswer(() => loadSections(id), id);
+  if (hasFailed) return <LoadFailed onRetry={retry} />;
   return (
     <ScrollView style={page}>
-      {sections.map((section) => (
+      {sections?.map((section) => (
         <Container key={section.id} title={section.name}>
           <ArticleRows articles={section.articles} />
         </Container>
       ))}
-      {sections.length === 0 && (
+      {!sections && (
         <Container title="">
           <RecommendPostsSkeleton />
         </Container>

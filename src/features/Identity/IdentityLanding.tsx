@@ -6,6 +6,7 @@ import { t } from '@/i18n/translate';
 import { rememberNextStart, replaceSplash } from '@/platform/splash';
 import { selectMigrationModalVisible } from '@/store/localData/globalSelectors';
 import { updateMigrationModalVisible } from '@/store/localData/globalSetters';
+import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { BottomDialog } from '@/ui/dialog/BottomDialog';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
@@ -20,9 +21,12 @@ function IdentityLandingScreen() {
 
   useLayoutEffect(() => {
     replaceSplash();
-    rememberNextStart('landing');
     return () => rememberNextStart('home');
   }, []);
+
+  // The page stays below while a new identity is being backed up.
+  const hasIdentity = Boolean(useSelector(selectIdentity).identifier);
+  useLayoutEffect(() => rememberNextStart(hasIdentity ? 'home' : 'landing'), [hasIdentity]);
 
   useEffect(() => {
     const choice = takeEarlyChoice();

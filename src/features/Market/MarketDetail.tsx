@@ -3,6 +3,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { dateLib } from '@/base/date';
 import { toBN } from '@/base/math';
+import { LoadFailed } from '@/features/Common/LoadFailed';
 import { RefreshControl } from '@/features/Common/RefreshControl';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { type TextKey, t } from '@/i18n/translate';
@@ -105,7 +106,7 @@ function Figures({ pair, point }: { pair: QuotationRow; point?: KLinePoint }) {
   );
 }
 
-interface DetailProps extends Omit<ReturnType<typeof useMarketPair>, 'pair'> {
+interface DetailProps extends Omit<ReturnType<typeof useMarketPair>, 'pair' | 'hasFailed' | 'retry'> {
   pair: QuotationRow;
   onOpen: (pair: QuotationRow) => void;
 }
@@ -164,14 +165,14 @@ interface Props extends MarketDetailParams {
 }
 
 function Page({ onOpen, ...params }: Props) {
-  const { pair, ...loads } = useMarketPair(params);
+  const { pair, hasFailed, retry, ...loads } = useMarketPair(params);
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={pair?.tokenIn ?? params.symbol ?? ''} id={pair?.id} />
-      {pair ? (
-        <Detail pair={pair} {...loads} onOpen={onOpen} />
-      ) : (
+      {pair && <Detail pair={pair} {...loads} onOpen={onOpen} />}
+      {!pair && hasFailed && <LoadFailed onRetry={retry} />}
+      {!pair && !hasFailed && (
         <View style={styles.loading}>
           <LottieLoading />
         </View>

@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { LoadFailed } from '@/features/Common/LoadFailed';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetsQuery } from '@/services/api/market';
 import { delay, PeriodicTask } from '@/services/tasks/tasks';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { Image, Loading, Placeholder } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -35,7 +38,8 @@ interface TokenListProps {
   list: MarketList<AssetsQuery>;
 }
 
-function TokenList({ name, list: { rows, updatedAt, load } }: TokenListProps) {
+function TokenList({ name, list: { rows, updatedAt, hasFailed, load } }: TokenListProps) {
+  const isOffline = useSelector(selectIsOffline);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async ({ sortKey, sortType }: Sorting) => {
     setIsRefreshing(true);
@@ -53,7 +57,13 @@ function TokenList({ name, list: { rows, updatedAt, load } }: TokenListProps) {
       onRefresh={(sorting) => void refresh(sorting)}
       columns={tokenColumns}
       Row={TokenRow}
-      emptyElement={<Placeholder type="NoData" />}
+      emptyElement={
+        hasFailed || isOffline ? (
+          <LoadFailed onRetry={() => void load(true)} />
+        ) : (
+          <Placeholder type="NoData" />
+        )
+      }
     />
   );
 }

@@ -15,6 +15,8 @@ interface LoadedRows {
   rows: QuotationRow[];
   updatedAt: number;
   isRefreshing: boolean;
+  /** Of the latest load that has ended. */
+  hasFailed: boolean;
 }
 
 export interface MarketList<Request = never> extends LoadedRows {
@@ -31,6 +33,7 @@ function useRows<Request>(
     rows: [],
     updatedAt: Date.now(),
     isRefreshing: false,
+    hasFailed: false,
   }));
   const latest = useRef({ fetchRows, loads: 0 });
   latest.current.fetchRows = fetchRows;
@@ -46,9 +49,9 @@ function useRows<Request>(
       update({ isRefreshing });
       try {
         const rows = await current.fetchRows(request);
-        update({ rows, updatedAt: Date.now(), isRefreshing: false });
+        update({ rows, updatedAt: Date.now(), isRefreshing: false, hasFailed: false });
       } catch (error) {
-        update({ isRefreshing: false });
+        update({ isRefreshing: false, hasFailed: true });
         track(errorEvent, { message: messageOf(error) });
       }
     },

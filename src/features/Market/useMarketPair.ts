@@ -46,15 +46,17 @@ export function useMarketPair({ pair: given, symbol = '' }: MarketDetailParams) 
   }, []);
 
   const isKnown = pair !== undefined;
+  const [hasFailed, setHasFailed] = useState(false);
   useEffect(() => {
-    if (isKnown || !symbol) return;
+    if (isKnown || !symbol || hasFailed) return;
     const find = async () => {
       const rows = readAssetRows(await marketApi.searchPair(symbol));
       const found = rows.find(({ tokenIn }) => isUpperCaseEqual(tokenIn, symbol));
+      if (!found) throw new Error('no_data');
       if (!isGone.current) setPair(found);
     };
-    find().catch(doNothing);
-  }, [isKnown, symbol]);
+    find().catch(() => !isGone.current && setHasFailed(true));
+  }, [isKnown, symbol, hasFailed]);
 
   const latest = useRef(pair);
   latest.current = pair;
@@ -69,5 +71,5 @@ export function useMarketPair({ pair: given, symbol = '' }: MarketDetailParams) 
     if (row && !isGone.current) setPair((before) => before && { ...before, ...withoutGaps(row) });
   }, []);
 
-  return { pair, relatedPairs, loadRelatedPairs, loadPrice };
+  return { pair, hasFailed, retry: () => setHasFailed(false), relatedPairs, loadRelatedPairs, loadPrice };
 }

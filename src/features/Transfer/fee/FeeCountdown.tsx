@@ -8,20 +8,32 @@ interface Props {
   seconds: number;
   size?: 'default' | 'small';
   paused?: boolean;
+  /** The next fee comes with the connection. */
+  isOffline?: boolean;
   /** Called at 0; the count starts anew when what it returns has settled. */
   onRefresh?: () => unknown;
 }
 
 const fontSizes = { default: 13, small: 11 };
 
-export function FeeCountdown({ seconds, size = 'default', paused = false, onRefresh }: Props) {
+export function FeeCountdown({
+  seconds,
+  size = 'default',
+  paused = false,
+  isOffline = false,
+  onRefresh,
+}: Props) {
   const [remaining, setRemaining] = useState(seconds);
   const latest = useRef({ seconds, onRefresh });
   latest.current = { seconds, onRefresh };
   const isRefreshing = useRef(false);
 
   useEffect(() => {
-    if (paused) return;
+    if (isOffline) setRemaining(0);
+  }, [isOffline]);
+
+  useEffect(() => {
+    if (paused || isOffline) return;
     if (remaining > 0) {
       const timer = setTimeout(() => setRemaining(remaining - 1), 1000);
       return () => clearTimeout(timer);
@@ -36,7 +48,7 @@ export function FeeCountdown({ seconds, size = 'default', paused = false, onRefr
     Promise.resolve()
       .then(() => latest.current.onRefresh?.())
       .then(restart, restart);
-  }, [remaining, paused]);
+  }, [remaining, paused, isOffline]);
 
   const tint = remaining > 0 ? color.green : color.t5;
   const fontSize = fontSizes[size];

@@ -1,5 +1,7 @@
 import { Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { t } from '@/i18n/translate';
+import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { color, StyleSheet } from '@/ui/style';
 import { FeeCountdown } from './FeeCountdown';
 import { FeeContent, FeeSpeed, type FeeTexts } from './FeeSingle';
@@ -19,7 +21,13 @@ export const FeeRange = ({ fiatFee, tokenFee, speed, paused, editable = true, on
     <View style={styles.content}>
       <View style={styles.header}>
         <Text style={styles.label}>{t('estimated_range')}</Text>
-        <FeeCountdown size="small" seconds={REFRESH_SECONDS} paused={paused} onRefresh={onRefresh} />
+        <FeeCountdown
+          size="small"
+          seconds={REFRESH_SECONDS}
+          paused={paused}
+          isOffline={useSelector(selectIsOffline)}
+          onRefresh={onRefresh}
+        />
       </View>
       <FeeContent fiatFee={fiatFee} tokenFee={tokenFee} />
     </View>

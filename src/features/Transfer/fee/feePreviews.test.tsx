@@ -241,7 +241,9 @@ test('the countdown keeps its place in a pause and starts anew after a refresh, 
         fail = reject;
       }),
   );
-  const draw = (paused: boolean) => <FeeCountdown seconds={3} paused={paused} onRefresh={onRefresh} />;
+  const draw = (paused: boolean, isOffline = false) => (
+    <FeeCountdown seconds={3} paused={paused} isOffline={isOffline} onRefresh={onRefresh} />
+  );
   const { container, rerender } = render(draw(false));
   const getWords = () => container.querySelector('[dir]:not([aria-hidden])')?.textContent;
   await wait(1);
@@ -258,6 +260,13 @@ test('the countdown keeps its place in a pause and starts anew after a refresh, 
   fail(new Error('offline'));
   await settle();
   expect(getWords()).toBe('update_after_$seconds 3');
+
+  rerender(draw(false, true));
+  await wait(5);
+  expect([getWords(), onRefresh.mock.calls.length]).toEqual(['updating', 1]);
+  rerender(draw(false));
+  await settle();
+  expect(onRefresh).toHaveBeenCalledTimes(2);
 });
 
 test.each([

@@ -12,18 +12,25 @@ interface Props {
 /** The network's badge in a card's corner; until it is there, the chain's own sign stands in faintly. */
 export function CardBadge({ address, chainType }: Props) {
   const [loaded, setLoaded] = useState('');
+  const isLoaded = loaded === address;
   const sign = WALLET_TYPES.find((type) => type.chainType === chainType)?.default;
   return (
     <>
-      {loaded !== address && sign ? (
+      {!isLoaded && sign ? (
         <Image source={findIcon(sign)} tintColor={color.white} style={styles.sign} />
       ) : null}
-      <Image source={{ uri: address }} onLoad={() => setLoaded(address)} style={styles.badge} />
+      {/* Until it has loaded, some systems draw the sign of a broken picture. */}
+      <Image
+        source={{ uri: address }}
+        onLoad={() => setLoaded(address)}
+        style={[styles.badge, !isLoaded && styles.hidden]}
+      />
     </>
   );
 }
 
 const styles = StyleSheet.create({
   badge: { position: 'absolute', right: 0, top: 0, width: 72, height: 72 },
+  hidden: { opacity: 0 },
   sign: { position: 'absolute', right: -10, top: -14, width: 96, height: 96, opacity: 0.1 },
 });
