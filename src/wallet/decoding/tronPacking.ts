@@ -29,7 +29,7 @@ type Packed = Uint8Array | number;
 function packValue(value: unknown, type: FieldType | undefined, isWord: boolean): Packed {
   if (Array.isArray(type)) return typeof value === 'string' ? type.indexOf(value) : Number(value);
   if (value instanceof Uint8Array) return value;
-  if (typeof type === 'object') return packFields(value as Record<string, unknown>, type as Fields, isWord);
+  if (typeof type === 'object') return packFields(value as Record<string, unknown>, type, isWord);
   if (typeof value !== 'string') return Number(value);
   if (ADDRESS.test(value)) return base58check.decode(value);
   return type === 'text' || isWord ? utf8ToBytes(value) : hexToBytes(value.replace(/^0x/, ''));

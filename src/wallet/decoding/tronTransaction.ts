@@ -120,7 +120,7 @@ function toBytes(value: Raw | undefined): Uint8Array {
 function describeValue(value: Raw, type?: FieldType): unknown {
   if (Array.isArray(type)) return type[Number(value)] ?? Number(value);
   if (type === 'text') return new TextDecoder().decode(toBytes(value));
-  if (typeof type === 'object') return describeFields(toBytes(value), type as Fields);
+  if (typeof type === 'object') return describeFields(toBytes(value), type);
   if (value instanceof Uint8Array) return bytesToHex(value);
   return typeof value === 'bigint' ? String(value) : value;
 }

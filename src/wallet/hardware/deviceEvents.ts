@@ -18,6 +18,6 @@ export const eventEmitter = {
   ): { remove(): void } {
     const bridge = buildModule('HardWalletAPI');
     const emitter = bridge ? new NativeEventEmitter(bridge as NativeModule) : DeviceEventEmitter;
-    return emitter.addListener(event, listener as (payload: unknown) => void);
+    return emitter.addListener(event, listener);
   },
 };

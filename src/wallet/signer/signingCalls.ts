@@ -28,9 +28,9 @@ export const olderKeyStore: Pick<OlderKeyStore, SigningOperation> = {
 };
 
 /** The key store of all other chains. Others know it without its signing methods. */
-export const signWithKeyStore = callKeyStore as unknown as SigningCall;
+export const signWithKeyStore = callKeyStore as SigningCall;
 
-const signWithDevice = callHardwareDevice as unknown as DeviceSigningCall;
+const signWithDevice = callHardwareDevice as DeviceSigningCall;
 
 interface SignedParts {
   signature?: unknown;

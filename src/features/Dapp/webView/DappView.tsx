@@ -12,7 +12,7 @@ import { WebView } from '@/platform/webView';
 import { selectIsAlwaysInjectWeb3, selectIsInBlockBlacklist } from '@/store/dapps/dappSelectors';
 import { dappApproveCacheState } from '@/store/localData/dappStates';
 import { isSelfSite } from '@/store/localData/ownSites';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { WalletRecord } from '@/store/models/types';
 import { withFallbackByWallet } from '@/store/networks/selectNetwork';
 import type { RootState } from '@/store/state';
 import { useCurrentNetwork, useCurrentWallet } from '@/store/storeHooks';
@@ -106,7 +106,7 @@ function Browser({ navigation, route, ...params }: Props) {
   const header = useRef<HeaderHandle>(null);
 
   const wallet = useCurrentWallet() ?? ({} as WalletRecord);
-  const network = withFallbackByWallet(useCurrentNetwork() as NetworkRecord, wallet, {
+  const network = withFallbackByWallet(useCurrentNetwork(), wallet, {
     chainType: 'ETHEREUM',
   });
   const isAlwaysInjected = useSelector((state: RootState) => selectIsAlwaysInjectWeb3(state));

@@ -1,5 +1,5 @@
 import { is } from '@/base/is';
-import { type Numeric, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { textOf } from '@/base/text';
 import {
   amountOf,
@@ -43,7 +43,7 @@ const uintOf = (value: unknown) => {
 function toFeeDetail(value: unknown): QuotedOrder['feeDetail'] {
   if (!is.objectLike(value)) return undefined;
   const { gasFee, stdFee } = fieldsOf(value);
-  return { gasFee: feeShareOf(gasFee) as Numeric, stdFee: feeShareOf(stdFee) as Numeric };
+  return { gasFee: feeShareOf(gasFee), stdFee: feeShareOf(stdFee) };
 }
 
 /** An order without amounts is none; one that can't be read makes the whole answer useless. */

@@ -112,7 +112,7 @@ export const selectQuandrelLatestOrUserUpdatedSlippageConfig = quandrelSelector(
 /** Before the first list arrives, one token without a symbol. */
 export const selectQuandrelTokens = newSelector(
   ({ quandrelTokens }: RootState) => quandrelTokens.tokens,
-  (tokens) => tokens as unknown as TradableToken[],
+  (tokens) => tokens as TradableToken[],
 );
 
 export const updateQuandrelConfig = (payload: ExchangeConfig) => ({

@@ -16,7 +16,7 @@ export function readBytes(value: unknown): Uint8Array {
   if (!bytes.every((byte) => Number.isInteger(byte) && Number(byte) >= 0 && Number(byte) < 256)) {
     throw new Error('invalid_tx');
   }
-  return Uint8Array.from(bytes as number[]);
+  return Uint8Array.from(bytes);
 }
 
 function readTransaction(packed: string): Promise<EosTransaction> {
