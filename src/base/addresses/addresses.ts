@@ -90,7 +90,10 @@ const isSubstrateAddress = (text: string, start: RegExp) => start.test(text) && 
 export const isKusamaAddress = rule((text) => isSubstrateAddress(text.trim(), /^[a-z]/i));
 export const isPolkadotAddress = rule((text) => isSubstrateAddress(text.trim(), /^1/));
 export const isFilecoinAddress = rule((text) => isFilecoinFormat(text.trim()));
-export const isTezosAddress = rule((text) => /^tz[123].{33}$/.test(text.trim()));
+export const isTezosAddress = rule((text) => {
+  const address = text.trim();
+  return /^tz[123].{33}$/.test(address) && base58check.decode(address).length === 23;
+});
 
 export const isBech32Address = (address: string, chainType: ChainTypeLike | undefined): boolean =>
   isBitcoin(chainType) && /^bc1/i.test(address);

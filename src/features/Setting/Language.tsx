@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { AVAILABLE_LOCALES, getAvailableLocaleObj } from '@/i18n/locales';
 import { t } from '@/i18n/translate';
+import { firebaseMessage } from '@/services/push/push';
 import { getLocalePackageFromServer, initTranslations } from '@/services/translations/overTheAir';
 import { setCurrency } from '@/store/deviceActions';
-import { selectLocale } from '@/store/deviceSelectors';
+import { selectCurrency, selectLocale } from '@/store/deviceSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import {
@@ -21,10 +22,15 @@ function LanguageScreen() {
 
   const handleNavBarRightBtn = () =>
     restartWith(async () => {
+      const present = getAvailableLocaleObj(selectLocale());
       const language = getAvailableLocaleObj(code);
       await getLocalePackageFromServer(language);
       await initTranslations();
-      dispatch(setCurrency(language.currency));
+      // Another currency than the language's own was the user's choice.
+      if (code !== present.code && selectCurrency() === present.currency)
+        dispatch(setCurrency(language.currency));
+      // Push messages come in the language that the device was registered with.
+      void firebaseMessage.syncDevice();
     });
   useScreenHandlers({ handleNavBarRightBtn });
 

@@ -87,7 +87,8 @@ export const color = {
   red: '#e54c2e',
   green: '#00C58E',
   yellow: '#ffae01',
-  coldWallet: '#ffae01',
+  /** Dark enough for white words. */
+  coldWallet: '#9c6500',
   blueText: '#098DE6',
   coralPink: '#fe5962',
   coolGreen: '#30b151',

@@ -241,7 +241,7 @@ const styles = StyleSheet.create({
   name: { color: color.t2, fontSize: 15, lineHeight: 22 },
   minor: { color: color.t4, fontSize: 12, lineHeight: 18 },
   creating: { color: color.t4 },
-  tag: { color: color.yellow, fontSize: 12 },
+  tag: { color: color.coldWallet, fontSize: 12 },
   mark: { width: 20, height: 20 },
   loading: { marginVertical: 24, alignSelf: 'center' },
   empty: { flex: 0, paddingTop: 80, paddingBottom: 40, backgroundColor: color.t9 },

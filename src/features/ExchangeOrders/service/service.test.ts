@@ -65,7 +65,14 @@ const DAI = token('DAI', 'b', []);
 const WBTC = { ...token('imBTC', 'c', ['ETH']), xChainType: 'bitcoin' };
 
 const asset = (fields: Partial<AssetTokenRecord>) =>
-  ({ chainType: 'ETHEREUM', walletId: 'own', address: '', symbol: '', ...fields }) as AssetTokenRecord;
+  ({
+    chainType: 'ETHEREUM',
+    chainId: 1,
+    walletId: 'own',
+    address: '',
+    symbol: '',
+    ...fields,
+  }) as AssetTokenRecord;
 
 const run = (action: UnknownAction) => storeAccessor.dispatch(action as never);
 
@@ -291,6 +298,8 @@ describe('refreshes', () => {
     expect(needDisplayAssetOtcEntry(btc)).toBe(true);
     expect(needDisplayAssetOtcEntry(asset({ symbol: 'USDT', address: addressOf('A') }))).toBe(true);
     expect(needDisplayAssetOtcEntry(asset({ symbol: 'USDT', address: addressOf('b') }))).toBe(false);
+    const elsewhere = asset({ symbol: 'USDT', address: addressOf('A'), chainId: 10 });
+    expect(needDisplayAssetOtcEntry(elsewhere)).toBe(false);
   });
 });
 
@@ -316,6 +325,12 @@ describe('tokens', () => {
     expect(getQuandrelTokenByAssetToken(asset({ address: addressOf('A') }))).toBe(USDT);
     const coins = ['ETH', 'BNB'].map((symbol) => asset({ symbol, address: ETH.contractAddress }));
     expect(coins.map(getQuandrelTokenByAssetToken)).toEqual([ETH, undefined]);
+    const ether = { symbol: 'ETH', address: ETH.contractAddress };
+    expect([1, 5, 10].map((chainId) => isQuandrelSupportedAsset(asset({ ...ether, chainId })))).toEqual([
+      true,
+      false,
+      false,
+    ]);
     const btc = asset({ chainType: 'BITCOIN', symbol: 'BTC' });
     expect(getQuandrelTokenByAssetToken(btc)).toBe(WBTC);
     const support = ['own', 'watched', 'gone'].map((walletId) =>

@@ -1,5 +1,6 @@
 import { isToken } from '@/base/addresses/addresses';
-import { isEthereum } from '@/base/chainTypes';
+import { isEqualChainId } from '@/base/caip2';
+import { ETHEREUM_MAINNET_CHAINID, isEthereum } from '@/base/chainTypes';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
@@ -7,13 +8,17 @@ import { selectOtcConfig } from './otcConfig';
 import { selectQuandrelTokens } from './quandrelStore';
 import type { TradableToken } from './types';
 
-type Asset = Pick<AssetTokenRecord, 'chainType' | 'address' | 'symbol'>;
+type Asset = Pick<AssetTokenRecord, 'chainType' | 'chainId' | 'address' | 'symbol'>;
 
 export interface TokenPair {
   /** What the user sells. */
   makerToken: TradableToken;
   takerToken: TradableToken;
 }
+
+/** Exchange and shops mean Ethereum's own coin and tokens, not those of its test networks and kin. */
+const isElsewhere = ({ chainType, chainId }: Asset) =>
+  isEthereum(chainType) && !isEqualChainId(chainId, ETHEREUM_MAINNET_CHAINID);
 
 const isSameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 
@@ -36,12 +41,14 @@ export function getQuandrelTokenByAssetToken({ chainType, address, symbol }: Ass
 
 export function isQuandrelSupportedAsset(asset: Asset & Pick<AssetTokenRecord, 'walletId'>): boolean {
   const wallet = selectWalletById(asset.walletId);
-  return Boolean(wallet && !isWatchingWallet(wallet.source) && getQuandrelTokenByAssetToken(asset));
+  if (!wallet || isWatchingWallet(wallet.source) || isElsewhere(asset)) return false;
+  return getQuandrelTokenByAssetToken(asset) !== undefined;
 }
 
 export const needDisplayAssetQuandrelEntry = isQuandrelSupportedAsset;
 
-export const needDisplayAssetOtcEntry = ({ chainType, address, symbol }: Asset): boolean =>
+export const needDisplayAssetOtcEntry = ({ chainType, chainId, address, symbol }: Asset): boolean =>
+  !isElsewhere({ chainType, chainId, address, symbol }) &&
   selectOtcConfig().tokens.some(
     (token) =>
       // Any BTC counts, also one that another chain carries.

@@ -71,7 +71,7 @@ export function OfflineSignBase({ request, getSealed, renderPreview }: Props) {
     const { facts, error } = readOffline(wallet, getSealed);
     if (error) return <RefusedRequest handleCancel={close} onRefuse={options._rejectFn} />;
     return renderPreview?.(
-      { handleConfirm: handlePreviewConfirm, handleCancel: close, jumpTo, confirmColor: color.yellow },
+      { handleConfirm: handlePreviewConfirm, handleCancel: close, jumpTo, confirmColor: color.coldWallet },
       facts,
     );
   };

@@ -211,7 +211,7 @@ export function useSigning(flow: SignFlowHandle, source: SigningSource): Signing
       handleConfirm: handlePreviewConfirm,
       handleCancel: close,
       jumpTo,
-      confirmColor: isWatching ? color.yellow : color.secondery3,
+      confirmColor: isWatching ? color.coldWallet : color.secondery3,
       confirmText: isTorvi
         ? t(hardWallet.isAtWork ? 'please_confirm_signing_on_torvi' : 'sign_by_torvi')
         : confirmText,

@@ -1,8 +1,8 @@
 import { FlatList, Text, View } from 'react-native';
 import { dateLib } from '@/base/date';
-import { doNothing } from '@/base/errorReporter';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { type TextKey, t } from '@/i18n/translate';
+import { showAlert } from '@/ui/dialog/showAlert';
 import { Placeholder } from '@/ui/elements/Placeholder';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { type Page, usePage } from '@/ui/navigation/usePage';
@@ -44,7 +44,6 @@ export const OrderItem = ({ createAt, type, validatorCount, amount, onPress }: I
   </PlatformTouchable>
 );
 
-/** Nothing opens when the provider doesn't answer. */
 async function openOrder(order: StakingOrder, page: Page): Promise<void> {
   const load = () => stakingProviderClient.getValidatorsByOrderId(order.id);
   const validators = await page.during(t('loading'), load);
@@ -71,7 +70,14 @@ function OrdersPage({ orders = [] }: { orders: StakingOrder[] }) {
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
-        <OrderItem {...item} onPress={() => void openOrder(item, page).catch(doNothing)} />
+        <OrderItem
+          {...item}
+          onPress={() =>
+            void openOrder(item, page).catch(
+              () => page.isOpen() && showAlert('', t('network_request_failed')),
+            )
+          }
+        />
       )}
       style={pageStyles.page}
       contentContainerStyle={[pageStyles.content, styles.list]}

@@ -136,6 +136,7 @@ test('types, failures and fees have their looks and texts', () => {
   expect(deriveTxTypeIcon('CHANGED', 'SUCCESS')).toBe('contractFee');
   expect(deriveTxTypeIcon('toString', 'SUCCESS')).toBe('contractFee');
   expect(deriveTxTypeIcon('ETHER_GAS_USED', 'PENDING')).toBe('txFeeFail');
+  expect(deriveTxTypeIcon('APPROVAL', 'FAILED')).toBe('txContract');
   expect([translateErrorMsg('reverted'), translateErrorMsg('')]).toEqual(['Failed: reverted', 'Failed']);
   expect(formatFeeTotal('21000000000000', 'ETH')).toBe('0.000021 ETH');
   expect([formatPaidFee('0'), formatPaidFee('1')]).toEqual(['0', '-<0.00000001']);

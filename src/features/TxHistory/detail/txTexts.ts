@@ -38,6 +38,8 @@ type IconKey = keyof typeof icon;
 
 export function deriveTxTypeIcon(txType: unknown, status: unknown): IconKey {
   if (txType === TxType.ETHER_GAS_USED) return status === txStatus.success ? 'txFee' : 'txFeeFail';
+  // The sign of an allowance holds a tick.
+  if (txType === TxType.APPROVAL && status === txStatus.failed) return 'txContract';
   const isKnown = typeof txType === 'string' && Object.hasOwn(TYPE_ICONS, txType);
   return isKnown ? TYPE_ICONS[txType as keyof typeof TYPE_ICONS] : 'contractFee';
 }

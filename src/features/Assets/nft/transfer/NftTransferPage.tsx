@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Text, View } from 'react-native';
+import { PLACEHOLDER_VALUE } from '@/base/format/numbers';
 import { BottomBar, FormPage } from '@/features/Common/FormPage';
 import { FillTotalTip } from '@/features/Transfer/fee/FillTotalTip';
 import { NewFormAmountPartial } from '@/features/Transfer/inputs/NewFormAmount';
@@ -83,7 +84,7 @@ export function NftTransferPage({ nft, contract, transfer, fee, onNext, children
           <Text style={styles.label}>{t('collectables')}</Text>
           {isCounted ? (
             <Text testID="nftBalance" numberOfLines={1} style={styles.balance}>
-              {`${balance} x ${getNftName(nft, contract)}`}
+              {`${balance ?? PLACEHOLDER_VALUE} x ${getNftName(nft, contract)}`}
             </Text>
           ) : null}
         </View>

@@ -29,7 +29,8 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
   const isCounted = contract.ercType === ABIStand.ERC1155;
   const name = getNftName(nft, contract);
 
-  const [balance, setBalance] = useState(0);
+  /** Nothing until the chain has told. */
+  const [balance, setBalance] = useState<number>();
   const readBalance = useRef(() =>
     NftService.onlyOnChain(Account.fromWalletAddress(wallet.address), network.caip2).getBalanceOfNft(
       nft,
@@ -58,13 +59,18 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
   const findProblem = (): string | undefined => {
     const { to, amount } = now();
     if (!isETHAddress(to)) return t('invalid_address');
-    return isCounted ? findAmountProblem(amount, balance, name) : undefined;
+    return isCounted && balance !== undefined ? findAmountProblem(amount, balance, name) : undefined;
   };
 
   /** Before anything else: whether there is a collectible to send at all. */
   const ask = async () => {
     await refuseCoins(nft, contract, form, createNetworkNode(network));
-    return true;
+    if (!isCounted || balance !== undefined) return true;
+    const held = await readBalance.current();
+    setBalance(held);
+    const problem = findAmountProblem(now().amount, held, name);
+    if (problem) form.refuse(problem);
+    return !problem;
   };
 
   /** Asks for the signature of what the form holds. */
