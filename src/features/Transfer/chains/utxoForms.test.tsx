@@ -44,6 +44,7 @@ vi.mock('@/services/http/client', async (load) => ({
 }));
 vi.mock('@/chains/cosmos/client', () => ({
   cosmosClient: { getAccount: async () => ({ sequence: '1', account_number: '2' }) },
+  describeDenom: async () => ({ decimal: 6 }),
 }));
 vi.mock('@/chains/filecoin/client', async (load) => ({
   ...(await load<object>()),
@@ -186,7 +187,7 @@ test('fee levels that arrive while the coins are looked up leave the payment as 
     }),
     async 'wallet.getUnspent'() {
       tellLevels({ ...gears, gears: [{ speed: 'AVERAGE', feePrice: '2000' }] });
-      await vi.waitFor(() => screen.getByText('0.004 COIN'));
+      await vi.waitFor(() => screen.getByText('0.004 BTC'));
       return coinAnswers['wallet.getUnspent'];
     },
   });
