@@ -178,8 +178,8 @@ export function watchAllowance(getSubject: () => AllowanceSubject) {
       if (!state) throw new Error(t('quandrel_network_request_failed'));
       const needApprove = needsApproval({ isTorvi, token, allowanceAndPending: state });
       await updateApproveGasAsync(token.contractAddress, needApprove, address);
-      const isRefused = needApprove && isApprovalRefused(token.contractAddress, address);
-      const isOldOneInTheWay = isRefused && (await ask({ token, address, amount: 0 }))?.enough === true;
+      const isOpen = needApprove && state.allowance !== undefined && isEnough(state.allowance, token, 0);
+      const isOldOneInTheWay = isOpen && isApprovalRefused(token.contractAddress, address);
       return { refuel: needsRefuel({ isTorvi, ...state }), needApprove, isOldOneInTheWay };
     },
   };
