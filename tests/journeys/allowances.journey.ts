@@ -1,20 +1,29 @@
-import { Interface } from 'ethers';
+import { Interface, parseEther } from 'ethers';
 import { expect } from 'vitest';
-import { openExchange } from './exchange';
+import type { Token } from '../../local/ethereum/chains';
+import { contracts, giveTokens } from '../../local/ethereum/exchange';
+import { acceptTerms, openExchange, waitForRate } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, sign } from './steps';
 
-const erc20 = new Interface(['function allowance(address owner, address spender) view returns (uint256)']);
+const erc20 = new Interface([
+  'function allowance(address owner, address spender) view returns (uint256)',
+  'function approve(address spender, uint256 amount)',
+]);
 const UNLIMITED = 2n ** 256n - 1n;
 
-/** What the chain lets the spender take of the user's test dollars. */
-async function readAllowance({ network: { ethereum, accounts, token } }: Phone, spender: string) {
+/** What the chain lets the spender take of the user's tokens, the test dollars for one. */
+async function readAllowance(
+  { network: { ethereum, accounts, token } }: Phone,
+  spender: string,
+  { address }: Pick<Token, 'address'> = token,
+) {
   const data = erc20.encodeFunctionData('allowance', [accounts[0]?.address, spender]);
-  return BigInt(await ethereum.request<string>('eth_call', [{ to: token.address, data }, 'latest']));
+  return BigInt(await ethereum.request<string>('eth_call', [{ to: address, data }, 'latest']));
 }
 
-journey('a user opens an allowance of the exchange on its own page, and closes it', async ({ phone }) => {
-  await openExchange(phone);
+/** From the trading screen, which first introduces itself. */
+async function openAllowances(phone: Phone): Promise<void> {
   await find(phone, 'marketMore').click();
   await findText(phone, 'Trade from your own wallet').waitFor();
   await phone.page.waitForTimeout(2500);
@@ -23,6 +32,11 @@ journey('a user opens an allowance of the exchange on its own page, and closes i
   await findButton(phone, 'Start trading').click();
   await find(phone, 'marketMore').click();
   await find(phone, 'more-iex_allowance_manage').click();
+}
+
+journey('a user opens an allowance of the exchange on its own page, and closes it', async ({ phone }) => {
+  await openExchange(phone);
+  await openAllowances(phone);
 
   const toggle = find(phone, 'allowance-TSD');
   await toggle.click();
@@ -44,4 +58,35 @@ journey('a user opens an allowance of the exchange on its own page, and closes i
   await sign(phone);
   await toggle.and(phone.page.getByRole('switch', { checked: false })).waitFor();
   expect(await readAllowance(phone, spender)).toBe(0n);
+});
+
+journey('a token that changes no open allowance is sold once its old one is closed', async ({ phone }) => {
+  const { ethereum, accounts } = phone.network;
+  const [{ address: owner = '' } = {}] = accounts;
+  const token = { address: contracts.QDX };
+  await giveTokens(ethereum, token.address, owner, parseEther('5000'));
+  await ethereum.request('anvil_impersonateAccount', [owner]);
+  const data = erc20.encodeFunctionData('approve', [contracts.AllowanceTarget, parseEther('500')]);
+  await ethereum.request('eth_sendTransaction', [{ from: owner, to: token.address, data }]);
+  await ethereum.mine();
+
+  await openExchange(phone);
+  await find(phone, 'maker-token').click();
+  await find(phone, 'token-QDX').click();
+  await find(phone, 'maker-input').fill('1000');
+  await acceptTerms(phone);
+  await waitForRate(phone);
+  await find(phone, 'confirmTrade').click();
+  const alert = phone.page.getByRole('alertdialog');
+  expect(await alert.innerText()).toContain('only once the old one has been canceled');
+  await picture(phone.page, 'old allowance');
+  await findButton(phone, 'OK').click();
+
+  await openAllowances(phone);
+  const toggle = find(phone, 'allowance-QDX');
+  await toggle.and(phone.page.getByRole('switch', { checked: true })).click();
+  await findButton(phone, 'Next').click();
+  await sign(phone);
+  await toggle.and(phone.page.getByRole('switch', { checked: false })).waitFor();
+  expect(await readAllowance(phone, contracts.AllowanceTarget, token)).toBe(0n);
 });
