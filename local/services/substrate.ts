@@ -9,13 +9,15 @@ import { type Payload, toCompact } from '@/chains/substrate/payload';
 import { substrateAddress } from '@/native/keyStore/chains/substrate';
 import { countBlocks } from './blocks';
 import { emptyChain } from './chain';
-import { type MakeService, ServiceError } from './service';
+import { type MakeService, Refusal, ServiceError } from './service';
 import type { State } from './state';
 
 type Chain = 'KUSAMA' | 'POLKADOT';
 
 interface Account {
   free: bigint;
+  /** What a stake or another deposit holds. */
+  reserved: bigint;
   nonce: number;
 }
 
@@ -27,6 +29,7 @@ interface Transfer {
   to: string;
   amount: bigint;
   fee: bigint;
+  status: 'SUCCESS' | 'FAILED';
   height: number;
   time: number;
 }
@@ -38,34 +41,51 @@ export interface SubstrateState {
 }
 
 const runtime = { specVersion: 9430, transactionVersion: 24 };
+/** Both coins live on their Asset Hubs. */
 const chains = {
   KUSAMA: {
     coin: ADDRESS_KUSAMA,
-    balancesPallet: 4,
     deposit: 333_333_333n,
     fee: 52_666_674n,
     firstHeight: 20_000_000,
-    genesisHash: '0xb0a8d493285c2df73290dfb7e61f870f17b41801197a149ca93654499ea3dafe',
+    genesisHash: '0x48239ef607d7928874027a43a67689209727dfb3d3dc5e5b03a39bdc2eda771a',
   },
   POLKADOT: {
     coin: ADDRESS_POLKADOT,
-    balancesPallet: 5,
     deposit: 10_000_000_000n,
     fee: 158_000_000n,
     firstHeight: 18_000_000,
-    genesisHash: '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3',
+    genesisHash: '0x68d56f15f85d3136970ec16946040bc1752654e906147f7e43e9d539d7c3de2f',
   },
 };
-const TRANSFER = 0;
+
+/** The numbers that a chain gives its calls, by the hash of its first block. */
+const pallets: Record<string, { balances: number; proxy: number }> = {
+  [chains.KUSAMA.genesisHash]: { balances: 10, proxy: 42 },
+  [chains.POLKADOT.genesisHash]: { balances: 10, proxy: 42 },
+  '0xb0a8d493285c2df73290dfb7e61f870f17b41801197a149ca93654499ea3dafe': { balances: 4, proxy: 30 },
+  '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3': { balances: 5, proxy: 29 },
+};
+const isHub = (genesisHash: string) =>
+  Object.values(chains).some((chain) => chain.genesisHash === genesisHash);
+function getPallets(genesisHash: string) {
+  const known = pallets[genesisHash];
+  if (!known) throw new Refusal(400, { message: `no chain begins with ${genesisHash}` });
+  return known;
+}
+
+const TRANSFER_ALLOW_DEATH = 0;
+const TRANSFER_KEEP_ALIVE = 3;
+const ADD_PROXY = 1;
 const getHeight = (chain: Chain) => chains[chain].firstHeight + countBlocks(6000);
 const toBlockHash = (chain: Chain, height: number) =>
   height === 0
     ? chains[chain].genesisHash
-    : `0x${bytesToHex(Uint8Array.of(chains[chain].balancesPallet))}${height.toString(16).padStart(62, '0')}`;
+    : `${chains[chain].genesisHash.slice(0, 4)}${height.toString(16).padStart(62, '0')}`;
 
 function findAccount({ accounts }: SubstrateState, chain: Chain, publicKey: string): Account {
   const id = `${chain} ${publicKey}`;
-  const account = accounts.get(id) ?? { free: 0n, nonce: 0 };
+  const account = accounts.get(id) ?? { free: 0n, reserved: 0n, nonce: 0 };
   accounts.set(id, account);
   return account;
 }
@@ -82,6 +102,18 @@ export function paySubstrate(
   findAccount(substrate, chain, toPublicKey(address)).free += amount;
 }
 
+/** Has a deposit hold a part of what the address owns. */
+export function reserveSubstrate(
+  { substrate }: Pick<State, 'substrate'>,
+  chain: Chain,
+  address: string,
+  amount: bigint,
+) {
+  const account = findAccount(substrate, chain, toPublicKey(address));
+  account.free -= amount;
+  account.reserved += amount;
+}
+
 const uint32 = (value: number | string) => toLittleEndian(BigInt(value), 4);
 const fromHex = (text: string) => hexToBytes(text.replace(/^0x/, ''));
 
@@ -95,13 +127,20 @@ function encodeEra(era: Payload['era']): Uint8Array {
 
 function encodeCall(payload: Payload): Uint8Array {
   if ('method' in payload) return fromHex(payload.method);
-  const { balancesPallet } = chains[payload.chainType as Chain];
+  const { balances } = getPallets(payload.genesisHash);
   const receiver = decodeSS58(payload.to);
-  return concatBytes(Uint8Array.of(balancesPallet, TRANSFER, 0), receiver, toCompact(BigInt(payload.amount)));
+  const call = Uint8Array.of(balances, TRANSFER_ALLOW_DEATH, 0);
+  return concatBytes(call, receiver, toCompact(BigInt(payload.amount)));
 }
 
-const encodeExtra = ({ era, nonce, tip }: Payload) =>
-  concatBytes(encodeEra(era), toCompact(BigInt(nonce)), toCompact(BigInt(tip || 0)));
+/** No proof of the chain's description goes along, and on a hub no other asset pays the fee. */
+const encodeExtra = ({ era, nonce, tip, genesisHash }: Payload) =>
+  concatBytes(
+    encodeEra(era),
+    toCompact(BigInt(nonce)),
+    toCompact(BigInt(tip || 0)),
+    new Uint8Array(isHub(genesisHash) ? 2 : 1),
+  );
 
 const toRawData = (payload: Payload) =>
   concatBytes(
@@ -111,6 +150,7 @@ const toRawData = (payload: Payload) =>
     uint32(payload.transactionVersion),
     fromHex(payload.genesisHash),
     fromHex(payload.blockHash),
+    Uint8Array.of(0),
   );
 
 function assemble({ sign, payload }: { sign: string; payload: Payload }): string {
@@ -119,25 +159,37 @@ function assemble({ sign, payload }: { sign: string; payload: Payload }): string
   return `0x${bytesToHex(concatBytes(toCompact(BigInt(extrinsic.length)), extrinsic))}`;
 }
 
-/** Polkadot's call that lets somebody else sign for the account. */
-const ADD_PROXY = '0x1d01';
+interface CallQuery {
+  method: string;
+  chainType: Chain;
+  genesisHash: string;
+}
 
-function decodeMethod({ method, chainType }: { method: string; chainType: Chain }) {
+/** Reads a call as the chain does that it is for. */
+function decodeMethod({ method, chainType, genesisHash }: CallQuery) {
+  const { balances, proxy } = getPallets(genesisHash);
+  const [pallet, call] = fromHex(method);
   const receiver = substrateAddress(fromHex(method.slice(8, 72)), chainType);
   const describe = (sectionName: string, methodName: string, args: object) => ({
     method: { sectionName, methodName, meta: { args: Object.keys(args).map((name) => ({ name })) } },
     args,
   });
-  if (method.startsWith(ADD_PROXY)) {
+  if (pallet === proxy && call === ADD_PROXY) {
     return describe('proxy', 'addProxy', { delegate: receiver, proxyType: 'Any', delay: '0' });
   }
+  const isTransfer = call === TRANSFER_ALLOW_DEATH || call === TRANSFER_KEEP_ALIVE;
+  if (pallet !== balances || !isTransfer) {
+    const message = `findMetaCall: Unable to find Call with index ${method.slice(0, 6)}/[${pallet},${call}]`;
+    throw new Refusal(500, { message });
+  }
   const value = String(reader(fromHex(method).slice(35)).compact());
-  return describe('balances', 'transfer', { dest: receiver, value });
+  const name = call === TRANSFER_KEEP_ALIVE ? 'transferKeepAlive' : 'transferAllowDeath';
+  return describe('balances', name, { dest: receiver, value });
 }
 
 /** The service that encodes what the app wants to sign and send. */
 export const substrateAssembly: MakeService = () => ({
-  post(path, body: { payload: Payload; sign: string; method: string; chainType: Chain }) {
+  post(path, body: { payload: Payload; sign: string } & CallQuery) {
     switch (path) {
       case '/api/v1/substrate/payloadToRaw':
         return { rawData: `0x${bytesToHex(toRawData(body.payload))}` };
@@ -146,7 +198,7 @@ export const substrateAssembly: MakeService = () => ({
       case '/api/v1/substrate/paymentInfo':
         return { weight: 145_570_000, class: 'Normal', partialFee: String(chains[body.chainType].fee) };
       case '/api/v1/substrate/decodeMethod':
-        return { decodedData: decodeMethod(body) };
+        return { decodedData: decodeMethod(body), genesisHash: body.genesisHash };
       default:
         return undefined;
     }
@@ -194,20 +246,24 @@ function submit(state: SubstrateState, chain: Chain, extrinsic: string): string 
   const era = input.take(start[0] === 0 ? 1 : 2);
   const nonce = input.compact();
   const tip = input.compact();
+  const [asset, mode] = input.take(2);
   const call = input.rest();
   const extra = start.slice(0, start.length - call.length);
   const signed = concatBytes(
     ...[call, extra, uint32(runtime.specVersion), uint32(runtime.transactionVersion)],
     ...[toBlockHash(chain, 0), findEraHash(chain, era)].map(fromHex),
+    Uint8Array.of(0),
   );
   const isValid = isSr25519 ? verify(signed, signature, signer) : ed25519.verify(signature, signed, signer);
-  if (!isValid) throw refuse('Transaction has a bad signature');
+  if (!isValid || asset || mode) throw refuse('Transaction has a bad signature');
 
   const account = findAccount(state, chain, bytesToHex(signer));
   if (nonce < account.nonce) throw refuse('Transaction is outdated');
   const transfer = reader(call);
   const [pallet, operation] = transfer.take(3);
-  if (pallet !== chains[chain].balancesPallet || operation !== TRANSFER)
+  const isKeptAlive = operation === TRANSFER_KEEP_ALIVE;
+  const { balances } = getPallets(toBlockHash(chain, 0));
+  if (pallet !== balances || !(isKeptAlive || operation === TRANSFER_ALLOW_DEATH))
     throw refuse('Transaction call is not expected');
   const to = bytesToHex(transfer.take(32));
   const amount = transfer.compact();
@@ -216,13 +272,19 @@ function submit(state: SubstrateState, chain: Chain, extrinsic: string): string 
     throw refuse('Inability to pay some fees (e.g. account balance too low)');
   }
   account.nonce += 1;
-  account.free -= amount + fee;
-  // Whoever holds less than the deposit is removed with all that is left.
-  if (account.free < chains[chain].deposit) account.free = 0n;
-  findAccount(state, chain, to).free += amount;
+  account.free -= fee;
+  const isRemoved = account.free - amount < chains[chain].deposit;
+  // An account with a reserve can't be removed: its payment fails in the block, and has cost its fee.
+  const isPaid = !isRemoved || (account.reserved === 0n && !isKeptAlive);
+  if (isPaid) {
+    // With all that is left.
+    account.free = isRemoved ? 0n : account.free - amount;
+    findAccount(state, chain, to).free += amount;
+  }
   const txHash = `0x${bytesToHex(blake2b(bytes, { dkLen: 32 }))}`;
   const place = { height: getHeight(chain), time: Date.now() / 1000 };
-  state.transfers.push({ chain, txHash, from: bytesToHex(signer), to, amount, fee, ...place });
+  const status = isPaid ? 'SUCCESS' : 'FAILED';
+  state.transfers.push({ chain, txHash, from: bytesToHex(signer), to, amount, fee, status, ...place });
   return txHash;
 }
 
@@ -252,7 +314,7 @@ function listTransfers({ transfers }: SubstrateState, chain: Chain, { addresses:
   const own = toPublicKey(address);
   return transfers
     .filter((transfer) => transfer.chain === chain && [transfer.from, transfer.to].includes(own))
-    .map(({ txHash, from, to, amount, fee, height, time }, position) => ({
+    .map(({ txHash, from, to, amount, fee, status, height, time }, position) => ({
       rowId: position + 1,
       eventIndex: 0,
       txHash,
@@ -261,7 +323,7 @@ function listTransfers({ transfers }: SubstrateState, chain: Chain, { addresses:
       counterparty: substrateAddress(hexToBytes(from === own ? to : from), chain),
       amount: String(amount),
       fee: String(fee),
-      status: 'SUCCESS',
+      status,
       blockNumber: height,
       timestamp: time,
     }))
@@ -278,8 +340,9 @@ export const substrateWallets =
         ...emptyChain(context).methods,
         'wallet.getPulledBlockNumber': () => getHeight(chain),
         'wallet.getBalance'({ addresses: [address = ''] }: Query) {
-          const free = String(findAccount(substrate, chain, toPublicKey(address)).free);
-          return { freeBalance: free, reservedBalance: '0', availableBalance: free };
+          const { free, reserved } = findAccount(substrate, chain, toPublicKey(address));
+          const freeBalance = String(free);
+          return { freeBalance, reservedBalance: String(reserved), availableBalance: freeBalance };
         },
         'wallet.getTxListByAddress': (query: Query) => listTransfers(substrate, chain, query),
         'wallet.getTxByHash': ({ txHash, ...query }: Query & { txHash: string }) =>

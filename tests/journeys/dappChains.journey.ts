@@ -88,7 +88,7 @@ journey('a Polkadot page has a call signed', async ({ phone }) => {
   await approve(phone);
   await expectText(/^1\w{46,47}$/);
   await press('Pay 1 DOT');
-  await signForSite(phone, 'dapp-polkadot', 'balances.transfer(dest, value)');
+  await signForSite(phone, 'dapp-polkadot', 'balances.transferAllowDeath(dest, value)');
   await expectText(/^0x[0-9a-f]{128,130}$/);
 });
 

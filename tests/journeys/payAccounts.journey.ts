@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { payCosmos } from '../../local/services/cosmos';
 import type { State } from '../../local/services/state';
-import { paySubstrate } from '../../local/services/substrate';
+import { paySubstrate, reserveSubstrate } from '../../local/services/substrate';
 import { payTezos } from '../../local/services/tezos';
 import { payTron } from '../../local/services/tron';
 import { decodeSS58 } from '../../src/base/addresses/addressCodecs';
@@ -17,6 +17,8 @@ function substrateChain(
   symbol: string,
   decimal: number,
   receiver: string,
+  /** What must stay beside a reserve. */
+  rest = 0n,
 ): PaidChain {
   const find = ({ substrate }: State, address: string) =>
     substrate.accounts.get(`${chainType} ${bytesToHex(decodeSS58(address))}`);
@@ -25,7 +27,13 @@ function substrateChain(
     symbol,
     decimal,
     receiver,
-    give: (state, payer) => paySubstrate(state, chainType, payer, 20n * 10n ** BigInt(decimal)),
+    give(state, payer) {
+      paySubstrate(state, chainType, payer, 20n * 10n ** BigInt(decimal));
+      if (rest) {
+        paySubstrate(state, chainType, payer, 1n);
+        reserveSubstrate(state, chainType, payer, 1n);
+      }
+    },
     read: (state, payer) => ({
       payer: find(state, payer)?.free ?? 0n,
       receiver: find(state, receiver)?.free ?? 0n,
@@ -40,7 +48,7 @@ function substrateChain(
       if (account) account.nonce += 1;
       return 'server: (1010)Transaction is outdated';
     },
-    rest: 0n,
+    rest,
   };
 }
 
@@ -149,7 +157,7 @@ const chains: PaidChain[] = [
   tron,
   tronToken('USDT', 6, 'dollars'),
   tronToken('BITS', 3, 'bits'),
-  substrateChain('KUSAMA', 'KSM', 12, 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F'),
+  substrateChain('KUSAMA', 'KSM', 12, 'HNZata7iMYWmk5RvZRTiAsSDhV8366zq2YGb3tLH5Upf74F', 400_000_000n),
   substrateChain('POLKADOT', 'DOT', 10, '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5'),
 ];
 

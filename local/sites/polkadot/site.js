@@ -1,7 +1,7 @@
 // A council as its maker would write it: it knows the wallet only as an extension of the browser.
-const GENESIS = '0x91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3';
+const GENESIS = '0x68d56f15f85d3136970ec16946040bc1752654e906147f7e43e9d539d7c3de2f';
 /** A transfer of 1 DOT. */
-const METHOD = `0x050000${'d4'.repeat(32)}0700e40b5402`;
+const METHOD = `0x0a0000${'d4'.repeat(32)}0700e40b5402`;
 
 const connect = async () => {
   const extension = await window.injectedWeb3['polkadot-js'].enable('Council');

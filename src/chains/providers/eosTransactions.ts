@@ -125,7 +125,7 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   return {
     serializeTransaction,
 
-    async buildTransaction(actions, { blocksBehind = 3, expireSeconds = 300 } = {}) {
+    async buildTransaction(actions, { blocksBehind = 3, expireSeconds = 600 } = {}) {
       const { head_block_num } = await node.get_info();
       const block = await node.get_block(head_block_num - blocksBehind);
       const expiration = new Date(Date.parse(`${block.timestamp}Z`) + expireSeconds * 1000);

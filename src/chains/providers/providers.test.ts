@@ -64,12 +64,12 @@ it('builds Tron transactions as TronWeb does', async () => {
     tronWeb?.unfreezeBalance({ owner: ALICE, receiver: BOB }),
   ]);
   expect(built.map((transaction) => transaction?.txID)).toEqual([
-    '6a182b5a9b7ce2afff3582395cc0eda611d5195e859a1dd327baff2760037b77',
-    'de56c47a12252d26491357a9ab15d888b3c51b516601c3ccb00ad0c6da30658b',
-    '725965187e26e07cfd7bd09d62ce8429e2446c281106bace1fb10cc7e5b445d1',
-    '815389d0d850570b534db72098b1894dd48d4c3c4e067563267766d4c592bf13',
-    'a0a5dbe2cde0d0bc7d6038c370f51e7e542ee357f46b721faf2e5ea2de0e8ceb',
-    '1dd034502c7af43611257a40067c96b17479b866598ced9a64ad3f9c3c8aa89e',
+    '43079ff54fa50a9f73ca38db545efffd77cc6ab13bdfd094825630547bb978d6',
+    'dc25f3a1069e0596c254eab4b4396a65c03b8ddd8075f7be5a48b203906dfd1d',
+    'd6fe9761dfa5bb04b9f063f02f6e1d54f420e4a08f300e7e0d44db9b2ae82ea1',
+    '78ca004eaac27c08b7ffc7af3445b3c1e49e88d7c9ddb2bcd489282b6b6ecf43',
+    'a66148d571c18c5a70296646ae03eb348ab1f536f18151978a31d9e7df3e5999',
+    '2314b289d58c1e5dcdbe0f74939732d33f123ede86d0ba016c56a5773864a8cb',
   ]);
 
   const send = (to: string, amount: string) => tronWeb?.sendTrx({ from: ALICE, to, amount });
@@ -101,7 +101,7 @@ it('packs an EOS transaction against the chain and reads it back', async () => {
   const packed = await eosApi.api?.buildTransaction([action]);
   expect(packed).toBe(
     // Expiry, reference block and prefix, then the action.
-    'ac01926503000700000000000000' +
+    'd802926503000700000000000000' +
       '0100a6823403ea3055000000572d3ccdcd010000000000855c3400000000a8ed3232' +
       '230000000000855c340000000000000e3d102700000000000004454f5300000000026869' +
       '00',

@@ -73,7 +73,7 @@ export interface TronWeb {
 }
 
 /** How long a node may take a transaction after its block. */
-const EXPIRATION_MS = 60_000;
+const EXPIRATION_MS = 10 * 60_000;
 
 function toHex(address: string): string {
   if (!isTronAddress(address)) throw new Error('invalid_address');

@@ -1,21 +1,17 @@
-import { parseCAIP2, parseCaip2FromVelmora } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import { providerRegistry } from '@/chains/providers/providers';
-import { isPayloadEncoded, type Payload, pickPayload } from '@/chains/substrate/payload';
+import {
+  findPlace,
+  isPayloadEncoded,
+  type Payload,
+  pickPayload,
+  type SubstrateChain,
+} from '@/chains/substrate/payload';
 import { jsonrpc, post } from '@/services/http/client';
 import { getBlockchainHost, getSubstrateAssemblyHost } from '@/services/http/hosts';
 import type { Amount } from '@/store/models/types';
 
-type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
-
 const providers = { KUSAMA: 'ksm', POLKADOT: 'dot' } as const;
-const chainIds = { KUSAMA: 'Kusama', POLKADOT: 'Polkadot' };
-
-/** Both chains take the same keys and calls: only the hash of its first block tells one from the other. */
-function isGenesisOf(chainType: SubstrateChain, hash: unknown): boolean {
-  const [, start] = parseCAIP2(parseCaip2FromVelmora({ chainType, chainId: chainIds[chainType] }) ?? '');
-  return Boolean(start) && String(hash).toLowerCase().startsWith(`0x${start}`);
-}
 
 /** In the chain's smallest unit. */
 export interface SubstrateBalance {
@@ -42,10 +38,27 @@ export interface PaymentQuery {
   chainType: ChainType;
 }
 
+export interface MethodQuery {
+  chainType: ChainType;
+  method: string;
+  /** Of the chain that the call is for: another one's calls have other numbers. */
+  genesisHash: string;
+}
+
 export interface DecodedMethod {
   method: { sectionName: string; methodName: string; meta?: { args: { name: string }[] } };
   args: unknown;
 }
+
+interface MethodAnswer {
+  decodedData: DecodedMethod;
+  /** Of the chain whose calls the service has read. */
+  genesisHash?: string;
+}
+
+/** A service that names no chain reads all calls as those of the old ones. */
+const isReadFor = (asked: string, told?: string): boolean =>
+  told === undefined ? !findPlace(asked)?.isHub : told.toLowerCase() === asked.toLowerCase();
 
 const askAssembly = <Answer>(operation: string, body: object) =>
   post<Answer>(`${getSubstrateAssemblyHost()}/api/v1/substrate/${operation}`, body);
@@ -94,7 +107,7 @@ function makeClient(chainType: SubstrateChain) {
 
     /** The bytes to sign, in hex. */
     async payloadToRaw({ payload }: { chainType: ChainType; payload: Payload }): Promise<string> {
-      if (!isGenesisOf(chainType, payload.genesisHash)) throw new Error('invalid_tx');
+      if (findPlace(payload.genesisHash)?.chainType !== chainType) throw new Error('invalid_tx');
       const body = { chainType, payload: pickPayload(payload) };
       const { rawData } = await askAssembly<{ rawData: string }>('payloadToRaw', body);
       if (!isPayloadEncoded(payload, rawData)) throw new Error('invalid_tx');
@@ -107,8 +120,11 @@ function makeClient(chainType: SubstrateChain) {
       return (await askAssembly<{ signedTx: string }>('assembleSignature', body)).signedTx;
     },
 
-    decodeMethod: async (query: { chainType: ChainType; method: string }) =>
-      (await askAssembly<{ decodedData: DecodedMethod }>('decodeMethod', query)).decodedData,
+    async decodeMethod(query: MethodQuery): Promise<DecodedMethod> {
+      const { decodedData, genesisHash } = await askAssembly<MethodAnswer>('decodeMethod', query);
+      if (!isReadFor(query.genesisHash, genesisHash)) throw new Error('invalid_response');
+      return decodedData;
+    },
 
     paymentInfo: (query: PaymentQuery) => askAssembly<{ partialFee: Amount }>('paymentInfo', query),
   };

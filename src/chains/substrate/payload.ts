@@ -4,6 +4,30 @@ import type { ChainType } from '@/base/chainTypes';
 import { toLittleEndian } from '@/base/format/bytes';
 import type { Amount } from '@/store/models/types';
 
+export type SubstrateChain = Extract<ChainType, 'KUSAMA' | 'POLKADOT'>;
+
+interface Place {
+  chainType: SubstrateChain;
+  /** The number of the balances among the chain's calls. */
+  balances: string;
+  isHub?: boolean;
+}
+
+/**
+ * Where the coins live or have lived: on their own chains, then on the Asset Hubs. By the beginning of the hash of
+ * the first block, since all of them take the same keys.
+ */
+const places = new Map<string, Place>([
+  ['0xb0a8d493285c2df73290dfb7e61f870f', { chainType: 'KUSAMA', balances: '04' }],
+  ['0x48239ef607d7928874027a43a6768920', { chainType: 'KUSAMA', balances: '0a', isHub: true }],
+  ['0x91b171bb158e2d3848fa23a9f1c25182', { chainType: 'POLKADOT', balances: '05' }],
+  ['0x68d56f15f85d3136970ec16946040bc1', { chainType: 'POLKADOT', balances: '0a', isHub: true }],
+]);
+const START_LENGTH = 34;
+
+export const findPlace = (genesisHash: unknown): Place | undefined =>
+  places.get(String(genesisHash).toLowerCase().slice(0, START_LENGTH));
+
 type Count = number | string;
 
 /** What both kinds of payload name of the chain; hashes are hex texts. */
@@ -85,16 +109,48 @@ const compactHex = (value: Count | undefined) => bytesToHex(toCompact(BigInt(val
 const uint32Hex = (value: Count) => bytesToHex(toLittleEndian(BigInt(value), 4));
 const withoutMark = (hex: string) => hex.replace(/^0x/, '').toLowerCase();
 
-/** What follows the payload's call in the bytes to sign; nothing when they hold another call. */
-function skipCall(payload: Payload, rawData: string): string | undefined {
-  if ('method' in payload) {
-    const method = withoutMark(payload.method);
-    return method && rawData.startsWith(method) ? rawData.slice(method.length) : undefined;
-  }
-  // Two bytes number the call, and newer runtimes mark the receiver as an account id.
-  const parameters = bytesToHex(decodeSS58(payload.to)) + compactHex(payload.amount);
-  const start = rawData.startsWith('00', 4) && rawData.startsWith(parameters, 6) ? 6 : 4;
-  return rawData.startsWith(parameters, start) ? rawData.slice(start + parameters.length) : undefined;
+/**
+ * The lowest four bits tell the lifetime: a power of two, as its exponent less 1. The others tell the first block,
+ * which the hash at the end names, too: with another one the chain refuses the signature.
+ */
+const hasLifetime = (era: string, period: number): boolean =>
+  Number.parseInt(era.charAt(1), 16) === Math.ceil(Math.log2(period)) - 1;
+
+const HASH = /^0x[0-9a-f]{64}$/i;
+
+const getChainPart = ({ specVersion, transactionVersion, genesisHash, blockHash }: ChainPart): string =>
+  uint32Hex(specVersion) + uint32Hex(transactionVersion) + withoutMark(genesisHash) + withoutMark(blockHash);
+
+/** The calls that pay an amount: one may empty the account, the other keeps it alive. */
+const TRANSFERS = ['00', '03'];
+const CALL_LENGTH = 4;
+
+/** Each byte counts: another call, or a longer one, pays another amount. */
+function isTransferEncoded(payload: TransferPayload, rawData: string): boolean {
+  const place = findPlace(payload.genesisHash);
+  const payment = `00${bytesToHex(decodeSS58(payload.to))}${compactHex(payload.amount)}`;
+  const eraStart = CALL_LENGTH + payment.length;
+  const era = rawData.slice(eraStart, eraStart + 4);
+  if (!place || !hasLifetime(era, payload.era.period)) return false;
+  const extra = era + compactHex(payload.nonce) + compactHex(payload.tip);
+  const chain = getChainPart(payload);
+  // No asset but the coin pays the fee, and no proof of the chain's description goes along.
+  const ends = place.isHub ? [`0000${chain}00`] : [chain, `00${chain}00`];
+  return TRANSFERS.some((call) =>
+    ends.some((end) => rawData === place.balances + call + payment + extra + end),
+  );
+}
+
+function isCallEncoded(payload: CallPayload, rawData: string): boolean {
+  const method = withoutMark(payload.method);
+  if (!method || !rawData.startsWith(method)) return false;
+  const rest = rawData.slice(method.length);
+  // Transactions that never expire have an era of one byte.
+  const afterEra = rest.slice(rest.startsWith('00') ? 2 : 4);
+  return (
+    afterEra.startsWith(compactHex(payload.nonce) + compactHex(payload.tip)) &&
+    afterEra.includes(getChainPart(payload))
+  );
 }
 
 /**
@@ -102,14 +158,8 @@ function skipCall(payload: Payload, rawData: string): string | undefined {
  * changed receiver, amount or tip would go unseen.
  */
 export function isPayloadEncoded(payload: Payload, rawText: string): boolean {
-  const rest = skipCall(payload, withoutMark(rawText));
-  if (!rest) return false;
-  // Transactions that never expire have an era of one byte.
-  const afterEra = rest.slice(rest.startsWith('00') ? 2 : 4);
-  const chain = [payload.genesisHash, payload.blockHash].map(withoutMark).join('');
-  const versions = uint32Hex(payload.specVersion) + uint32Hex(payload.transactionVersion);
-  return (
-    afterEra.startsWith(compactHex(payload.nonce) + compactHex(payload.tip)) &&
-    afterEra.includes(versions + chain)
-  );
+  // A longer one could hold what another chain expects at the end.
+  if (![payload.genesisHash, payload.blockHash].every((hash) => HASH.test(hash))) return false;
+  const rawData = withoutMark(rawText);
+  return 'method' in payload ? isCallEncoded(payload, rawData) : isTransferEncoded(payload, rawData);
 }

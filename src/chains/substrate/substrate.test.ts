@@ -74,6 +74,12 @@ it.each([
   expect(await client.getBlockNumber()).toBeGreaterThanOrEqual(Number(payload.era.current));
 });
 
+const GENESIS = {
+  KUSAMA: 'b0a8d493285c2df73290dfb7e61f870f17b41801197a149ca93654499ea3dafe',
+  POLKADOT: '91b171bb158e2d3848fa23a9f1c25182fb8e20313b2c1eb49219da7a70ce90c3',
+  KUSAMA_HUB: '48239ef607d7928874027a43a67689209727dfb3d3dc5e5b03a39bdc2eda771a',
+  POLKADOT_HUB: '68d56f15f85d3136970ec16946040bc1752654e906147f7e43e9d539d7c3de2f',
+};
 const payload: TransferPayload = {
   address: '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5',
   to: '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5',
@@ -82,30 +88,62 @@ const payload: TransferPayload = {
   nonce: 69,
   era: { current: '0x10', period: 50 },
   blockHash: `0x${'bb'.repeat(32)}`,
-  genesisHash: `0x${'aa'.repeat(32)}`,
+  genesisHash: `0x${GENESIS.POLKADOT}`,
   specVersion: 9430,
   transactionVersion: 24,
 };
 const RECEIVER = 'd43593c715fdd31c61141abd04a99fd6822c8558854ccde39a5684e7a56da27d';
 const extra = `0501${'1501'}a8`;
-const chain = `d6240000${'18000000'}${'aa'.repeat(32)}${'bb'.repeat(32)}`;
+const getEnd = (genesis: string) => `d6240000${'18000000'}${genesis}${'bb'.repeat(32)}`;
+const chain = getEnd(GENESIS.POLKADOT);
 const amount = '0b00407a10f35a';
+const payment = `00${RECEIVER}${amount}`;
 
+test.each<[keyof typeof GENESIS, ...calls: string[]]>([
+  ['KUSAMA', '0400', '0403'],
+  ['POLKADOT', '0500', '0503'],
+  ['KUSAMA_HUB', '0a00', '0a03'],
+  ['POLKADOT_HUB', '0a00', '0a03'],
+])('signs the two transfers of %s with its own extensions, and no other call', (name, ...calls) => {
+  const asked = { ...payload, genesisHash: `0x${GENESIS[name]}` };
+  const end = getEnd(GENESIS[name]);
+  const ends = {
+    none: end,
+    one: `00${end}00`,
+    two: `0000${end}00`,
+    open: `00${end}`,
+    longer: `00${end}0000`,
+  };
+  const signed = ['0400', '0403', '0404', '0500', '0503', '0504', '0a00', '0a03', '0a04'].flatMap((call) =>
+    Object.entries(ends).flatMap(([form, last]) =>
+      isPayloadEncoded(asked, `0x${call}${payment}${extra}${last}`) ? [`${call} ${form}`] : [],
+    ),
+  );
+  const forms = name.endsWith('HUB') ? ['two'] : ['none', 'one'];
+  expect(signed).toEqual(calls.flatMap((call) => forms.map((form) => `${call} ${form}`)));
+});
+
+const vesting = `${amount.padEnd(32, '0')}${'0010a5d4e8'.padEnd(32, '0')}01000000`;
 test.each([
-  ['the transfer', `0x050000${RECEIVER}${amount}${extra}${chain}`, true],
-  ['the transfer, for an older runtime', `0x0500${RECEIVER}${amount}${extra}${chain}`, true],
+  ['another receiver', `0x050000${RECEIVER.replace('d4', 'd5')}${amount}${extra}${chain}`],
+  ['another amount', `0x050000${RECEIVER}0b00407a10f35b${extra}${chain}`],
+  ['another tip', `0x0500${payment}05011501ac${chain}`],
+  ['a longer life', `0x0500${payment}06011501a8${chain}`],
+  ['a life without end', `0x0500${payment}001501a8${chain}`],
+  ['another chain', `0x0500${payment}${extra}${getEnd(GENESIS.KUSAMA)}`],
   [
-    'the transfer, for a runtime with more extensions',
-    `0x050000${RECEIVER}${amount}${extra}00${chain}00`,
-    true,
+    'a receiver of an older form, in which all that follows moves',
+    `0x0500${RECEIVER}${amount}${extra}${chain}`,
   ],
-  ['another receiver', `0x050000${RECEIVER.replace('d4', 'd5')}${amount}${extra}${chain}`, false],
-  ['another amount', `0x050000${RECEIVER}0b00407a10f35b${extra}${chain}`, false],
-  ['another tip', `0x050000${RECEIVER}${amount}05011501ac${chain}`, false],
-  ['another chain', `0x050000${RECEIVER}${amount}${extra}${chain.replace('aa', 'ab')}`, false],
-  ['nothing', '0x', false],
-])('signs bytes only if they hold the payload: %s', (_, rawData, isSigned) => {
-  expect(isPayloadEncoded(payload, rawData)).toBe(isSigned);
+  ['a longer call that begins alike', `0x190200${RECEIVER}${vesting}${extra}${chain}`],
+  ['nothing', '0x'],
+])('never signs %s', (_, rawData) => {
+  expect(isPayloadEncoded(payload, rawData)).toBe(false);
+});
+
+test('a hash that is longer than one could hold another chain’s', () => {
+  const blockHash = `${payload.blockHash}00`;
+  expect(isPayloadEncoded({ ...payload, blockHash }, `0x0500${payment}${extra}${chain}00`)).toBe(false);
 });
 
 test.each([{ amount: '1' }, { to: '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpAfCY' }])(
@@ -119,6 +157,26 @@ test.each([{ amount: '1' }, { to: '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpA
     answer.mockRestore();
   },
 );
+
+test.each([
+  ['POLKADOT', '0500', true],
+  ['POLKADOT_HUB', '0a00', false],
+] as const)('a page’s call is read for %s, which it names', async (name, call, isOldReader) => {
+  const query = { chainType: 'POLKADOT', genesisHash: `0x${GENESIS[name]}` } as const;
+  const read = (method: string) => polkadotClient.decodeMethod({ ...query, method });
+  const decoded = { method: { sectionName: 'balances', methodName: 'transferAllowDeath' } };
+  await expect(read(`0x${call}${payment}`)).resolves.toMatchObject(decoded);
+  await expect(read(`0x0400${payment}`)).rejects.toThrow();
+
+  // Services that know no Asset Hub don't say for which chain they have read.
+  const tell = (answer: object) =>
+    vi.spyOn(axios, 'request').mockResolvedValueOnce({ data: { decodedData: decoded, ...answer } });
+  tell({});
+  const answer = expect(read(`0x${call}${payment}`));
+  await (isOldReader ? answer.resolves.toMatchObject(decoded) : answer.rejects.toThrow('invalid_response'));
+  tell({ genesisHash: `0x${GENESIS.KUSAMA_HUB}` });
+  await expect(read(`0x${call}${payment}`)).rejects.toThrow('invalid_response');
+});
 
 test('a page’s call is signed as the page has encoded it', () => {
   const { to: _to, amount: _amount, ...common } = payload;

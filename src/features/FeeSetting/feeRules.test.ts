@@ -52,7 +52,8 @@ test.each<[check: (text: string) => rules.Validation, text: string, result: unkn
   [feeRate, '1.5000000001', [false, 'tip_decimals_cannot_more_than_$max 9']],
   [feeRate, '2', OK],
   [feeRate, '2.1', [false, 'tip_cannot_gt_max_fee']],
-  [tip, '0', [false, 'invalid_number']],
+  [tip, '0', OK],
+  [tip, '-1', [false, 'invalid_number']],
   [tip, '0.00000000001', [false, 'tip_decimals_cannot_more_than_$max 10']],
   [tip, '0.0000000001', OK],
 ])('%o takes "%s": %j', (check, text, result) => {

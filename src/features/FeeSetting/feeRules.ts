@@ -155,6 +155,6 @@ export function validateFeeRate({ value, maxFee, baseFee, gas }: FeeRate): Valid
 
 /** In whole coins. */
 export function validateTip({ tip, decimal }: { tip: string; decimal: number }): Validation {
-  if (!isPositive(readTyped(tip))) return refuse('invalid_number');
+  if (!readTyped(tip).gte(0)) return refuse('invalid_number');
   return isValidDecimal(tip, decimal) ? FINE : refuse('tip_decimals_cannot_more_than_$max', { max: decimal });
 }

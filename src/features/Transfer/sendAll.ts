@@ -1,5 +1,5 @@
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { type BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
+import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { satoshisToBitcoin } from '@/chains/bitcoin/helpers';
 import { atoms, calcFee as calcCosmosFee } from '@/chains/cosmos/format';
 import { formatFee as formatNervosFee } from '@/chains/nervos/builder';
@@ -48,12 +48,21 @@ export function calcCosmosEstimateTotal(
   return total.toFixed(token.decimal, RoundingMode.ROUND_DOWN);
 }
 
-/** Fee and tip are in base units. */
-export const calcKusamaEstimateTotal = (token: Token, fee: Numeric, tip: Numeric): string =>
-  (token.isMain
-    ? subtractFee(token, fromDecimalToUnit(toBN(fee).plus(toBN(tip)), token.decimal))
-    : toUnits(token)
-  ).toFixed();
+type SubstrateToken = Token & Pick<AssetTokenRecord, 'freeBalance' | 'reservedBalance'>;
+
+/** Where a part of the account is reserved, the free one alone has to keep the least balance. */
+export function calcKusamaEstimateTotal(
+  token: SubstrateToken,
+  fee: Numeric,
+  tip: Numeric,
+  leastBalance: Numeric,
+): string {
+  const { balance = 0, freeBalance = balance, reservedBalance = 0, decimal } = token;
+  const kept = toBN(reservedBalance).gt(0) ? toBN(leastBalance) : 0;
+  const spendable = BigNumber.min(toBN(balance), toBN(freeBalance).minus(kept));
+  const rest = spendable.minus(toBN(fee)).minus(toBN(tip));
+  return fromDecimalToUnit(rest.gte(0) ? rest : balance, decimal).toFixed();
+}
 
 /** `isBurning`: the receiver is new to the chain, which costs extra. */
 export const calcTezosEstimateTotal = (token: Token, fee: Numeric, isBurning: boolean): string =>

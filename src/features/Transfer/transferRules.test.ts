@@ -52,8 +52,24 @@ test.each([
   ['a test token of Cosmos', calcCosmosEstimateTotal(token('1000000', 6), 1e5, '0.025', testnet), '0.997500'],
   [
     'Kusama with a tip',
-    calcKusamaEstimateTotal(coin('5000000000000', 12), '1000000000', '5'),
+    calcKusamaEstimateTotal(coin('5000000000000', 12), '1000000000', '5', '400000000'),
     '4.998999999995',
+  ],
+  [
+    'Kusama with a reserve, where the least balance stays',
+    calcKusamaEstimateTotal(
+      { ...coin('5000000000000', 12), freeBalance: '5000000000000', reservedBalance: '1' },
+      ...(['1000000000', '0', '400000000'] as const),
+    ),
+    '4.9986',
+  ],
+  [
+    'Kusama with a reserve and locked coins, which keep the account by themselves',
+    calcKusamaEstimateTotal(
+      { ...coin('3000000000000', 12), freeBalance: '5000000000000', reservedBalance: '1' },
+      ...(['1000000000', '0', '400000000'] as const),
+    ),
+    '2.999',
   ],
   ['Tezos to a new receiver', calcTezosEstimateTotal(coin('1000000', 6), '10000', true), '0.92575'],
 ])('all of %s', (_, total, expected) => expect(total).toBe(expected));

@@ -74,7 +74,7 @@ export function handleAuthority({ payinfo, actions }: EosTxPayload, wallet: Wall
 /** The packed transaction in hexadecimal, and what it says. */
 export async function getTxHex(actions: EosAction[]): Promise<{ txHex: string; tr: EosTransaction }> {
   const api = getApi();
-  const txHex = await api.buildTransaction(actions, { blocksBehind: 3, expireSeconds: 300 });
+  const txHex = await api.buildTransaction(actions);
   return { txHex, tr: await api.deserializeTransaction(txHex) };
 }
 

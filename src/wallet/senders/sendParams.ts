@@ -36,6 +36,8 @@ export interface SendParams {
   /** In the units of the chain's transfer form. */
   amount?: Numeric;
   fee?: string | CosmosFee;
+  /** On top of the fee, on Substrate chains. */
+  tip?: Numeric;
   feeSize?: Numeric;
   feePrice?: Numeric;
   changeAddress?: string;

@@ -146,7 +146,7 @@ const chains: Record<string, Chain> = {
         address: account.address,
         to: '15oF4uVJwmo4TdGW7VfQxNLavjCXviqxT9S1MgbjMNHr6Sp5',
         chainType: 'POLKADOT',
-        amount: '20000000000',
+        ...{ amount: '20000000000', fee: '158000000', tip: '70' },
         nonce: await polkadotClient.getNonce(account.address),
         era: { current: number, period: 50 },
         blockHash: await polkadotClient.getBlockHash(number),
@@ -159,7 +159,7 @@ const chains: Record<string, Chain> = {
       return { signedResult: { sign: signature }, payParams: { ...payload } };
     },
     refusal: '(1010)Inability to pay some fees (e.g. account balance too low)',
-    row: { amount: '20000000000', unit: 'dot' },
+    row: { amount: '20000000000', unit: 'dot', fee: '158000070' },
   },
   COSMOS: {
     path: "m/44'/118'/0'/0/0",
@@ -290,6 +290,24 @@ test.each(Object.entries(chains))(
     await vi.waitFor(() =>
       expect(withoutMark(local.state.reportedTxs.at(-1)?.txHash)).toBe(withoutMark(hash)),
     );
+  },
+);
+
+test.each(['TRON', 'EOS'] as const)(
+  'a payment on %s can wait ten minutes for its password',
+  async (chainType) => {
+    const { path, fund, sign } = chains[chainType] as Chain;
+    const account = deriveFor(chainType, path);
+    fund(account.address);
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const sendAfter = async (minutes: number) => {
+      const { signedResult, payParams } = await sign(account);
+      vi.setSystemTime(Date.now() + minutes * 60_000);
+      return sendSignedTx(signedResult as SignedResult, { ...payParams, chainType, from: account.address });
+    };
+    await expect(sendAfter(9)).resolves.toMatch(/^[0-9a-f]{64}$/);
+    await expect(sendAfter(11)).rejects.toMatchObject({ isUnknown: false });
   },
 );
 

@@ -1,7 +1,7 @@
 import { blake2b } from '@noble/hashes/blake2.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { fromDecimalToUnit } from '@/base/format/numbers';
-import { type Numeric, RoundingMode } from '@/base/math';
+import { type Numeric, RoundingMode, toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
 import { matchSubstrateSendMsg } from '@/chains/failures/sendErrors';
 import { resend, sendWithRetries } from './broadcast';
@@ -45,8 +45,11 @@ const makeSender = (chainType: 'KUSAMA' | 'POLKADOT', unit: string) =>
     }
 
     insertToModel(hash: string) {
-      const fee = this.txParams.fee as string | undefined;
-      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), fee });
+      const { fee = 0, tip = 0 } = this.txParams;
+      const cost = toBN(fee as string)
+        .plus(toBN(tip))
+        .toFixed();
+      return keepRow({ ...makeCoinRow(hash, this.txParams, unit), fee: cost });
     }
 
     log(hash: string, payParams: SendParams) {

@@ -54,6 +54,8 @@ vi.mock('@/services/http/ownHosts', () => ({
   isOwnBackend: async (url: string) => url.startsWith(`${app.url}/hosts/`),
 }));
 
+Element.prototype.scrollIntoView = () => {};
+
 const EOS_KEY = 'EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV';
 const COSMOS_DOLLAR = 'ibc/8E27BA2D5493AF5636760E354E46004562C46AB7EC0CC4C1CA14E9E20E2545B5';
 
@@ -322,4 +324,28 @@ test('a new account on Kusama has to get what it must hold', async () => {
   showAlert.mockClear();
   type('transferAmount', '4.9995');
   expect(await next()).toMatchObject({ amount: '4999500000000' });
+
+  // A reserve doesn't keep the account: the payment would fail, and cost its fee.
+  cleanup();
+  vi.clearAllMocks();
+  await local.call(
+    'substrate',
+    'substrate/reserveSubstrate',
+    'KUSAMA',
+    payers.KUSAMA?.address,
+    '1000000000000n',
+  );
+  await open(
+    'KUSAMA',
+    coin(ADDRESS_KUSAMA, 'KSM', 12),
+    {},
+    { to: 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp' },
+  );
+  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  type('transferAmount', '3.999947333326');
+  expect(await nextInVain()).toBe('capacity_not_enough_for_change');
+  showAlert.mockClear();
+  act(() => screen.getByTestId('transferAmount').focus());
+  await press('fillTotal');
+  expect(await next<'KUSAMA'>()).toMatchObject({ amount: '3999547333326', era: { period: 256 } });
 });

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { isKusamaAddress, isPolkadotAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
-import { type BigNumber, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { kusamaClient, polkadotClient } from '@/chains/substrate/client';
 import type { TransferPayload } from '@/chains/substrate/payload';
 import { useLoader } from '@/features/Common/useLoader';
@@ -15,7 +15,7 @@ import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
-import type { Amount, AssetTokenRecord } from '@/store/models/types';
+import type { Amount } from '@/store/models/types';
 import { formatMinDeposit } from '@/wallet/senders/substrate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { toSubstrateParams } from '@/wallet/signRequest/signParams';
@@ -50,14 +50,8 @@ const refreshMinDeposit = (chain: Chain, decimal: number): Promise<void> =>
     () => {},
   );
 
-/** All that the account holds, with what can't be sent now. */
-function getHoldings(token: AssetTokenRecord): BigNumber {
-  const { balance = 0, freeBalance = balance, reservedBalance = 0 } = token;
-  return toBN(freeBalance).plus(toBN(reservedBalance));
-}
-
 /** In blocks. */
-const LIFETIME = 50;
+const LIFETIME = 256;
 
 type ChainState = Pick<
   TransferPayload,
@@ -83,7 +77,9 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
 
   const { onFill, refill } = useFillTotal(form, () => {
     const { fee, tip } = latest();
-    return fee === undefined ? now().amount : calcKusamaEstimateTotal(form.getToken(), fee, tip);
+    return fee === undefined
+      ? now().amount
+      : calcKusamaEstimateTotal(form.getToken(), fee, tip, toBaseUnits(minDeposits[chain]));
   });
 
   const toBaseUnits = (amount: string) => fromUnitToDecimal(amount, decimal).toFixed();
@@ -142,9 +138,11 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     if (isReceiverNew() && toBN(amount).lt(toBN(minimum))) {
       return t('$amount_less_than_minimum', { amount: minimum, symbol });
     }
-    // The chain removes an account that holds less, with all it has.
-    const rest = fromDecimalToUnit(getHoldings(form.getToken()).minus(cost), decimal);
-    return rest.gt(0) && rest.lt(toBN(minimum)) ? t('capacity_not_enough_for_change') : undefined;
+    const { balance = 0, freeBalance = balance, reservedBalance = 0 } = form.getToken();
+    const rest = fromDecimalToUnit(toBN(freeBalance).minus(cost), decimal);
+    // The chain removes an account that holds less, with all it has; where a part is reserved, the payment fails.
+    const mustStay = rest.gt(0) || toBN(reservedBalance).gt(0);
+    return mustStay && rest.lt(toBN(minimum)) ? t('capacity_not_enough_for_change') : undefined;
   };
 
   function getSignFlowParams(state: ChainState): PaymentRequest {

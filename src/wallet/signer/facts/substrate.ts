@@ -1,5 +1,6 @@
 import { toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
+import type { CallPayload } from '@/chains/substrate/payload';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
 import type { Deed, Facts } from './facts';
@@ -16,8 +17,13 @@ const isHandover = (name: string, args: string) =>
 const ADDRESS = /"([1-9A-HJ-NP-Za-km-z]{46,50})"/g;
 
 /** What a page's call does, only the assembly service can tell. */
-function readCall(chainType: 'KUSAMA' | 'POLKADOT', method: string, { ask }: FactSource): Deed {
-  const decoded = ask(method, () => chainClients[chainType].decodeMethod({ chainType, method }));
+function readCall(
+  chainType: 'KUSAMA' | 'POLKADOT',
+  { method, genesisHash }: CallPayload,
+  { ask }: FactSource,
+): Deed {
+  const query = { chainType, method, genesisHash };
+  const decoded = ask(method, () => chainClients[chainType].decodeMethod(query));
   if (!decoded?.args || !decoded.method) return { kind: 'blind', data: method };
   const { sectionName, methodName, meta } = decoded.method;
   const names = meta ? `(${meta.args.map(({ name }) => name).join(', ')})` : '';
@@ -44,7 +50,7 @@ export function readSubstrate(
   const tip = toBN(request.tip || 0);
   if ('method' in request) {
     return {
-      deeds: [readCall(chainType, request.method, source)],
+      deeds: [readCall(chainType, request, source)],
       ...(tip.gt(0) && { fee: { amount: tip.toFixed(), asset } }),
     };
   }
