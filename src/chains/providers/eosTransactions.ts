@@ -20,16 +20,17 @@ export interface EosTransaction {
 
 /** Packed transactions are hexadecimal texts. */
 export interface EosTransactionApi {
-  /** Packs a transaction that is valid for `expireSeconds` after the block `blocksBehind` the latest one. */
-  buildTransaction(
-    actions: EosAction[],
-    options?: { blocksBehind?: number; expireSeconds?: number },
-  ): Promise<string>;
+  /** Packs a transaction that can wait ten minutes for its signature. */
+  buildTransaction(actions: EosAction[]): Promise<string>;
   serializeTransaction(transaction: EosTransaction): Promise<string>;
   deserializeTransaction(packed: string): Promise<EosTransaction>;
   /** Unpacks a transaction; data that its contract doesn't tell how to read are `{ data }` in hexadecimal. */
   describeTransaction(packed: string): Promise<EosTransaction>;
 }
+
+/** The latest block may yet be replaced by another one. */
+const BLOCKS_BEHIND = 3;
+const EXPIRATION_MS = 10 * 60_000;
 
 /** Loaded with the first transaction: only EOS wallets need it. */
 const loadLibrary = () => import('@wharfkit/antelope');
@@ -125,10 +126,10 @@ export function createEosTransactionApi(node: EosNode): EosTransactionApi {
   return {
     serializeTransaction,
 
-    async buildTransaction(actions, { blocksBehind = 3, expireSeconds = 600 } = {}) {
+    async buildTransaction(actions) {
       const { head_block_num } = await node.get_info();
-      const block = await node.get_block(head_block_num - blocksBehind);
-      const expiration = new Date(Date.parse(`${block.timestamp}Z`) + expireSeconds * 1000);
+      const block = await node.get_block(head_block_num - BLOCKS_BEHIND);
+      const expiration = new Date(Date.parse(`${block.timestamp}Z`) + EXPIRATION_MS);
       return serializeTransaction({
         expiration: expiration.toISOString().slice(0, 19),
         ref_block_num: block.block_num & 0xffff,
