@@ -42,7 +42,7 @@ export const is = {
   shallowEqual,
   deepEqual,
   http: matches(/^http:\/\//),
-  httpOrHttps: matches(/^https?:\/\//),
+  httpOrHttps: matches(/^https?:\/\//i),
   /** Only characters that a domain name may hold. */
   safeString: matches(/^[a-z0-9.-]+$/i),
   hexMessage: matches(/^0x[0-9a-f]+$/i),

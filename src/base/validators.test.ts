@@ -26,7 +26,7 @@ import {
 const words = (count: number) => Array(count).fill('word').join(' ');
 
 const predicates: [string, (value: unknown) => boolean, unknown[], unknown[]][] = [
-  ['isValidURL', isValidURL, ['https://a', 'http://a b'], ['HTTPS://a', 'https:// a', 'a.com', undefined]],
+  ['isValidURL', isValidURL, ['https://a', 'http://a b', 'HTTPS://a'], ['https:// a', 'a.com', undefined]],
   ['isValidDomain', isValidDomain, ['a.b', 'My-site.co.uk'], ['a_b.com', 'localhost', 'a..b', 'a.b/']],
   ['isValidEmail', isValidEmail, ['write to me@mail.example.com now'], ['me@host', '@a.com', 'me@a.c']],
   ['isHexMessage', isHexMessage, ['0XAB', 'ab'], ['0x', '', '0xg']],

@@ -34,7 +34,7 @@ export const isAndroidVersionLessThan = (version: string): boolean =>
 export const isStrongPassword = (password: unknown, minimum = 8): boolean =>
   textOf(password).length >= Math.max(minimum, 1);
 
-export const isValidURL = matches(/^https?:\/\/\S/);
+export const isValidURL = matches(/^https?:\/\/\S/i);
 export const isValidDomain = matches(/^([a-z0-9-]+\.)+[a-z0-9-]+$/i);
 export const isValidEmail = matches(/[^@\s]+@([a-z0-9-]+\.)+[a-z]{2,}/i);
 export const isHexMessage = matches(/^(0x)?[0-9a-f]+$/i);

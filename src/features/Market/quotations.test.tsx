@@ -183,7 +183,7 @@ it('a search shows what belongs to the latest text, and after a failure what it 
   type('et');
   type('eth ');
   const [older, newer] = callsOf('searchPair');
-  expect(newer?.query).toBe('ETH ');
+  expect(newer?.query).toBe('ETH');
   await newer?.answer({ data: [asset('eth')] });
   await older?.answer({ data: [asset('old')] });
   type('ethe');

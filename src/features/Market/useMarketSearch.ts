@@ -22,7 +22,7 @@ export function useMarketSearch() {
     if (!isSearching) return;
     // After a failure the earlier results stay.
     const found = await marketApi
-      .searchPair(keyword.toUpperCase())
+      .searchPair(keyword.trim().toUpperCase())
       .then(readAssetRows)
       .catch(() => undefined);
     if (latest.current !== keyword) return;

@@ -22,6 +22,8 @@ import type {
 export interface TermsRecord {
   link: string;
   version: string;
+  /** Of the content, once it comes from the backend. */
+  locale?: string;
   /** The whole page as HTML. */
   content: string;
   agree: boolean;

@@ -50,21 +50,20 @@ function getGasFee({ chainType, gas, gasPrice }: SendParams): string {
   return chainType === chainTypes.ETHEREUM && fee.isFinite() ? fee.toFixed() : '0';
 }
 
-function makeReport(signedResult: SignedResult, payParams: SendParams, source: string, caip2?: string) {
+/** Beside the digest of the wallet's address neither hash nor payee: either would tell the address itself. */
+function makeReport(payParams: SendParams, source: string, caip2?: string) {
   const { speed, gasPrice, chainType, symbol, mode, data, rawSignParams } = payParams;
   return {
     speed,
     gasPrice,
     chainType,
     symbol,
-    hash: 'hash' in signedResult ? signedResult.hash : undefined,
     mode: isERC20TokenApprove(data) ? 'allowance' : mode,
     referrer: payParams.referrer ?? 'app',
     source,
     domain: payParams.domain,
     domainType: payParams.domainType,
     contractAddress: rawSignParams?.contractAddress ?? payParams.contractAddress,
-    to: rawSignParams?.to,
     amount: getAmount(payParams),
     is_speed: payParams.is_speed ?? 0,
     gasfee: getGasFee(payParams),
@@ -104,9 +103,7 @@ function attempt(tell: () => void): void {
 export async function transferSend(signedResult: SignedResult, payParams: SendParams): Promise<string> {
   const { source, network } = findSender(payParams);
   const report = (event: string, failure?: FailureMessage) => {
-    attempt(() =>
-      track(event, { ...makeReport(signedResult, payParams, source, network?.caip2), ...failure }),
-    );
+    attempt(() => track(event, { ...makeReport(payParams, source, network?.caip2), ...failure }));
     attempt(() => reportApproval(payParams, failure));
   };
 

@@ -3,7 +3,7 @@ import { createConfigHooks, getFallbackData } from '@/store/localData/configHook
 import * as setters from '@/store/localData/globalSetters';
 import { globalQuandrelTermsState, globalTermsState, type TermsRecord } from '@/store/localData/globalStates';
 import type { SyncedLocalState } from '@/store/localData/localData';
-import { isZHTerm, QUANDREL_TERMS, staticConfigByEnv, VELMORA_TERMS } from '@/store/remoteConfig/fallbacks';
+import { QUANDREL_TERMS, staticConfigByEnv, VELMORA_TERMS } from '@/store/remoteConfig/fallbacks';
 import { getTermLocaleByAppLocale, isZHTermByAppLocale } from '@/store/remoteConfig/termsLocale';
 import type { TermsMetadata, TermsPage } from '@/store/remoteConfig/types';
 
@@ -40,14 +40,22 @@ const loadQuandrelPage = (): Promise<TermsPage> =>
     getFallbackData().OStaticTermsQuandrelEnUs,
   );
 
-/** A newer version has to be agreed to anew. */
+/** A newer version has to be agreed to anew, the same one in another language hasn't. */
 async function updateContent({ state, store, entry, loadPage }: Terms): Promise<void> {
   if (!entry) return;
   const stored = state.get();
   const isNewer = compareSemver(stored.version, entry.version) === -1;
-  if (!isNewer && stored.content) return;
+  const { version, locale } = entry;
+  if (!isNewer && stored.content && stored.locale === locale) return;
   const { html } = await loadPage();
-  if (html) store({ ...stored, version: entry.version, content: html, agree: !isNewer });
+  if (html)
+    store({
+      ...stored,
+      version,
+      locale,
+      content: html,
+      agree: !isNewer && (stored.agree || !stored.content),
+    });
 }
 
 function updateLink({ state, store, entry }: Terms): void {
@@ -57,7 +65,7 @@ function updateLink({ state, store, entry }: Terms): void {
 /** Brings the stored terms of service up to date. */
 export async function updateTerms(isInReview = false): Promise<void> {
   if (isInReview) {
-    setters.updateTerms({ content: TOS_IN_REVIEW[isZHTerm() ? 'zh' : 'en'].content });
+    setters.updateTerms({ content: TOS_IN_REVIEW[isZHTermByAppLocale() ? 'zh' : 'en'].content });
     return;
   }
   const rows = await createConfigHooks('terms').syncTermsConfig(getFallbackData().OStaticTerms);

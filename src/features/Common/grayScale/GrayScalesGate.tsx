@@ -9,6 +9,7 @@ import {
   GRAY_SCALES_ALERT_TYPES,
   getGrayScalesFromPath,
   getGrayScalesLabel,
+  getReason,
   isFeatureOn,
 } from './grayScales';
 
@@ -79,7 +80,7 @@ function InterceptAction(path: string, action: GuardedAction | (() => void)): vo
   };
   onToastRenderBefore?.();
   const toast = Toast.show({
-    type: (rule?.reason && GRAY_SCALES_ALERT_TYPES[rule.reason]) || 'warning',
+    type: rule?.reason ? GRAY_SCALES_ALERT_TYPES[getReason(rule)] : 'warning',
     message: getGrayScalesLabel(rule),
     align: 'center',
     duration: TOAST_DURATION,

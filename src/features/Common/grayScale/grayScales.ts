@@ -40,5 +40,8 @@ export function getGrayScalesFromPath(path: unknown): GrayScale | null {
 
 export const isFeatureOn = (rule: GrayScale | null): boolean => rule?.disabled === false;
 
-export const getGrayScalesLabel = (rule: GrayScale | null): string =>
-  t(GRAY_SCALES_LABELS[rule?.reason || 'networks']);
+/** The backend may name reasons that this version doesn't know. */
+export const getReason = (rule: GrayScale | null): GrayScaleReason =>
+  rule?.reason && Object.hasOwn(GRAY_SCALES_LABELS, rule.reason) ? rule.reason : 'networks';
+
+export const getGrayScalesLabel = (rule: GrayScale | null): string => t(GRAY_SCALES_LABELS[getReason(rule)]);

@@ -82,7 +82,8 @@ function TokenChoice({ data, tokenPrices, recommendTokens, selectedItem, onSelec
   }, []);
 
   const sortedData = useOfferedTokens({ data, tokenPrices, wallet, chainId, sourceData, sortByRecentTrade });
-  const filterData = ({ symbol }: TradableToken) => symbol.toUpperCase().includes(value.toUpperCase());
+  const wanted = value.trim().toUpperCase();
+  const filterData = ({ symbol }: TradableToken) => symbol.toUpperCase().includes(wanted);
   const foundTokens = sortedData.filter(filterData);
 
   const select = (picked: SuggestedToken, token: TradableToken) => {

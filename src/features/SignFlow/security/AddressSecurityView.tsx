@@ -61,9 +61,9 @@ export function AddressSecurityView(props: Props) {
       if (!isOpen) return;
       if (!found) return latest.current.onPass();
       setRisk(found);
-      const { type, addresses, spenders } = found;
+      const { type, spenders } = found;
       const methodType = spenders.length > 0 ? 'dapp_approve' : 'dapp_transfer';
-      const request = { type, methodType, to: addresses.join(), referrer };
+      const request = { type, methodType, referrer };
       analytics.track('risk_alert', { chainType, caip2, ...request });
     });
     return () => {

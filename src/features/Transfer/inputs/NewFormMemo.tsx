@@ -22,7 +22,15 @@ export function NewFormMemo({ ref, containerStyle, chainType: _, ...field }: New
   useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
   return (
     <View style={[styles.box, containerStyle]}>
-      <TextField autoCapitalize="none" {...field} ref={input} placeholder={t('memo')} style={styles.input} />
+      <TextField
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        {...field}
+        ref={input}
+        placeholder={t('memo')}
+        style={styles.input}
+      />
     </View>
   );
 }

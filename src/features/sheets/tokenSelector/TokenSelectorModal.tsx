@@ -29,8 +29,8 @@ const placeRow = (_: unknown, index: number) => ({ index, length: ROW_HEIGHT, of
 const NO_TOKENS: AssetTokenRecord[] = [];
 
 function filterTokens(tokens: AssetTokenRecord[], search: string): AssetTokenRecord[] {
-  if (!search.trim()) return tokens;
-  const wanted = search.toLowerCase();
+  const wanted = search.trim().toLowerCase();
+  if (!wanted) return tokens;
   return tokens.filter(({ symbol }) => symbol?.toLowerCase().includes(wanted));
 }
 

@@ -43,7 +43,7 @@ it.each([
   ['  ', ['WETH', 'DAI', 'ETH', 'FAKE', 'A B']],
   ['eth', ['WETH', 'ETH']],
   [' b', ['A B']],
-  [' eth', []],
+  [' eth ', ['WETH', 'ETH']],
 ])('a search for "%s" keeps the caller\'s order', (search, symbols) => {
   openSheet();
   fireEvent.change(screen.getByPlaceholderText('search_token'), { target: { value: search } });

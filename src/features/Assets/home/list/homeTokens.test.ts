@@ -47,11 +47,11 @@ describe('the total of a list of tokens', () => {
     expect(calcTotal(tokens.map(token), false)).toBe(total);
   });
 
-  it('takes in DeFi positions, but not for an empty list', () => {
+  it('takes in DeFi positions, also those that hold everything', () => {
     const defi = { total_value: 1.5, protocol_list: [] };
     expect(calcTotal([token({})], false, defi)).toBe('21.50');
     expect(calcTotal([token({ price: undefined })], false, defi)).toBe('~');
-    expect(calcTotal([], false, defi)).toBe('0');
+    expect([calcTotal([], false, defi), calcTotal([], false)]).toEqual(['1.50', '0']);
   });
 });
 

@@ -81,10 +81,11 @@ const getValue = (token: AssetTokenRecord) =>
 /** The value of all tokens, and of the DeFi positions when they are given, as a card shows it. */
 export function calcTotal(tokens: AssetTokenRecord[], privacyMode: boolean, defiAssets?: DeFiAssets): string {
   if (privacyMode) return HIDDEN_AMOUNT;
-  if (tokens.length === 0) return '0';
+  const defi = toAmount(defiAssets?.total_value);
+  if (tokens.length === 0) return defi.isZero() ? '0' : formatWithMiniValue(defi);
   const valued = tokens.filter(hasValue);
   if (valued.length === 0) return PLACEHOLDER_VALUE;
-  const sum = valued.reduce((total, token) => total.plus(getValue(token)), toAmount(defiAssets?.total_value));
+  const sum = valued.reduce((total, token) => total.plus(getValue(token)), defi);
   return formatWithMiniValue(sum);
 }
 

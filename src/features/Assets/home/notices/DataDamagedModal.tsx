@@ -53,7 +53,10 @@ export const DataDamagedModal = ({ visible, onClosed }: Props) => (
           heading="possible_causes_of_this_error"
           lines={['incomplete_data_recovery', 'corrupted_data_stored_in_device']}
         />
-        <Section heading="official_advice" lines={['please_reinstall', 'use_mnemonic_recovery_identity']} />
+        <Section
+          heading="official_advice"
+          lines={['export_imported_keys_first', 'please_reinstall', 'use_mnemonic_recovery_identity']}
+        />
         <View style={styles.foot}>
           <Text style={styles.small}>{t('unsupport_backup_from_icloud_or_itunes')}</Text>
           <View style={styles.divider} />
