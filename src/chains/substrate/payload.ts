@@ -154,12 +154,21 @@ function isCallEncoded(payload: CallPayload, rawData: string): boolean {
 }
 
 /**
+ * Bytes that end with the hashes of another chain are a call there, and a different one. A hash that is too long could
+ * hold those, and so could a page's proof of the chain's description, behind the other chain's first block.
+ */
+function hasOwnEnd({ genesisHash, blockHash }: ChainPart): boolean {
+  const other = findPlace(blockHash);
+  const isOwn = !other || other === findPlace(genesisHash);
+  return isOwn && HASH.test(genesisHash) && HASH.test(blockHash);
+}
+
+/**
  * Whether the bytes say what the payload says. They come from a server, and the key store signs any bytes: a
  * changed receiver, amount or tip would go unseen.
  */
 export function isPayloadEncoded(payload: Payload, rawText: string): boolean {
-  // A longer one could hold what another chain expects at the end.
-  if (![payload.genesisHash, payload.blockHash].every((hash) => HASH.test(hash))) return false;
+  if (!hasOwnEnd(payload)) return false;
   const rawData = withoutMark(rawText);
   return 'method' in payload ? isCallEncoded(payload, rawData) : isTransferEncoded(payload, rawData);
 }

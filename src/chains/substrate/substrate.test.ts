@@ -141,9 +141,15 @@ test.each([
   expect(isPayloadEncoded(payload, rawData)).toBe(false);
 });
 
-test('a hash that is longer than one could hold another chain’s', () => {
-  const blockHash = `${payload.blockHash}00`;
-  expect(isPayloadEncoded({ ...payload, blockHash }, `0x0500${payment}${extra}${chain}00`)).toBe(false);
+test.each([
+  ['its own chain’s first block', `0x${GENESIS.POLKADOT}`, true],
+  ['another chain’s first block', `0x${GENESIS.POLKADOT_HUB}`, false],
+  ['more than a hash', `0x${'bb'.repeat(65)}`, false],
+])('a page’s call may begin to live with %s: %s', (_, blockHash, isSigned) => {
+  const { to: _to, amount: _amount, ...common } = payload;
+  const call = { ...common, blockHash, method: '0x2800', era: '0x0501' };
+  const end = `d624000018000000${GENESIS.POLKADOT}${blockHash.slice(2)}`;
+  expect(isPayloadEncoded(call, `0x2800${extra}01${end}01${'cc'.repeat(32)}`)).toBe(isSigned);
 });
 
 test.each([{ amount: '1' }, { to: '15p4Nnnty4Zr9fmXZJV6EtQyCbzqynEJbLt3vKdUFpbpAfCY' }])(
