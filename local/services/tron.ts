@@ -19,6 +19,10 @@ interface Account {
   dollars: bigint;
   /** In base units of the TRC-10 token. */
   bits: bigint;
+  /** Bandwidth, in bytes: what a stake gives, and what is used of it and of the day's free points. */
+  staked?: number;
+  stakedUsed?: number;
+  freeUsed?: number;
 }
 
 interface Transfer {
@@ -31,6 +35,8 @@ interface Transfer {
   fee: number;
   time: number;
   transaction: TronTransaction;
+  /** In a block, but without effect; its fee is lost. */
+  failure?: 'OUT_OF_ENERGY';
 }
 
 export interface TronState {
@@ -66,6 +72,7 @@ export function payTron(
 ): void {
   const account = tron.accounts.get(address) ?? { balance: 0, dollars: 0n, bits: 0n };
   tron.accounts.set(address, {
+    ...account,
     balance: account.balance + sun,
     dollars: account.dollars + dollars,
     bits: account.bits + bits,
@@ -85,8 +92,13 @@ class Refused extends Error {
 const refuseContract = (type: string, reason: string) =>
   new Refused('CONTRACT_VALIDATE_ERROR', `Contract validate error : Validate ${type} error, ${reason}`);
 
-/** In sun: what it costs to make an account. */
+/** In sun: what it costs to make an account, and what its bytes cost then without a stake. */
 const ACTIVATION = 1_000_000;
+const ACTIVATION_BANDWIDTH = 100_000;
+/** In bytes, a day. */
+const FREE_BANDWIDTH = 600;
+/** What a transaction takes up beside its raw data. */
+const OTHER_BYTES = 134;
 /** In sun. */
 const BANDWIDTH_PRICE = 900;
 /** In sun. */
@@ -95,6 +107,24 @@ const TRANSFER_ENERGY = 14_650;
 
 const BALANCE_OF = '70a08231';
 const TRANSFER = 'a9059cbb';
+
+/** Takes the bytes whole from one kind of points, else all in TRX; answers what that has cost, in sun. */
+function payForBytes(account: Account, { raw_data_hex }: TronTransaction, isActivating: boolean): number {
+  const bytes = raw_data_hex.length / 2 + OTHER_BYTES;
+  const { balance, staked = 0, stakedUsed = 0, freeUsed = 0 } = account;
+  if (stakedUsed + bytes <= staked) {
+    account.stakedUsed = stakedUsed + bytes;
+    return 0;
+  }
+  if (!isActivating && freeUsed + bytes <= FREE_BANDWIDTH) {
+    account.freeUsed = freeUsed + bytes;
+    return 0;
+  }
+  const fee = isActivating ? ACTIVATION_BANDWIDTH : bytes * BANDWIDTH_PRICE;
+  if (balance < fee) throw new Refused('BANDWITH_ERROR', 'Account resource insufficient error.');
+  account.balance -= fee;
+  return fee;
+}
 
 function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void {
   const { raw_data, raw_data_hex, txID, signature = [] } = transaction;
@@ -124,34 +154,44 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
     throw new Refused('TAPOS_ERROR', 'Tapos check error.');
   }
 
-  const account = state.tron.accounts.get(from);
-  if (!account) throw refuseContract(type, 'no OwnerAccount.');
+  const owner = state.tron.accounts.get(from);
+  if (!owner) throw refuseContract(type, 'no OwnerAccount.');
+  // A refused payment changes nothing.
+  const account = { ...owner };
+  const isTransfer = type === 'TransferContract' || type === 'TransferAssetContract';
+  const isActivating = isTransfer && !state.tron.accounts.has(toAddress(value.to_address));
+  const bandwidth = payForBytes(account, transaction, isActivating);
   const base = { hash, from, time: Date.now(), transaction };
-  if (type === 'TransferContract' || type === 'TransferAssetContract') {
+  if (isTransfer) {
     const to = toAddress(value.to_address);
     const amount = Number(value.amount);
-    const fee = state.tron.accounts.has(to) ? 0 : ACTIVATION;
+    const fee = isActivating ? ACTIVATION : 0;
     const isCoin = type === 'TransferContract';
     if (!isCoin && account.bits < amount) throw refuseContract(type, 'assetBalance is not sufficient.');
     const cost = isCoin ? amount + fee : fee;
     if (account.balance < cost) throw refuseContract(type, 'balance is not sufficient.');
     account.balance -= cost;
+    state.tron.accounts.set(from, account);
     if (isCoin) payTron(state, to, amount);
     else {
       account.bits -= BigInt(amount);
       payTron(state, to, 0, 0n, BigInt(amount));
     }
-    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: false, fee });
+    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: false, fee: fee + bandwidth });
   } else if (type === 'TriggerSmartContract' && String(value.data).startsWith(TRANSFER)) {
     const data = String(value.data);
     const to = toAddress(`41${data.slice(32, 72)}`);
     const amount = BigInt(`0x${data.slice(72)}`);
     if (account.dollars < amount) throw new Refused('CONTRACT_EXE_ERROR', 'REVERT opcode executed');
-    const fee = Math.min(account.balance, TRANSFER_ENERGY * ENERGY_PRICE);
+    const cost = TRANSFER_ENERGY * ENERGY_PRICE;
+    const fee = Math.min(account.balance, cost);
+    const failure = fee < cost ? 'OUT_OF_ENERGY' : undefined;
     account.balance -= fee;
-    account.dollars -= amount;
-    payTron(state, to, 0, amount);
-    state.tron.transfers.push({ ...base, to, amount: String(amount), isToken: true, fee });
+    if (!failure) account.dollars -= amount;
+    state.tron.accounts.set(from, account);
+    if (!failure) payTron(state, to, 0, amount);
+    const sum = { to, amount: String(amount), fee: fee + bandwidth };
+    state.tron.transfers.push({ ...base, ...sum, isToken: true, failure });
   }
 }
 
@@ -232,7 +272,16 @@ const operations: Record<string, (state: State, body: never) => object> = {
   '/wallet/getnowblock': readBlock,
   '/wallet/getblock': readBlock,
   '/wallet/getaccount': ({ tron }, { address }: { address: string }) => readAccount(tron, address),
-  '/wallet/getaccountresource': () => ({ freeNetLimit: 600, TotalNetLimit: 43_200_000_000 }),
+  '/wallet/getaccountresource'({ tron }, { address }: { address: string }) {
+    const { staked, stakedUsed, freeUsed } = tron.accounts.get(toAddress(address)) ?? {};
+    return {
+      freeNetLimit: FREE_BANDWIDTH,
+      freeNetUsed: freeUsed,
+      NetLimit: staked,
+      NetUsed: stakedUsed,
+      TotalNetLimit: 43_200_000_000,
+    };
+  },
   '/wallet/getchainparameters': () => ({
     chainParameter: [
       { key: 'getMaintenanceTimeInterval', value: 21_600_000 },
@@ -256,7 +305,7 @@ const operations: Record<string, (state: State, body: never) => object> = {
   },
   '/walletsolidity/gettransactionbyid'({ tron }, { value }: { value: string }) {
     const transfer = tron.transfers.find(({ hash }) => hash === value);
-    return transfer ? { ...transfer.transaction, ret: [{ contractRet: 'SUCCESS' }] } : {};
+    return transfer ? { ...transfer.transaction, ret: [{ contractRet: transfer.failure ?? 'SUCCESS' }] } : {};
   },
 };
 
@@ -283,7 +332,9 @@ function listTransfers({ transfers }: TronState, query: URLSearchParams) {
 }
 
 function listTokenTransfers({ transfers }: TronState, address: string, query: URLSearchParams) {
-  const own = transfers.filter((entry) => entry.isToken && isParty(entry, address)).toReversed();
+  const own = transfers
+    .filter((entry) => entry.isToken && !entry.failure && isParty(entry, address))
+    .toReversed();
   const start = Number(query.get('fingerprint') ?? 0);
   const end = start + Number(query.get('limit'));
   return {

@@ -18,12 +18,8 @@ import { getTransactions } from './history';
 /** In sun: the most that a call of a token's contract may cost. */
 export const FEE_LIMIT = 100_000_000;
 /** In sun, for a byte and for a unit of energy; the network votes on both. */
-const usualPrices = { bandwidth: 1000, energy: 420 };
+export const usualPrices = { bandwidth: 1000, energy: 420 };
 export type ResourcePrices = typeof usualPrices;
-
-// What a transaction takes up beside its raw data, in bytes.
-export const MAX_RESULT_SIZE_IN_TX = 64;
-export const EXTRA_BANDWIDTH_SIZE = 70;
 
 const TRX_DECIMALS = 6;
 

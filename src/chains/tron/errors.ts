@@ -5,6 +5,7 @@ const knownTexts = [
   ['frozenbalance must be less than accountbalance', 'insufficient_balance'],
   ['no frozenbalance', 'no_frozenbalance'],
   ['balance is not sufficient', 'insufficient_balance'],
+  ['account resource insufficient', 'no_bandwidth_or_trx_for_transfer'],
   ['contract validate error', 'contract_validate_error'],
   ['invalid amount provided', 'invalid_amount'],
 ] as const;

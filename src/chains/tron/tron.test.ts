@@ -5,6 +5,7 @@ import { providerRegistry } from '@/chains/providers/providers';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { openTestAccount, type TestAccount } from '@/chains/testAccount';
 import { getTRC20TokenByAddress } from '@/chains/tron/assets';
+import { calcBandwidthFee, countTransferBytes } from '@/chains/tron/bandwidth';
 import { tronErrorMessageFormat } from '@/chains/tron/errors';
 import { getTransactions } from '@/chains/tron/history';
 import { type Received, startServer } from '@/services/http/testServer';
@@ -59,7 +60,7 @@ it('pays TRX and tokens and finds the payments again', async () => {
   const { transaction } = await send(trx);
   await send(await pay('1.25', TRON_DOLLAR));
   const tokens = [TRON_DOLLAR, ADDRESS_TRON, '1002000', CONTRACT_WITH_DIGITS, ''];
-  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 8_035_000, 0, null, undefined]);
+  expect(await tron.getBalance(from, tokens)).toEqual(['750000', 7_935_000, 0, null, undefined]);
 
   const id = transaction?.txID ?? '';
   expect(await tron.getConfirmedTransaction(id)).toMatchObject({ ret: [{ contractRet: 'SUCCESS' }] });
@@ -127,7 +128,7 @@ it('freezes for bandwidth or energy', async () => {
     { type: 'UnfreezeBalanceContract', parameter: { value: { resource: 'ENERGY' } } },
   ]);
   const { resource } = await tron.getAccountResources(from);
-  expect(resource).toMatchObject({ balance: 8_035_000, totalBandwidthPoints: 600, totalEnergy: 0 });
+  expect(resource).toMatchObject({ balance: 7_935_000, totalBandwidthPoints: 600, totalEnergy: 0 });
 });
 
 test.each([
@@ -185,4 +186,38 @@ test('pages of the explorer: offsets by record, both lists of TRX newest first, 
   expect(node.received.at(-1)?.url).toMatch(/^\/v1\/accounts\/A\/transactions\/trc20\?.*fingerprint=F/);
   await node.stop();
   expect(await tron.getBlockNumber()).toBeUndefined();
+});
+
+test.each([
+  { bytesTakenFrom: 'the stake', points: { staked: 268, freeUsed: 600 }, fee: 0, activation: 1_000_000 },
+  { bytesTakenFrom: 'the free points', points: { freeUsed: 332 }, fee: 0, activation: 1_100_000 },
+  {
+    bytesTakenFrom: 'the balance',
+    points: { staked: 267, freeUsed: 333 },
+    fee: 268 * 900,
+    activation: 1_100_000,
+  },
+])('sends all, with the bytes from $bytesTakenFrom', async ({ points, fee, activation }) => {
+  const price = (await tron.getResourcePrices()).bandwidth;
+  for (const [to, expected] of [
+    [RECEIVER, fee],
+    [TRON_DOLLAR, activation],
+  ] as const) {
+    const { accounts } = local.state.tron;
+    accounts.delete(to);
+    if (to === RECEIVER) payTron(local.state, to, 1);
+    accounts.set(from, { balance: 5_000_000, dollars: 0n, bits: 0n, ...points });
+    const { resource } = await tron.getAccountResources(from);
+    const bytes = countTransferBytes(ADDRESS_TRON, resource.balance);
+    expect(calcBandwidthFee(resource, { bytes, price, isActivating: to !== RECEIVER })).toBe(expected);
+    const payAll = async (sun: number) => {
+      const amount = (sun / 1e6).toFixed(6);
+      return send(
+        await tron.buildTransferTxAsync({ from, to, amount, tokenAddress: ADDRESS_TRON, decimal: 6 }),
+      );
+    };
+    expect(await payAll(5_000_001 - expected)).toMatchObject({ code: expect.any(String) });
+    expect(await payAll(5_000_000 - expected)).toMatchObject({ result: true });
+    expect(accounts.get(from)?.balance).toBe(0);
+  }
 });

@@ -34,6 +34,10 @@ export const calcEthereumEstimateTotal = (token: Token, gas: Numeric, feePerGas:
   return subtractFee(token, fromDecimalToUnit(fee, token.decimal)).toFixed();
 };
 
+/** The fee is in sun. */
+export const calcTronEstimateTotal = (token: Token, fee: number): string =>
+  (token.isMain ? subtractFee(token, fromDecimalToUnit(fee, token.decimal)) : toUnits(token)).toFixed();
+
 export const calcEosEstimateTotal = (token: Token): string =>
   toUnits(token).toFixed(token.precision ?? DEFAULT_EOS_PRECISION, RoundingMode.ROUND_DOWN);
 

@@ -5,17 +5,18 @@ import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { type Numeric, toBN } from '@/base/math';
 import type { TronTransaction } from '@/chains/providers/tronTransactions';
+import { calcBandwidthFee, countBytes, countTransferBytes } from '@/chains/tron/bandwidth';
 import {
   buildTransferTxAsync,
-  EXTRA_BANDWIDTH_SIZE,
   estimateTransferEnergy,
   getAccount,
   getResourcePrices,
-  MAX_RESULT_SIZE_IN_TX,
   type ResourcePrices,
+  usualPrices,
 } from '@/chains/tron/client';
 import { useLoader } from '@/features/Common/useLoader';
 import { FormNotice } from '@/features/Transfer/FormNotice';
+import { calcTronEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
@@ -30,10 +31,7 @@ import type { TronAccountInfo } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 
-/** In TRX: what it costs to make the receiver's account, unless frozen bandwidth pays for it. */
-const ACTIVATION_COST = 1;
-const ACTIVATION_SUN = 1_000_000;
-const ACTIVATION_BANDWIDTH = 250;
+const TRX_DECIMALS = 6;
 
 /** What the wallet knows of its account. */
 const getResources = ({ wallet: { accountInfo } }: TransferForm) =>
@@ -42,24 +40,38 @@ const getBandwidth = (resources: TronAccountInfo) =>
   resources.totalBandwidthPoints - resources.totalBandwidthPointsUsed;
 const getEnergy = (resources: TronAccountInfo) => resources.totalEnergy - resources.totalEnergyUsed;
 
-function findResourceProblem(form: TransferForm, activates: boolean): string | undefined {
-  const resources = getResources(form);
-  if (!resources) return undefined;
-  const { balance = 0 } = resources;
-  const token = form.getToken();
-  const type = getAssetType(token.address);
-  if (!balance && getBandwidth(resources) <= 0) return t('no_bandwidth_or_trx_for_transfer');
-  if (type === AssetType.TRC20 && !balance && getEnergy(resources) <= 0) {
-    return t('no_energy_or_trx_for_transfer');
-  }
-  if (!activates) return undefined;
-  const cost = fromUnitToDecimal(toBN(form.now().amount).plus(ACTIVATION_COST), token.decimal);
-  const isShort =
-    type === AssetType.TRX ? cost.gt(toBN(token.balance ?? 0)) : toBN(balance).lt(ACTIVATION_SUN);
-  return isShort ? t('$symbol_insufficient_balance', { symbol: 'TRX' }) : undefined;
+interface Terms {
+  /** The payment makes the receiver's account. */
+  isActivating: boolean;
+  prices: ResourcePrices;
 }
 
-function findProblem(form: TransferForm, activates: boolean): string | undefined {
+/** In sun, for TRX and tokens without a contract; the amount is in base units. */
+function calcFee(form: TransferForm, amount: Numeric, { isActivating, prices }: Terms): number {
+  const bytes = countTransferBytes(form.getToken().address, toBN(amount).toNumber());
+  return calcBandwidthFee(getResources(form), { bytes, price: prices.bandwidth, isActivating });
+}
+
+function findResourceProblem(form: TransferForm, terms: Terms): string | undefined {
+  const resources = getResources(form);
+  const token = form.getToken();
+  const type = getAssetType(token.address);
+  if (type === AssetType.TRC20) {
+    if (!resources || resources.balance) return undefined;
+    if (getBandwidth(resources) <= 0) return t('no_bandwidth_or_trx_for_transfer');
+    return getEnergy(resources) <= 0 ? t('no_energy_or_trx_for_transfer') : undefined;
+  }
+  const amount = fromUnitToDecimal(form.now().amount, token.decimal);
+  const fee = calcFee(form, amount, terms);
+  const rest =
+    type === AssetType.TRX ? toBN(token.balance ?? 0).minus(amount) : toBN(resources?.balance ?? fee);
+  if (rest.gte(fee)) return undefined;
+  return terms.isActivating
+    ? t('$symbol_insufficient_balance', { symbol: 'TRX' })
+    : t('no_bandwidth_or_trx_for_transfer');
+}
+
+function findProblem(form: TransferForm, terms: Terms): string | undefined {
   const { to, amount } = form.now();
   const { decimal, balance, symbol } = form.getToken();
   if (!isTronAddress(to)) return t('invalid_address');
@@ -70,22 +82,19 @@ function findProblem(form: TransferForm, activates: boolean): string | undefined
   if (fromUnitToDecimal(amount, decimal).gt(toBN(balance ?? 0))) {
     return t('$symbol_insufficient_balance', { symbol });
   }
-  return findResourceProblem(form, activates);
+  return findResourceProblem(form, terms);
 }
 
 /** Whether energy, bandwidth and TRX pay for the call of a token's contract. */
 function isFeeCovered(
   resources: TronAccountInfo,
   energy: Numeric,
-  { raw_data_hex }: TronTransaction,
+  rawTx: TronTransaction,
   prices: ResourcePrices,
 ): boolean {
-  const size = raw_data_hex.length / 2 + MAX_RESULT_SIZE_IN_TX + EXTRA_BANDWIDTH_SIZE;
-  const energyCost = toBN(energy).times(prices.energy);
-  const totalCost = energyCost.plus(size * prices.bandwidth);
-  const coinsAndEnergy = toBN(resources.balance ?? 0).plus(getEnergy(resources) * prices.energy);
-  const credit = coinsAndEnergy.plus(getBandwidth(resources) * prices.bandwidth);
-  return credit.gte(totalCost) && coinsAndEnergy.gte(energyCost);
+  const missingEnergy = Math.max(toBN(energy).toNumber() - getEnergy(resources), 0);
+  const bandwidth = calcBandwidthFee(resources, { bytes: countBytes(rawTx), price: prices.bandwidth });
+  return (resources.balance ?? 0) >= missingEnergy * prices.energy + bandwidth;
 }
 
 /** Sends TRX and TRC-10 or TRC-20 tokens. */
@@ -95,9 +104,9 @@ function TronForm({ payParams }: TransferFormProps) {
   const { address: contractAddress, decimal, symbol } = token;
   const from = wallet.address;
   const type = getAssetType(contractAddress);
-  const { onFill, refill } = useFillTotal(form, () =>
-    fromDecimalToUnit(form.getToken().balance ?? 0, decimal).toFixed(),
-  );
+
+  const [prices, setPrices] = useState(usualPrices);
+  useLoader('prices', { load: getResourcePrices, apply: setPrices });
 
   /** The receiver without an account that was last asked about. */
   const [inactive, setInactive] = useState('');
@@ -106,8 +115,14 @@ function TronForm({ payParams }: TransferFormProps) {
     load: () => getAccount(fields.to),
     apply: (account) => setInactive(account.address ? '' : fields.to),
   });
-  const { frozeBandwidthPoints = Number.POSITIVE_INFINITY } = getResources(form) ?? {};
-  const activates = isAsked && inactive === fields.to && frozeBandwidthPoints < ACTIVATION_BANDWIDTH;
+  const terms = { isActivating: isAsked && inactive === fields.to, prices };
+
+  const { onFill, refill } = useFillTotal(form, () => {
+    const current = form.getToken();
+    return calcTronEstimateTotal(current, calcFee(form, current.balance ?? 0, terms));
+  });
+
+  const getActivationCost = () => fromDecimalToUnit(calcFee(form, 0, terms), TRX_DECIMALS).toFixed();
 
   const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
@@ -125,7 +140,7 @@ function TronForm({ payParams }: TransferFormProps) {
     };
     const resources = getResources(form);
     if (type !== AssetType.TRC20 || !resources) return true;
-    const [energy, prices] = await Promise.all([
+    const [energy, latestPrices] = await Promise.all([
       estimateTransferEnergy({
         contractAddress,
         amount,
@@ -135,13 +150,13 @@ function TronForm({ payParams }: TransferFormProps) {
       }),
       getResourcePrices(),
     ]);
-    if (isFeeCovered(resources, energy, rawTx, prices)) return true;
+    if (isFeeCovered(resources, energy, rawTx, latestPrices)) return true;
     throw new Error(t('$symbol_insufficient_miner_fee', { symbol: 'TRX' }));
   };
 
   const onNext = () =>
     form.next({
-      findProblem: () => findProblem(form, activates),
+      findProblem: () => findProblem(form, terms),
       ask: () => askDoublePayment(form),
       prepare,
       sign: () => showSignFlow(form, signFlowService.tronSignTransaction, request.current),
@@ -155,8 +170,10 @@ function TronForm({ payParams }: TransferFormProps) {
       onFill={onFill}
       onNext={onNext}
       notice={
-        activates ? (
-          <FormNotice text={t('inactive_tron_address_need_$num_trx_to_activate', { num: ACTIVATION_COST })} />
+        terms.isActivating ? (
+          <FormNotice
+            text={t('inactive_tron_address_need_$num_trx_to_activate', { num: getActivationCost() })}
+          />
         ) : null
       }
     />

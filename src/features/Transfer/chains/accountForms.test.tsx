@@ -261,16 +261,27 @@ test('a new account on Tezos costs extra, which the balance has to cover', async
   expect(operationBytes).toMatch(/^[0-9a-f]+$/);
 });
 
+test('all TRX are sent but for what their bytes cost once the free points are short', async () => {
+  const accountInfo = { ...tronAccount, totalBandwidthPointsUsed: 333 };
+  await open('TRON', coin(ADDRESS_TRON, 'TRX', 6), { accountInfo });
+  type('transferReceiver', payers.TRON?.address ?? '');
+  type('transferAmount', '4.8');
+  expect(await nextInVain()).toBe('no_bandwidth_or_trx_for_transfer');
+  fireEvent.focus(screen.getByTestId('transferAmount'));
+  fireEvent.click(await screen.findByText(/^fill_total|send_all/));
+  await waitFor(() => expect(screen.getByTestId<HTMLInputElement>('transferAmount').value).toBe('4.7588'));
+});
+
 test('a new account on Tron costs one TRX, and a token’s transfer its energy', async () => {
   const receiver = 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6';
   await open('TRON', coin(ADDRESS_TRON, 'TRX', 6));
   type('transferReceiver', receiver);
-  await screen.findByText(/^inactive_tron_address/, {}, { timeout: 10_000 });
-  type('transferAmount', '4.000001');
+  await screen.findByText('inactive_tron_address_need_$num_trx_to_activate 1.1', {}, { timeout: 10_000 });
+  type('transferAmount', '3.900001');
   expect(await nextInVain()).toBe('$symbol_insufficient_balance TRX');
   showAlert.mockClear();
-  type('transferAmount', '4');
-  expect(await next()).toMatchObject({ amount: '4', rawTx: { raw_data: { contract: [{}] } } });
+  type('transferAmount', '3.9');
+  expect(await next()).toMatchObject({ amount: '3.9', rawTx: { raw_data: { contract: [{}] } } });
 
   cleanup();
   vi.clearAllMocks();
