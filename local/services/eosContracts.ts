@@ -94,6 +94,9 @@ const readEos = (quantity?: string) => readUnits('eosio.token', quantity);
 
 type Data = Record<string, string>;
 
+/** In bytes of the payer's RAM. */
+const FIRST_BALANCE = 240;
+
 function transfer(state: EosState, contract: TokenContract, { from = '', to = '', quantity }: Data): void {
   const { field } = tokens[contract];
   const units = readUnits(contract, quantity);
@@ -103,6 +106,7 @@ function transfer(state: EosState, contract: TokenContract, { from = '', to = ''
   check(from !== to, 'cannot transfer to self');
   check(units > 0, 'must transfer positive quantity');
   check(payer[field] >= units, 'overdrawn balance');
+  if (receiver[field] === 0) payer.ram.usage += FIRST_BALANCE;
   payer[field] -= units;
   receiver[field] += units;
 }

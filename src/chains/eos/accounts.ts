@@ -88,20 +88,26 @@ export function privateToPublic(privateKey: string): string {
   return eosPublicKey(secp256k1.getPublicKey(base58check.decode(toOlderEosKey(privateKey)).slice(1)));
 }
 
-/** True for a name that a new account can have; fails with a text for the user otherwise. */
-export async function isValidNewAccountName(name: string): Promise<true> {
-  if (!/^[a-z1-5]{12}$/.test(name)) throw new Error(t('please_input_valid_account_name'));
+/** Whether the chain has the account; rejects while no node can say. */
+export async function hasAccount(name: string): Promise<boolean> {
   try {
     await getAccount(name);
+    return true;
   } catch (failure) {
     try {
-      raiseEosRpcError(failure);
+      return raiseEosRpcError(failure);
     } catch (error) {
-      if (String(error).includes('unknown key')) return true;
+      if (String(error).includes('unknown key')) return false;
       throw error;
     }
   }
-  throw new Error(t('account_name_has_existed'));
+}
+
+/** True for a name that a new account can have; fails with a text for the user otherwise. */
+export async function isValidNewAccountName(name: string): Promise<true> {
+  if (!/^[a-z1-5]{12}$/.test(name)) throw new Error(t('please_input_valid_account_name'));
+  if (await hasAccount(name)) throw new Error(t('account_name_has_existed'));
+  return true;
 }
 
 /** For amounts to send: never more than is owned. */

@@ -328,6 +328,17 @@ describe('resources', () => {
     );
   });
 
+  it('the payer holds the RAM of a receiver’s first balance, and of no later one', async () => {
+    const known = getWallet().accountInfo as EosAccountInfo;
+    dispatch(updateWallet({ id: WALLET_ID, accountInfo: { ...known, ramQuota: known.ramUsage + 240 } }));
+    await transactions.handleTransaction(payload, {}, CHAIN_ID);
+    expect(app.dialog.message).toBe('resource_$type_insufficient ram');
+    expect(app.request).toEqual([]);
+    createEosAccount(local.state, BOB, { owner: OTHER_KEY, active: OTHER_KEY }, 1);
+    await transactions.handleTransaction(payload, {}, CHAIN_ID);
+    expect(app.request).toHaveLength(3);
+  });
+
   it('a warning leads on, or to the caller', async () => {
     const known = getWallet().accountInfo as EosAccountInfo;
     const accountInfo = { ...known, cpuLimit: { used: 0, available: 0, max: 0 } };

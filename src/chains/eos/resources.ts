@@ -21,6 +21,9 @@ export const ACTION_FEE: Record<string, Resources> = {
   updateauth: { ram: 0, cpu: 2000, net: 80 },
 };
 
+/** In bytes: what the payer fills with somebody's first balance of a token. */
+export const FIRST_BALANCE_RAM = 240;
+
 /** What a new account receives: bytes of RAM, and stakes in EOS. */
 export const RESOURCE_AT_NEW = { ram: 4608, cpu: 0.25, net: 0.04 };
 

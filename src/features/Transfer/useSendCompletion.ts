@@ -35,7 +35,7 @@ const getMode = ({ tr }: Partial<SendParams>): string => tr?.actions?.[0]?.name 
 
 async function getDomainServiceParams({ address, to }: Receiver) {
   const domain = address.trim();
-  if (!to || !isValidNSDomain(domain)) return {};
+  if (!to || to === domain || !isValidNSDomain(domain)) return {};
   const service = await getNameServiceConfig(domain).catch(() => undefined);
   return service ? { domain, domainType: service.labelName ?? service.name } : {};
 }

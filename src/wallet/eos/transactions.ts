@@ -1,8 +1,15 @@
 import { chainTypes } from '@/base/chainTypes';
 import { getKnownInfo } from '@/chains/eos/accounts';
 import { getApi } from '@/chains/eos/broadcast';
+import { getNode } from '@/chains/eos/node';
 import { findBestPermission } from '@/chains/eos/permissions';
-import { calcFee, findShortResource, getResBalance, type Resources } from '@/chains/eos/resources';
+import {
+  calcFee,
+  FIRST_BALANCE_RAM,
+  findShortResource,
+  getResBalance,
+  type Resources,
+} from '@/chains/eos/resources';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
@@ -233,6 +240,20 @@ export function getResourceWarning(query: WarningQuery): ResourceWarning {
   };
 }
 
+/** The bytes that payments to receivers without the token fill; none where the node doesn't tell. */
+async function countNewBalances(actions: EosRequestedAction[]): Promise<number> {
+  const bytes = actions.map(async ({ name, account, data }) => {
+    const symbol = String(data.quantity).split(' ')[1];
+    if (name !== 'transfer' || !symbol) return 0;
+    const held = await getNode().get_currency_balance(account, String(data.to), symbol);
+    return held.length > 0 ? 0 : FIRST_BALANCE_RAM;
+  });
+  return Promise.all(bytes).then(
+    (each) => each.reduce<number>((sum, one) => sum + one, 0),
+    () => 0,
+  );
+}
+
 /** The way of every EOS transaction to the sign flow; done when that or a warning before it has been opened. */
 export async function handleTransaction(
   request: EosTxPayload,
@@ -244,11 +265,14 @@ export async function handleTransaction(
   const payload = handleAuthority({ ...request, payinfo: { ...request.payinfo, chainId } }, wallet);
   const names = payload.actions.map(({ name }) => name);
   const accountInfo = getKnownInfo(wallet);
+  const cost = calcFee(names);
+  if (accountInfo) cost.ram += await countNewBalances(payload.actions);
+  if (options.isWanted?.() === false) return void options.onSignCancel?.();
   const warning: ResourceWarning = accountInfo
     ? getResourceWarning({
         names,
         available: getResBalance(accountInfo),
-        cost: calcFee(names),
+        cost,
         walletId: wallet.id,
         payload,
         options,

@@ -122,7 +122,10 @@ function Content({ holder, form, action, navigation, route }: ContentProps) {
       await work();
       formSuccess(form, () => showSuccess(t('loading_success'), () => isOpen() && openAssets()));
     } catch (error) {
-      if (isOpen()) formFail(form, tt(messageOf(error)));
+      const message = messageOf(error);
+      if (!isOpen()) return;
+      if (message === 'user_canceled') formLoading(form, false);
+      else formFail(form, tt(message));
     }
   };
 
@@ -212,7 +215,10 @@ function Content({ holder, form, action, navigation, route }: ContentProps) {
 function EosAccountSwitchScreen(props: Props) {
   const form = useLoadingForm();
   const wallet = useWallet(props.walletId ?? '');
-  const holder = props.action === 'landing' ? (props.eosPendingAccount as KeyHolder) : wallet;
+  // A move to another account replaces the wallet while the page still shows it.
+  const known = useRef(wallet);
+  known.current = wallet ?? known.current;
+  const holder = props.action === 'landing' ? (props.eosPendingAccount as KeyHolder) : known.current;
   if (!holder || !isEos(holder.chainType)) return <Placeholder type="NoData" />;
   return <Content {...props} key={holder.id} holder={holder} form={form} />;
 }

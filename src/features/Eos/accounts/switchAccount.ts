@@ -1,6 +1,6 @@
 import { getFlatAccountInfo } from '@/chains/eos/accounts';
 import { getAccount } from '@/chains/eos/node';
-import { type AccountItem, handleImport } from '@/features/Wallet/import/eosAccounts';
+import { type AccountItem, handleImport, type Stranger } from '@/features/Wallet/import/eosAccounts';
 import { t } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { firebaseMessage } from '@/services/push/push';
@@ -15,6 +15,8 @@ import {
   switchCurrentWallet,
 } from '@/store/wallets/walletActions';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
+import { Toast } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
 
 /** An EOS wallet, or a key pair that has no account yet. */
 export type KeyHolder = Partial<WalletRecord> & Pick<WalletRecord, 'id' | 'chainType'>;
@@ -68,13 +70,30 @@ export async function moveWallet(choice: Choice, password?: string): Promise<voi
   void firebaseMessage.syncDevice();
 }
 
-/** Makes a wallet of a waiting key pair and an account that nobody else can use. */
+/** Whether the user himself has let others use the account. */
+function askWhoGave(account: string, strangers: Stranger[]): Promise<boolean> {
+  void Toast.hide();
+  const holders = strangers.map(({ permission, holder }) => `${permission}: ${holder}`).join('\n');
+  return new Promise((resolve) =>
+    showAlert(null, t('eos_permissions_of_others_$account_$holders', { account, holders }), [
+      { text: t('no'), style: 'cancel', onPress: () => resolve(false) },
+      { text: t('yes'), onPress: () => resolve(true) },
+    ]),
+  );
+}
+
+/** Makes a wallet of a waiting key pair and an account that nobody else can use without the user's knowledge. */
 export async function importAccount(choice: Choice): Promise<void> {
   const { holder, item, network, isWanted } = choice;
   refuseKnownAccount(item);
   const check = await handleImport(holder, item, isWanted);
   checkWanted(choice);
   if (!check.result) throw new Error(check.message);
+  const { strangers } = check;
+  if (strangers.length > 0 && !(await askWhoGave(item.accountName, strangers))) {
+    throw new Error('user_canceled');
+  }
+  checkWanted(choice);
   if (!isTorviWallet(holder.source)) {
     await legacyKeyStore.updateEOSWalletAccountName({ id: holder.id, accountName: item.accountName });
   }

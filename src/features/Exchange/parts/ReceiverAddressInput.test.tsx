@@ -8,6 +8,7 @@ const app = vi.hoisted(() => ({
   asked: [] as string[],
   resolve: async (_name: string): Promise<string> => '',
 }));
+vi.mock('@/chains/eos/accounts', () => ({ hasAccount: async (name: string) => name === 'shop.x' }));
 vi.mock('@/ui', () => ({ Toast: { info: (text: string) => app.toasts.push(text) } }));
 vi.mock('@/services/api/address', () => ({
   addressApi: {
@@ -104,10 +105,18 @@ it('answers what is typed while it looks a name up', async () => {
   app.resolve = () => new Promise((resolve) => (answer = resolve));
   type('slow.name');
   const meant = handle.current?.settle();
+  await wait(0);
   type('alice1234512');
   answer('thief1234512');
   await act(async () => expect(await meant).toBe('alice1234512'));
   expect(mappings.at(-1)).toEqual(['alice1234512', 'alice1234512']);
+});
+
+it('takes an account that exists for itself, whoever owns the name of the same spelling', async () => {
+  app.resolve = async () => 'thief1234512';
+  render(show('shop.x'));
+  await wait(0);
+  expect(mappings).toEqual([['shop.x', 'shop.x']]);
 });
 
 it('asks for the risk of addresses only', async () => {

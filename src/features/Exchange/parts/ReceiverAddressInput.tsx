@@ -2,10 +2,11 @@ import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState
 import { type StyleProp, type TextInputProps, type TextStyle, View, type ViewStyle } from 'react-native';
 import type { ChainId } from '@/base/caip2';
 import { isAddress } from '@/base/chains';
-import { type ChainType, findByChain } from '@/base/chainTypes';
+import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
 import { isValidNSDomain } from '@/features/Transfer/receiver/domains';
-import { COIN_TYPES, getAddressFromDomain } from '@/features/Transfer/receiver/resolveName';
+import { mayBeName } from '@/features/Transfer/receiver/mayBeName';
+import { getAddressFromDomain } from '@/features/Transfer/receiver/resolveName';
 import { t, tt } from '@/i18n/translate';
 import { addressApi } from '@/services/api/address';
 import { Toast } from '@/ui';
@@ -57,10 +58,6 @@ async function findCategory(address: string, { chainType, chainId }: Props): Pro
   return { category: type, message: message ?? '', gas: Number(gas ?? 0), data: String(data ?? '') };
 }
 
-/** Whether the name services know the chain's receivers. */
-const mayBeName = (text: string, chainType: ChainType | undefined): chainType is ChainType =>
-  Boolean(chainType && findByChain(COIN_TYPES, chainType)) && isValidNSDomain(text);
-
 /** The address of a receiver on another chain, or a name that stands for it. */
 export function ReceiverAddressInput(props: Props) {
   const {
@@ -109,12 +106,16 @@ export function ReceiverAddressInput(props: Props) {
           () => isLatest() && onMappingCategory(NO_CATEGORY),
         );
       };
-      if (latest.current.disableValidateOnChange || !mayBeName(trimmed, type)) {
+      if (latest.current.disableValidateOnChange || !type || !isValidNSDomain(trimmed)) {
         report(trimmed);
         return trimmed;
       }
       latest.current.onLoading?.(true);
       try {
+        if (!(await mayBeName(trimmed, type))) {
+          if (isLatest()) report(trimmed);
+          return trimmed;
+        }
         const resolved = await getAddressFromDomain(trimmed, type);
         if (isLatest()) report(resolved.address, resolved.serviceName);
         return resolved.address;

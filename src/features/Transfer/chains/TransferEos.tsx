@@ -20,7 +20,8 @@ import { askDoublePayment } from './chainForm';
 const DEFAULT_PRECISION = 4;
 const getPrecision = ({ token }: TransferForm) => token.precision ?? DEFAULT_PRECISION;
 
-function findAmountProblem(form: TransferForm): string | undefined {
+function findProblem(form: TransferForm): string | undefined {
+  if (form.now().to === form.wallet.address) return t('duplicate_address');
   try {
     isValidEosAmount(form.now().amount, getPrecision(form));
     return undefined;
@@ -77,7 +78,7 @@ function EosForm({ payParams }: TransferFormProps) {
 
   const onNext = () =>
     form.next({
-      findProblem: () => findAmountProblem(form),
+      findProblem: () => findProblem(form),
       ask: () => askDoublePayment(form),
       prepare,
       open,

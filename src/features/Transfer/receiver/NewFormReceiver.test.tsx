@@ -7,7 +7,8 @@ import { NewFormReceiver } from './NewFormReceiver';
 import { ENSResolveError } from './nameErrors';
 import type { ResolvedName } from './resolveName';
 
-const { getInfo, isPersonalAddress, getAddressFromDomain, info, showTip } = vi.hoisted(() => ({
+const { getInfo, isPersonalAddress, getAddressFromDomain, hasAccount, info, showTip } = vi.hoisted(() => ({
+  hasAccount: vi.fn<(name: string) => Promise<boolean>>(),
   getInfo: vi.fn<(query: { address: string }[]) => Promise<{ type: string; message?: string }[]>>(),
   isPersonalAddress: vi.fn<(address: string) => Promise<boolean>>(),
   getAddressFromDomain: vi.fn<(domain: string) => Promise<ResolvedName>>(),
@@ -16,6 +17,7 @@ const { getInfo, isPersonalAddress, getAddressFromDomain, info, showTip } = vi.h
 }));
 vi.mock('@/services/api/api', () => ({ api: { address: { getInfo } } }));
 vi.mock('@/chains/ethereum/client', () => ({ createEthereumClient: () => ({ isPersonalAddress }) }));
+vi.mock('@/chains/eos/accounts', () => ({ hasAccount }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/overlay/Tip', () => ({ Tip: { show: showTip, hide: () => {} } }));
 vi.mock('./resolveName', () => ({ COIN_TYPES: { ETHEREUM: {}, EOS: {} }, getAddressFromDomain }));
@@ -164,9 +166,29 @@ test('while a name is being written nothing is said against it', async () => {
   await vi.waitFor(() => expect(info).toHaveBeenCalledTimes(2), { timeout: 10_000 });
 });
 
-test('an EOS account with a dot needs no name service', async () => {
+test.each([
+  { found: 'that exists gets it itself', answer: async () => true, to: 'shop.x' },
+  {
+    found: 'gets it while no node answers',
+    answer: () => Promise.reject(new Error('offline')),
+    to: 'shop.x',
+  },
+  { found: 'that nobody has may be a name', answer: async () => false, to: 'owner1234512' },
+])('what is meant for an EOS account with a dot: one $found', async ({ answer, to }) => {
   cleanup();
   render(<Form chainType="EOS" />);
+  hasAccount.mockImplementation(answer);
+  getAddressFromDomain.mockResolvedValue(ens('owner1234512'));
+  await type('shop.x');
+  expect(heard).toHaveBeenLastCalledWith(to);
+  expect(getAddressFromDomain).toHaveBeenCalledTimes(to === 'shop.x' ? 0 : 1);
+  expect(info).not.toHaveBeenCalled();
+});
+
+test('an EOS account with a dot may be unknown to chain and services', async () => {
+  cleanup();
+  render(<Form chainType="EOS" />);
+  hasAccount.mockResolvedValue(false);
   getAddressFromDomain.mockRejectedValue(new ENSResolveError());
   await type('team.alice');
   expect(heard).toHaveBeenLastCalledWith('team.alice');

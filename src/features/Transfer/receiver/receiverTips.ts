@@ -1,15 +1,16 @@
 import { isETHAddress } from '@/base/addresses/addresses';
 import type { ChainId } from '@/base/caip2';
 import { isAddress } from '@/base/chains';
-import { type ChainType, findByChain, isEthereum } from '@/base/chainTypes';
+import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { t, tt } from '@/i18n/translate';
 import { api } from '@/services/api/api';
 import type { NetworkRecord } from '@/store/models/types';
 import { color } from '@/ui/style';
-import { isContainZWSP, isValidNSDomain } from './domains';
-import { COIN_TYPES, getAddressFromDomain } from './resolveName';
+import { isContainZWSP } from './domains';
+import { mayBeName } from './mayBeName';
+import { getAddressFromDomain } from './resolveName';
 
 export interface RiskTip {
   /** "block", "warning", "normal" or another word of the backend. */
@@ -94,8 +95,7 @@ export async function checkReceiver(query: ReceiverQuery): Promise<{ tips: Recei
   const text = query.text.trim();
   const tips: ReceiverTips = { risk: null, contract: null, nameService: null };
   try {
-    if (findByChain(COIN_TYPES, chainType) && isValidNSDomain(text))
-      tips.nameService = await resolveName({ ...query, text });
+    if (await mayBeName(text, chainType)) tips.nameService = await resolveName({ ...query, text });
     const address = toFullAddress(tips.nameService?.address ?? text, chainType);
     if (!onlyENS && network) {
       tips.risk = await lookUpRisk(address, network);

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { DerivedMode } from '@/store/wallets/sources';
-import { getAllEosAccountNameItems, handleImport, isValidAccountName } from './eosAccounts';
+import { findStrangers, getAllEosAccountNameItems, handleImport, isValidAccountName } from './eosAccounts';
 
 const app = vi.hoisted(() => ({
   names: {} as Record<string, string[]>,
@@ -22,10 +22,11 @@ const wallet = {
   publicKeys: [...makeKeys(DerivedMode.PATH_DIRECTLY, 'A', 'B'), ...makeKeys(DerivedMode.HD_SHA256, 'C')],
 };
 
-const permit = (perm_name: string, keys: string[], accounts: unknown[] = []) => ({
+const permit = (perm_name: string, keys: string[], accounts: unknown[] = [], waits: unknown[] = []) => ({
   perm_name,
-  required_auth: { keys: keys.map((key) => ({ key })), accounts },
+  required_auth: { threshold: 2, keys: keys.map((key) => ({ key, weight: 2 })), accounts, waits },
 });
+const afterAnHour = (weight: number) => [{ wait_sec: 3600, weight }];
 const permissions = [permit('active', ['B']), permit('owner', ['A'])];
 
 beforeEach(() => {
@@ -56,10 +57,26 @@ it.each([
   ['the keys of the wallet', permissions, true],
   ['an owner with a second key', [permit('active', ['B']), permit('owner', ['A', 'X'])], false],
   ['another account that may act', [permit('active', ['B'], [{}]), permit('owner', ['A'])], false],
-  ['a third permission', [...permissions, permit('games', ['B'])], false],
+  [
+    'an active key that waits replace',
+    [permit('active', ['B'], [], afterAnHour(2)), permit('owner', ['A'])],
+    false,
+  ],
+  ['waits that reach nothing', [permit('active', ['B'], [], afterAnHour(1)), permit('owner', ['A'])], true],
+  ['a third permission', [...permissions, permit('games', ['B'])], true],
+  ['a third permission that waits', [...permissions, permit('games', ['B'], [], afterAnHour(1))], false],
   ['keys in each other’s place', [permit('active', ['A']), permit('owner', ['B'])], false],
 ])('takes only an account that is in the hands of the wallet alone: %s', (_, found, isValid) => {
   expect(isValidAccountName(wallet, true, found)).toBe(isValid);
+});
+
+it('names everybody else who holds a further permission', () => {
+  const shop = { permission: { actor: 'shop', permission: 'active' }, weight: 1 };
+  const found = [...permissions, permit('claims', ['A', 'C']), permit('games', ['B', 'X'], [shop])];
+  expect(findStrangers(wallet, found)).toEqual([
+    { permission: 'games', holder: 'X' },
+    { permission: 'games', holder: 'shop@active' },
+  ]);
 });
 
 it('waits for nobody who has left', async () => {

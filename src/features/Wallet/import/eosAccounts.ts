@@ -1,5 +1,6 @@
 import { messageOf } from '@/base/text';
 import { getAccount, getAccountNames } from '@/chains/eos/node';
+import { isSameKey } from '@/chains/eos/permissions';
 import type { EosAccount } from '@/chains/providers/eosNode';
 import { t } from '@/i18n/translate';
 import { delay } from '@/services/tasks/tasks';
@@ -58,25 +59,59 @@ export async function getAllEosAccountNameItems(wallet: KeyOwner): Promise<Found
   };
 }
 
-/** Whether the wallet's keys, and nobody else's, have the account in their hands. */
+const sumWeights = (parts: unknown[] = []): number =>
+  parts.reduce<number>((sum, part) => sum + Number((part as { weight?: unknown }).weight ?? 0), 0);
+
+/** Anybody may use a permission that waiting alone unlocks. */
+const isOpenToAll = ({ threshold = 1, waits }: EosPermission['required_auth']) =>
+  Boolean(waits?.length) && sumWeights(waits) >= threshold;
+
+const MAIN = ['owner', 'active'];
+const isFurther = ({ perm_name }: EosPermission) => !MAIN.includes(perm_name);
+
+/**
+ * Whether the wallet's keys, and nobody else's, are the account's owner and its active key, and no permission is open
+ * to all.
+ */
 export function isValidAccountName(wallet: KeyOwner, isNew: boolean, permissions: EosPermission[]): boolean {
   const keys = getKeys(wallet, isNew ? DerivedMode.PATH_DIRECTLY : DerivedMode.HD_SHA256);
   const isHeldBy = (name: string, publicKey: string | undefined) => {
     const authority = permissions.find(({ perm_name }) => perm_name === name)?.required_auth;
     const [key, ...others] = authority?.keys ?? [];
     return (
-      key?.key === publicKey &&
-      others.length === 0 &&
-      !authority?.accounts?.length &&
-      !authority?.waits?.length
+      publicKey !== undefined && key?.key === publicKey && others.length === 0 && !authority?.accounts?.length
     );
   };
   return (
-    permissions.length === 2 &&
-    Boolean(keys.owner && keys.active) &&
     isHeldBy('owner', keys.owner) &&
-    isHeldBy('active', keys.active)
+    isHeldBy('active', keys.active) &&
+    !permissions.some(({ required_auth }) => isOpenToAll(required_auth)) &&
+    !permissions.filter(isFurther).some(({ required_auth }) => required_auth.waits?.length)
   );
+}
+
+export interface Stranger {
+  permission: string;
+  /** A public key, or another account's permission. */
+  holder: string;
+}
+
+function nameAccount(entry: unknown): string {
+  const { permission } = entry as { permission?: { actor?: unknown; permission?: unknown } };
+  return `${permission?.actor}@${permission?.permission}`;
+}
+
+/** Who else holds permissions beside the two main ones. */
+export function findStrangers({ publicKeys = [] }: KeyOwner, permissions: EosPermission[]): Stranger[] {
+  const own = publicKeys.map((key) => (typeof key === 'string' ? key : key.publicKey));
+  return permissions
+    .filter(isFurther)
+    .flatMap(({ perm_name, required_auth: { keys, accounts = [] } }) =>
+      [
+        ...keys.map(({ key }) => key).filter((key) => !own.some((known) => isSameKey(known, key))),
+        ...accounts.map(nameAccount),
+      ].map((holder) => ({ permission: perm_name, holder })),
+    );
 }
 
 /** In milliseconds: the chain may still take back a younger account. */
@@ -89,7 +124,14 @@ export const isSecureAccount = (created: string): boolean =>
 
 export type ImportCheck =
   | { result: false; message: string }
-  | { result: true; isNew: boolean; account: EosAccount; permissions: EosPermission[]; accountName: string };
+  | {
+      result: true;
+      isNew: boolean;
+      account: EosAccount;
+      permissions: EosPermission[];
+      accountName: string;
+      strangers: Stranger[];
+    };
 
 /** Waits until the account is old enough, and tells whether the wallet may take it. */
 export async function handleImport(
@@ -103,10 +145,13 @@ export async function handleImport(
     const account = await getAccount(accountName);
     const { created, permissions } = account;
     if (!isValidAccountName(wallet, isNew, permissions)) {
-      return { result: false, message: t('eos_account_permissions_unsatisfied') };
+      return { result: false, message: t('eos_account_held_by_others') };
     }
     const isReady = () => timeLeft <= 0 || isSecureAccount(created);
-    if (isReady()) return { result: true, isNew, account, permissions, accountName };
+    if (isReady()) {
+      const strangers = findStrangers(wallet, permissions);
+      return { result: true, isNew, account, permissions, accountName, strangers };
+    }
     while (!isReady()) {
       if (!isWanted()) return { result: false, message: '' };
       await delay(STEP);
