@@ -19,6 +19,7 @@ import { useRegistration } from './useRegistration';
 
 const app = vi.hoisted(() => ({
   names: [] as string[],
+  price: 0.01,
   isLocked: false,
   isOffline: false,
   pay: vi.fn(),
@@ -38,7 +39,10 @@ vi.mock('@/features/Common/ShareImageView', () => ({ ShareImageView: () => null 
 vi.mock('@/features/sheets/walletSelector/walletSwitcher', () => ({ showWalletSwitcher: () => {} }));
 vi.mock('@/services/support/pages', () => ({ getHelpCenterUrl: () => '', toFeedback: () => {} }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.alert }));
-vi.mock('./registration', () => ({ getEOSCreation: async (terms: object) => terms, pay: app.pay }));
+vi.mock('./registration', () => ({
+  getEOSCreation: async (terms: object) => app.price && { ...terms, needEth: app.price },
+  pay: app.pay,
+}));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     navigateWithoutThrottle: app.navigate,
@@ -108,6 +112,13 @@ it('pays over the network of the wallet that pays, whichever is current', async 
   act(() => result.current.sheet.pay('eth'));
   await pass(1000);
   expect(app.pay).toHaveBeenCalledWith(expect.objectContaining({ accountName: NAME, chainId: 1 }));
+
+  // At the price of the day.
+  for (const price of [0.02, 0]) {
+    app.price = price;
+    await act(() => result.current.open(NAME));
+    expect(result.current.sheet.ethCreation?.needEth).toBe(price || undefined);
+  }
 });
 
 function follow(age: number) {

@@ -3,7 +3,7 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import type { WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
-import { createAssetToken } from '@/store/tokens/tokenRecords';
+import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, mainnet, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
@@ -15,6 +15,7 @@ const app = vi.hoisted(() => ({
   sign: vi.fn(),
   transferSend: vi.fn(),
   info: vi.fn(),
+  refresh: vi.fn((_tokens: { id: string }[]) => async () => {}),
 }));
 vi.mock('@/base/buildConfig', async (load) => ({ ...(await load<object>()), ULMET_ADDRESS: 'ulmet' }));
 vi.mock('@/services/api/eos', () => ({ eosApi: app }));
@@ -22,6 +23,7 @@ vi.mock('@/ui', () => ({ Toast: { info: app.info } }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: app.sign, holdSheet: () => async () => {} },
 }));
+vi.mock('@/wallet/tokens/tokenActions', () => ({ updateBatchAssetTokenBalanceChunk: app.refresh }));
 vi.mock('@/wallet/transfer/transferSend', () => ({ transferSend: app.transferSend }));
 
 const payer = { chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
@@ -41,7 +43,7 @@ beforeEach(() => {
   dispatch(createWallet({ wallet: payer, network: mainnet }));
 });
 
-function register({
+async function register({
   wallet = payer,
   chainId = 1 as string | number,
   terms = {},
@@ -53,7 +55,7 @@ function register({
   }
   const [onError, onSuccess] = [vi.fn(), vi.fn()];
   const account = { accountName: 'alice1234512', ownerKey: 'EOS7', activeKey: 'EOS7' };
-  registerEosAccountByEth(wallet, chainId, {
+  await registerEosAccountByEth(wallet, chainId, {
     ...account,
     creation: { ...creation, ...terms },
     onError,
@@ -73,8 +75,8 @@ it.each([
     { freeCreation: true },
     '10000000000000000',
   ],
-])('pays for an account with %s', (_, balances, terms, value) => {
-  const { signParams, problem } = register({ balances, terms });
+])('pays for an account with %s', async (_, balances, terms, value) => {
+  const { signParams, problem } = await register({ balances, terms });
   expect(problem).toBeUndefined();
   const data = `0x${Buffer.from('alice1234512-EOS7-EOS7').toString('hex')}`;
   expect(signParams).toMatchObject({ chainId: 1, to: creation.receiverAddress, value, data, gas: 60_000 });
@@ -85,12 +87,21 @@ it.each([
   ['need_switch_wallet_because_of_balance', { balances: { ulmet: '5000' } }],
   ['wrong_chainid_switch_to_mainnet', { chainId: 5 }],
   ['need_to_switch_to_eth_wallet_to_register', { wallet: { ...payer, chainType: 'TRON' } as WalletRecord }],
-])('refuses with %s', (problem, circumstances) => {
-  expect(register(circumstances)).toMatchObject({ problem, signParams: undefined });
+])('refuses with %s', async (problem, circumstances) => {
+  expect(await register(circumstances)).toMatchObject({ problem, signParams: undefined });
+});
+
+it('looks at the balance again before it calls anybody too poor', async () => {
+  app.refresh.mockImplementationOnce((tokens: { id: string }[]) => async () => {
+    for (const { id } of tokens) dispatch(updateAssetToken([{ id, balance: '20000000000000000' }]));
+  });
+  const { problem, signParams } = await register({ balances: { [ADDRESS_ETH]: '0.01' } });
+  expect(problem).toBeUndefined();
+  expect(signParams).toMatchObject({ value: '10000000000000000' });
 });
 
 it('counts a payment as made that may have arrived, and no other failed one', async () => {
-  const { options, onSuccess } = register({ balances: { [ADDRESS_ETH]: '1' } });
+  const { options, onSuccess } = await register({ balances: { [ADDRESS_ETH]: '1' } });
   const signed = { chainType: 'ETHEREUM' } as const;
   app.transferSend.mockRejectedValueOnce({ message: 'refused' });
   await options?.onSignComplete?.({}, signed);

@@ -4,19 +4,24 @@ import { ULMET_ADDRESS } from '@/base/buildConfig';
 import { type ChainId, isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH, ETHEREUM_BLOCK_GAS_LIMIT } from '@/base/constants';
+import { doNothing } from '@/base/errorReporter';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
 import { t, tt } from '@/i18n/translate';
 import { type EosCreation, eosApi } from '@/services/api/eos';
+import { delay } from '@/services/tasks/tasks';
+import { genAssetTokenId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
 import type { CreatingEosAccount } from '@/store/state';
-import { getAssetBalanceBN } from '@/store/tokens/tokenSelectors';
+import { dispatch } from '@/store/storeAccessor';
+import { getAssetBalanceBN, selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { selectWalletsByAddress } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { transferSend } from '@/wallet/transfer/transferSend';
 
@@ -58,6 +63,8 @@ export const isFreeOfCharge = (
 export type SentPayment = Pick<CreatingEosAccount, 'txHash' | 'payer' | 'nonce'>;
 
 interface Outcome {
+  /** False when the page has gone that wants the account. */
+  isWanted?: () => boolean;
   onError: (error: unknown) => void;
   /** The payment is on its way. */
   onSuccess: (payment: SentPayment) => void;
@@ -131,23 +138,40 @@ interface Registration extends Outcome {
 /** The service reads from the payment which account it is for. */
 const describeAccount = (...parts: string[]) => `0x${bytesToHex(utf8ToBytes(parts.join('-')))}`;
 
+const TOO_POOR = 'need_switch_wallet_because_of_balance';
+
 /** Why the wallet can't pay; nothing when it can. */
 function findObstacle(wallet: WalletRecord, chainId: ChainId, price: EosCreation['needEth']) {
   if (!isEqualChainId(chainId, MAINNET_CHAIN_ID)) return 'wrong_chainid_switch_to_mainnet';
   if (wallet.chainType !== chainTypes.ETHEREUM) return 'need_to_switch_to_eth_wallet_to_register';
   // The network's fee has to be paid in any case.
   const canPay = getAssetBalanceBN(ADDRESS_ETH, wallet, chainId).gt(price);
-  return canPay ? undefined : 'need_switch_wallet_because_of_balance';
+  return canPay ? undefined : TOO_POOR;
 }
 
-export function registerEosAccountByEth(
+const LONGEST_REFRESH = 3000;
+
+/** Reads the balances anew that pay for an account; without an answer the known ones count. */
+async function refreshBalances({ chainType, address: walletAddress }: WalletRecord, chainId: ChainId) {
+  const tokens = [ADDRESS_ETH, ULMET_ADDRESS].flatMap((tokenAddress) => {
+    const id = genAssetTokenId({ chainType, chainId, walletAddress, tokenAddress });
+    return (tokenAddress && selectAssetTokenById(id)) || [];
+  });
+  const refresh = dispatch(updateBatchAssetTokenBalanceChunk(tokens)).catch(doNothing);
+  await Promise.race([refresh, delay(LONGEST_REFRESH)]);
+}
+
+export async function registerEosAccountByEth(
   wallet: WalletRecord,
   chainId: ChainId,
   registration: Registration & { ownerKey: string; activeKey: string },
-): void {
+): Promise<void> {
   const { ownerKey, activeKey, creation, accountName, onError, onSuccess } = registration;
+  const getValue = () => (isFreeOfCharge(creation, wallet, chainId) ? 0 : creation.needEth);
   try {
-    const value = isFreeOfCharge(creation, wallet, chainId) ? 0 : creation.needEth;
+    if (findObstacle(wallet, chainId, getValue()) === TOO_POOR) await refreshBalances(wallet, chainId);
+    if (registration.isWanted?.() === false) return;
+    const value = getValue();
     const obstacle = findObstacle(wallet, chainId, value);
     if (obstacle) throw new Error(obstacle);
     const data = describeAccount(accountName, ownerKey, activeKey);
@@ -159,12 +183,16 @@ export function registerEosAccountByEth(
 }
 
 /** Pays from the wallet that the terms are for. */
-export function pay({
+export async function pay({
   publicKey,
   chainId,
   ...registration
-}: Registration & { publicKey: string; chainId: ChainId }): void {
+}: Registration & { publicKey: string; chainId: ChainId }): Promise<void> {
   const [wallet] = selectWalletsByAddress(registration.creation.address);
   if (!wallet) return;
-  registerEosAccountByEth(wallet, chainId, { ...registration, ownerKey: publicKey, activeKey: publicKey });
+  await registerEosAccountByEth(wallet, chainId, {
+    ...registration,
+    ownerKey: publicKey,
+    activeKey: publicKey,
+  });
 }

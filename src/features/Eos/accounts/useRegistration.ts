@@ -71,19 +71,20 @@ export function useRegistration({ wallet, showStatus }: Options) {
     requests.current += 1;
     const request = requests.current;
     const creation = (await getEOSCreation({ address })) ?? fallback;
-    if (creation && request === requests.current) setEthCreation(creation);
+    if (request === requests.current) setEthCreation(creation);
   };
 
   const fetchCreations = async () => {
-    const payer = findPayer();
-    if (payer) await loadTerms(payer.address);
+    const address = ethCreation?.address ?? findPayer()?.address;
+    if (address) await loadTerms(address);
   };
   const firstFetch = useRef(fetchCreations);
   useEffect(() => void firstFetch.current(), []);
 
   const open = async (name: string) => {
     accountName.current = name;
-    if (!ethCreation) await fetchCreations();
+    // Nobody pays the price of another day.
+    await fetchCreations();
     setPaymentVisible(true);
   };
 
@@ -112,11 +113,12 @@ export function useRegistration({ wallet, showStatus }: Options) {
     const [payer] = ethCreation ? selectWalletsByAddress(ethCreation.address) : [];
     if (!ethCreation || !payer) return;
     const name = accountName.current;
-    payForAccount({
+    await payForAccount({
       creation: ethCreation,
       accountName: name,
       publicKey,
       chainId: selectNetworkByWallet(payer).chainId,
+      isWanted: page.isOpen,
       onError(error) {
         const message = messageOf(error);
         track(EVENT, { message, paytype: payment });
@@ -136,8 +138,8 @@ export function useRegistration({ wallet, showStatus }: Options) {
     setBusy(true);
     setPaymentVisible(false);
     await delay(SHEET_DURATION + PAUSE);
-    setBusy(false);
     if (page.isOpen()) await pay(payment);
+    setBusy(false);
   };
 
   return {
