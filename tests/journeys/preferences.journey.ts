@@ -15,6 +15,10 @@ journey('language and currency change everywhere at once, and stay', async ({ ph
   await total().filter({ hasText: '¥' }).waitFor();
   await phone.reopen();
   await total().filter({ hasText: '¥' }).waitFor();
+  // Chosen by the user, it stays with the next language.
+  await choose(phone, 'language', 'fr-FR');
+  await findText(phone, 'Envoyer').waitFor();
+  await total().filter({ hasText: '¥' }).waitFor();
 
   await find(phone, 'TabProfile').filter({ hasText: 'Profil' }).click();
   await phone.resize?.({ width: 320, height: 568 });

@@ -5,6 +5,7 @@ import { eventBus } from '@/base/eventBus';
 import { quiz } from '@/features/Identity/quiz';
 import { api } from '@/services/api/api';
 import { openFreshRealm } from '@/store/database/testRealm';
+import { setLocale } from '@/store/deviceActions';
 import { createIdentity, updateIdentity } from '@/store/identityActions';
 import { globalTermsState } from '@/store/localData/globalStates';
 import { dispatch } from '@/store/storeAccessor';
@@ -142,6 +143,13 @@ test('a newer version of the terms has to be agreed to anew; the same one change
   remote['terms-velmora-en-us'] = { html: '<p>other</p>' };
   await updateTerms();
   expect(globalTermsState.get()).toMatchObject({ ...updated, agree: true });
+
+  // In another language they are the same.
+  remote.terms = [row, { ...row, locale: 'zh-cn' }];
+  remote['terms-velmora-zh-cn'] = { html: '<p>中文</p>' };
+  dispatch(setLocale('zh-CN'));
+  await updateTerms();
+  expect(globalTermsState.get()).toMatchObject({ ...updated, content: '<p>中文</p>', agree: true });
 
   await updateTerms(true);
   expect(globalTermsState.get().content).toContain('<html');
