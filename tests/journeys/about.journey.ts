@@ -15,40 +15,45 @@ const confirmAlert = async ({ page }: Phone, text: string) => {
   await alert.getByRole('button').click();
 };
 
-journey('the user asks for a newer version, and puts it off unless it is needed', async ({ phone }) => {
-  const { page, network } = phone;
-  const { state } = network;
-  await recoverIdentity(phone);
-  await openAbout(phone);
-  const check = () => find(phone, 'checkVersion').click();
+journey(
+  'the user asks for a newer version and puts it off, a needed one until the next start',
+  async ({ phone }) => {
+    const { page, network } = phone;
+    const { state } = network;
+    await recoverIdentity(phone);
+    await openAbout(phone);
+    const check = () => find(phone, 'checkVersion').click();
 
-  await check();
-  await confirmAlert(phone, 'You have the latest version.');
-  const { version } = state.latestVersion;
-  state.latestVersion.version = '';
-  await check();
-  await confirmAlert(phone, 'The network sent an invalid answer.');
+    await check();
+    await confirmAlert(phone, 'You have the latest version.');
+    const { version } = state.latestVersion;
+    state.latestVersion.version = '';
+    await check();
+    await confirmAlert(phone, 'The network sent an invalid answer.');
 
-  const body = '<h3>New</h3><ul><li>Pay faster</li><li>Find your contacts</li></ul>';
-  Object.assign(state.latestVersion, { version: '9.1.0', title: 'Velmora 9.1', body });
-  await check();
-  await phone.frame().getByText('Pay faster').waitFor();
-  await picture(page, 'about new version');
-  await findButton(phone, 'Later').click();
-  await findButton(phone, 'Later').waitFor({ state: 'detached' });
-  await find(phone, 'checkVersion').filter({ hasText: '9.1.0' }).waitFor();
-  await picture(page, 'about later');
+    const body = '<h3>New</h3><ul><li>Pay faster</li><li>Find your contacts</li></ul>';
+    Object.assign(state.latestVersion, { version: '9.1.0', title: 'Velmora 9.1', body });
+    await check();
+    await phone.frame().getByText('Pay faster').waitFor();
+    await picture(page, 'about new version');
+    await findButton(phone, 'Later').click();
+    await findButton(phone, 'Later').waitFor({ state: 'detached' });
+    await find(phone, 'checkVersion').filter({ hasText: '9.1.0' }).waitFor();
+    await picture(page, 'about later');
 
-  state.latestVersion.forceUpdate = true;
-  await check();
-  await findText(phone, 'Velmora 9.1').waitFor();
-  await picture(page, 'about forced');
-  await page.goBack();
-  await page.keyboard.press('Escape');
-  await picture(page, 'about forced after back');
-  expect(await findText(phone, 'Velmora 9.1').isVisible()).toBe(true);
-  state.latestVersion.version = version;
-});
+    // Whoever can't take it still gets at his keys until the next start.
+    state.latestVersion.forceUpdate = true;
+    await phone.reopen();
+    await findText(phone, 'Velmora 9.1').waitFor();
+    await picture(page, 'about forced');
+    await findButton(phone, 'Later').click();
+    await findButton(phone, 'Later').waitFor({ state: 'detached' });
+    await find(phone, 'TabProfile').click();
+    await phone.reopen();
+    await findText(phone, 'Velmora 9.1').waitFor();
+    state.latestVersion.version = version;
+  },
+);
 
 journey('who got the app from the store is asked to rate it', async ({ phone }) => {
   await phone.configure({ CHANNEL: 'googleplay' });

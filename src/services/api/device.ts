@@ -1,3 +1,5 @@
+import { is } from '@/base/is';
+import { textOf } from '@/base/text';
 import { jsonrpc } from '@/services/http/client';
 import { getRailsHost } from '@/services/http/hosts';
 
@@ -31,10 +33,22 @@ export interface LatestVersionRecord {
   title?: string;
   /** HTML. */
   body?: string;
-  changelog?: string;
 }
+
+/** A server can name a version as a number. */
+const readLatest = (
+  told: Partial<Record<keyof LatestVersionRecord, unknown>> | null,
+): LatestVersionRecord => ({
+  version: is.number(told?.version) ? String(told.version) : textOf(told?.version),
+  forceUpdate: Boolean(told?.forceUpdate),
+  alert: Boolean(told?.alert),
+  checkFrequency: Number(told?.checkFrequency) || 0,
+  downloadUrl: textOf(told?.downloadUrl),
+  title: textOf(told?.title),
+  body: textOf(told?.body),
+});
 
 export const deviceApi = {
   sync: (record: DeviceSyncPayload) => jsonrpc.get(getRailsHost(), 'device.sync', [record]),
-  getLatest: () => jsonrpc.get<LatestVersionRecord>(getRailsHost(), 'version.getLatest', []),
+  getLatest: async () => readLatest(await jsonrpc.get(getRailsHost(), 'version.getLatest', [])),
 };

@@ -135,6 +135,8 @@ function hideCovered(views: View[], { width, height }: { width: number; height: 
 /** All views in the order in which they are drawn. */
 export function readScreen({ layout, refused, animated, scrolled: scrolls, alerts }: App): View[] {
   const windows: { tag: number; views: View[] }[] = [{ tag: 0, views: [] }];
+  /** Views of a higher one lie over those beside them. */
+  const levelOf = (id: number) => Number(layout.find(id).props.zIndex ?? 0);
   const visit = (id: number, path: View[], outer = windows[0]): View => {
     const { tag, name, props, rect, children } = layout.find(id);
     const around = path.at(-1);
@@ -165,7 +167,8 @@ export function readScreen({ layout, refused, animated, scrolled: scrolls, alert
     const window = isModal(view) ? { tag, views: [] } : outer;
     if (window && window !== outer) windows.push(window);
     window?.views.push(view);
-    view.children = children.map((child) => visit(child, [...path, view], window));
+    const drawn = [...children].sort((one, other) => levelOf(one) - levelOf(other));
+    view.children = drawn.map((child) => visit(child, [...path, view], window));
     return view;
   };
   for (const id of layout.top) visit(id, []);

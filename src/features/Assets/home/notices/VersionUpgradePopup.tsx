@@ -15,6 +15,9 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { color, StyleSheet } from '@/ui/style';
 import { ChangeLog } from './ChangeLog';
 import { shouldOfferVersion } from './versionOffer';
+import { findVersionPlace } from './versionPlaces';
+
+const STARTED_AT = Date.now();
 
 interface Props {
   /** The newest version; until it is known there is nothing to offer. */
@@ -27,7 +30,8 @@ interface Props {
 const report = (result: 'confirm' | 'cancel', is_success: boolean) =>
   track('popup_upgrade$click', { result, is_success });
 
-async function download(url = ''): Promise<void> {
+async function download(told?: string): Promise<void> {
+  const url = findVersionPlace(told);
   try {
     await openUrl(url);
     report('confirm', true);
@@ -46,11 +50,12 @@ export function VersionUpgradePopup({ latest, isPassive, onCancel }: Props) {
     isPassive,
     skips,
     now: Date.now(),
+    startedAt: STARTED_AT,
   });
 
   const putOff = () => {
     if (latest) dispatch(addSkipVersion(latest.version));
-    if (!latest?.forceUpdate) onCancel?.();
+    onCancel?.();
     report('cancel', false);
   };
 
@@ -73,11 +78,9 @@ export function VersionUpgradePopup({ latest, isPassive, onCancel }: Props) {
           onPress={() => void download(latest?.downloadUrl)}
           containerStyle={styles.confirm}
         />
-        {!latest?.forceUpdate && (
-          <Pressable accessibilityRole="button" onPress={putOff} style={styles.later}>
-            <Text style={styles.laterText}>{t('upgrade_later')}</Text>
-          </Pressable>
-        )}
+        <Pressable accessibilityRole="button" onPress={putOff} style={styles.later}>
+          <Text style={styles.laterText}>{t('upgrade_later')}</Text>
+        </Pressable>
       </View>
     </Modal>
   );

@@ -31,9 +31,11 @@ test.each([
   ['put off today', false, { alert: true, checkFrequency: DAY }, { skips: skips(DAY - 1) }],
   ['put off yesterday', true, { alert: true, checkFrequency: DAY }, { skips: skips(DAY) }],
   ['put off for good', false, { alert: true }, { skips: skips(DAY * 900) }],
-  ['put off, but needed', true, { forceUpdate: true }, { skips: skips(1) }],
+  ['needed, and put off before this start', true, { forceUpdate: true }, { skips: skips(61) }],
+  ['needed, but put off since', false, { forceUpdate: true }, { skips: skips(60) }],
+  ['needed, put off since, and asked for', true, { forceUpdate: true }, { skips: skips(1), isPassive: true }],
 ])('a version that is %s is offered: %s', (_, isOffered, latest, circumstances) => {
-  const usual = { appVersion: '2.9.8', isPassive: false, skips: {}, now: NOW };
+  const usual = { appVersion: '2.9.8', isPassive: false, skips: {}, now: NOW, startedAt: NOW - 60_000 };
   const offered = shouldOfferVersion({ version: '2.10.0', ...latest }, { ...usual, ...circumstances });
   expect(offered).toBe(isOffered);
 });
