@@ -26,7 +26,7 @@ const ETHEREUM = 'ETHEREUM-0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const FIELDS = ['mnemonic', 'password', 'passwordConfirm', 'passwordHint'];
 
 /** The key store takes its time, which the clock of the test doesn't know. */
-const until = (check: () => void) => act(() => vi.waitFor(check, { timeout: 5000 }));
+const until = (check: () => void) => act(() => vi.waitFor(check));
 
 /** Shows the screen as the navigator does; gives what covers it with another one. */
 function open(): () => void {

@@ -154,9 +154,7 @@ const type = (field: string, text: string) =>
   fireEvent.change(screen.getByTestId(field), { target: { value: text } });
 const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
 const whenReady = () =>
-  waitFor(() => expect(screen.getByTestId('transferSubmit').getAttribute('aria-disabled')).not.toBe('true'), {
-    timeout: 10_000,
-  });
+  waitFor(() => expect(screen.getByTestId('transferSubmit').getAttribute('aria-disabled')).not.toBe('true'));
 
 /** Opens the chain's form for a token and waits for its balance. */
 async function open(
@@ -182,15 +180,13 @@ async function open(
       <Form payParams={payParams} {...{ route }} />
     </Provider>,
   );
-  await waitFor(() => expect(selectAssetTokenById(id)?.balance).not.toBe('0'), { timeout: 10_000 });
+  await waitFor(() => expect(selectAssetTokenById(id)?.balance).not.toBe('0'));
 }
 
 async function next<Chain extends WalletChainType>(): Promise<TransactionParams<Chain> & PreviewParams> {
   await whenReady();
   await press('transferSubmit');
-  await waitFor(() => expect([...sign.mock.calls, ...showAlert.mock.calls]).not.toEqual([]), {
-    timeout: 10_000,
-  });
+  await waitFor(() => expect([...sign.mock.calls, ...showAlert.mock.calls]).not.toEqual([]));
   expect(showAlert.mock.calls).toEqual([]);
   const [signParams = {}, previewParams = {}] = sign.mock.lastCall ?? [];
   return { ...previewParams, ...signParams } as TransactionParams<Chain> & PreviewParams;
@@ -199,7 +195,7 @@ async function next<Chain extends WalletChainType>(): Promise<TransactionParams<
 async function nextInVain(): Promise<string> {
   await whenReady();
   await press('transferSubmit');
-  await waitFor(() => expect(showAlert).toHaveBeenCalled(), { timeout: 10_000 });
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
   expect(sign).not.toHaveBeenCalled();
   return showAlert.mock.lastCall?.[1];
 }
@@ -228,7 +224,7 @@ test('a coin of Cosmos is counted with its own decimals, and its fee is paid in 
   await open('COSMOS', { ...coin(COSMOS_DOLLAR, 'USDT', 8), isMain: false });
   type('transferReceiver', 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu');
   type('transferAmount', '1.00000001');
-  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  await waitFor(() => screen.getByTestId('toFeeSetting'));
   expect(await next()).toMatchObject({
     amount: '100000001',
     msgs: [{ value: { amount: [{ denom: COSMOS_DOLLAR, amount: '100000001' }] } }],
@@ -251,7 +247,7 @@ test.each([
 test('a new account on Tezos costs extra, which the balance has to cover', async () => {
   await open('TEZOS', coin(ADDRESS_TEZOS, 'XTZ', 6));
   type('transferReceiver', 'tz1aSkwEot3L2kmUvcoxzjMomb9mvBNuzFK6');
-  await screen.findByText('tezos_burn_tips_$num 0.06425', {}, { timeout: 10_000 });
+  await screen.findByText('tezos_burn_tips_$num 0.06425');
   type('transferAmount', '4.95');
   expect(await nextInVain()).toBe('insufficient_funds');
   showAlert.mockClear();
@@ -276,7 +272,7 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
   const receiver = 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6';
   await open('TRON', coin(ADDRESS_TRON, 'TRX', 6));
   type('transferReceiver', receiver);
-  await screen.findByText('inactive_tron_address_need_$num_trx_to_activate 1.1', {}, { timeout: 10_000 });
+  await screen.findByText('inactive_tron_address_need_$num_trx_to_activate 1.1');
   type('transferAmount', '3.900001');
   expect(await nextInVain()).toBe('$symbol_insufficient_balance TRX');
   showAlert.mockClear();
@@ -320,8 +316,8 @@ test('a token is counted as its contract says where two nodes agree, whatever a 
 test('a new account on Kusama has to get what it must hold', async () => {
   await open('KUSAMA', coin(ADDRESS_KUSAMA, 'KSM', 12));
   type('transferReceiver', 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp');
-  await screen.findByText(/^inactive_address_need/, {}, { timeout: 10_000 });
-  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  await screen.findByText(/^inactive_address_need/);
+  await waitFor(() => screen.getByTestId('toFeeSetting'));
   type('transferAmount', '0.0003');
   expect(await nextInVain()).toBe('$amount_less_than_minimum 0.0004 KSM');
   showAlert.mockClear();
@@ -352,7 +348,7 @@ test('a new account on Kusama has to get what it must hold', async () => {
     {},
     { to: 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp' },
   );
-  await waitFor(() => screen.getByTestId('toFeeSetting'), { timeout: 10_000 });
+  await waitFor(() => screen.getByTestId('toFeeSetting'));
   type('transferAmount', '3.999947333326');
   expect(await nextInVain()).toBe('capacity_not_enough_for_change');
   showAlert.mockClear();

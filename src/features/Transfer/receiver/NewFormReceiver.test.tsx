@@ -163,7 +163,7 @@ test('while a name is being written nothing is said against it', async () => {
   expect(info).toHaveBeenCalledOnce();
   fireEvent.focus(field);
   await type('a.e');
-  await vi.waitFor(() => expect(info).toHaveBeenCalledTimes(2), { timeout: 10_000 });
+  await vi.waitFor(() => expect(info).toHaveBeenCalledTimes(2));
 });
 
 test.each([

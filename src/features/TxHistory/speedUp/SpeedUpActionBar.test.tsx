@@ -55,10 +55,10 @@ test('what a cancelled payment offers to speed up is its cancellation', async ()
   render(makePage());
   expect(screen.queryByTestId('cancelTx')).toBeNull();
   press('speedUpTx');
-  expect(await screen.findByText('20 GWEI', undefined, { timeout: 3000 })).toBeTruthy();
+  expect(await screen.findByText('20 GWEI')).toBeTruthy();
   expect(screen.getByText('22.2 GWEI')).toBeTruthy();
   press('confirmSpeedUp');
-  await waitFor(() => expect(app.sign).toHaveBeenCalled(), { timeout: 3000 });
+  await waitFor(() => expect(app.sign).toHaveBeenCalled());
   expect(app.sign.mock.calls.map(([signParams]) => signParams)).toEqual([
     expect.objectContaining({ to: ALICE, value: 0, nonce: 7, gasPrice: '22200000000' }),
   ]);
@@ -75,7 +75,7 @@ test('a payment whose replacement has gone from the device offers nothing', () =
 test('no signing sheet opens when the user leaves right after the answer', async () => {
   const { unmount } = render(makePage());
   press('speedUpTx');
-  await screen.findByText('20 GWEI', undefined, { timeout: 3000 });
+  await screen.findByText('20 GWEI');
   press('confirmSpeedUp');
   unmount();
   await new Promise((resolve) => setTimeout(resolve, 700));

@@ -18,7 +18,7 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { navigateWithoutThrottle: app.navigate, popToTop: app.popToTop },
 }));
 
-const until = (check: () => void) => act(() => vi.waitFor(check, { timeout: 5000 }));
+const until = (check: () => void) => act(() => vi.waitFor(check));
 
 it('makes one wallet once its phrase is confirmed, however often the buttons are pressed', async () => {
   const { WalletAPI } = testKeyStore();

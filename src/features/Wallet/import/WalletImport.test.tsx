@@ -32,7 +32,7 @@ const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
 /** The key store takes its time, which the clock of the test doesn't know. */
-const until = (check: () => void) => act(() => vi.waitFor(check, { timeout: 5000 }));
+const until = (check: () => void) => act(() => vi.waitFor(check));
 const untilImported = (address: string) =>
   until(() => expect(selectAllWallets().map((wallet) => wallet.address)).toEqual([address]));
 
