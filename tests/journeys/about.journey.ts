@@ -45,7 +45,7 @@ journey(
     state.latestVersion.forceUpdate = true;
     await phone.reopen();
     await findText(phone, 'Velmora 9.1').waitFor();
-    await picture(page, 'about forced');
+    await picture(phone.page, 'about forced');
     await findButton(phone, 'Later').click();
     await findButton(phone, 'Later').waitFor({ state: 'detached' });
     await find(phone, 'TabProfile').click();

@@ -3,8 +3,8 @@ import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { toLegacyAddress } from '@/base/addresses/cashAddress';
-import type { ChainType, WalletChainType } from '@/base/chainTypes';
-import { ADDRESS_BTC } from '@/base/constants';
+import { type ChainType, isCosmos, type WalletChainType } from '@/base/chainTypes';
+import { ADDRESS_ATOM, ADDRESS_BTC } from '@/base/constants';
 import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { FeeChoice, FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
@@ -81,8 +81,6 @@ const answer = (answers: Record<string, unknown>) =>
     return result ?? [];
   });
 
-const COIN = ADDRESS_BTC;
-
 interface Opening {
   chainType: ChainType;
   from: string;
@@ -97,7 +95,8 @@ interface Opening {
 
 /** Opens the form and waits until it knows receiver and fee. */
 async function open(Form: ComponentType<never>, { chainType, from, to, balance, ...opening }: Opening) {
-  const { amount, decimal = 8, tokenAddress = COIN, segWit, opReturn } = opening;
+  const coinAddress = isCosmos(chainType) ? ADDRESS_ATOM : ADDRESS_BTC;
+  const { amount, decimal = 8, tokenAddress = coinAddress, segWit, opReturn } = opening;
   const network = store
     .getState()
     .network.networks.find((found) => found.chainType === chainType && found.network === 'mainnet');
@@ -106,8 +105,15 @@ async function open(Form: ComponentType<never>, { chainType, from, to, balance, 
   store.dispatch(createWallet([{ wallet, network }]));
   const { chainId } = network;
   const owner = { chainType, chainId, walletAddress: from, visible: 'OPEN' as const };
-  const isMain = tokenAddress === COIN;
-  const coin = { ...owner, address: COIN, symbol: 'COIN', decimal: 8, isMain: true, balance: '900000' };
+  const isMain = tokenAddress === coinAddress;
+  const coin = {
+    ...owner,
+    address: coinAddress,
+    symbol: 'COIN',
+    decimal: 8,
+    isMain: true,
+    balance: '900000',
+  };
   const token = { ...coin, address: tokenAddress, decimal, isMain, balance };
   store.dispatch(createAssetToken(isMain ? [token] : [coin, token]));
   const payParams = {
