@@ -44,6 +44,14 @@ function getAffordablePrice({ chainId, from, value, gas }: Payment): BigNumber {
   return toBN(gas).gt(0) ? rest.div(toBN(gas)) : new BigNumber(0);
 }
 
+/** The price that a node asks, with its reserve as far as the sender's balance covers that. */
+export function fitReserve(price: Amount, payment: Payment): string {
+  const asked = toBN(price);
+  const full = addReserve(asked);
+  const affordable = getAffordablePrice(payment).integerValue(RoundingMode.ROUND_FLOOR);
+  return (affordable.lt(asked) ? full : BigNumber.min(full, affordable)).toFixed();
+}
+
 /** Leaves out the reserve for a rising base fee where the sender's balance doesn't cover that. */
 export function fitToBalance<Fees extends { maxFeePerGas?: Amount }>(
   fees: Fees,

@@ -164,11 +164,10 @@ export function OnlineTransactionFlow({ request, Preview }: SignFlowProps<Transa
     if (problem) return <TextWarnning text={problem} handleCancel={close} />;
     if (error) return <RefusedRequest handleCancel={close} onRefuse={options._rejectFn} />;
     if (!facts) return <PreviewLoading handleCancel={close} />;
-    if (!blockingTx) return securityGate;
+    if (!blockingTx || previewParams.isSpeeding) return securityGate;
     if (isCosmos(chainType) || isArbitrum(network.caip2)) {
       return <TextWarnning text={t('cannot_transfer_cause_pending_tx_exist')} handleCancel={close} />;
     }
-    if (previewParams.isSpeeding) return securityGate;
     return (
       <PendingSelector
         nonce={fields.nonce}

@@ -1,5 +1,7 @@
 import type { Dispatch, SetStateAction } from 'react';
+import { APPROVE_METHOD_ID, TRANSFER_METHOD_ID } from '@/base/constants';
 import { is } from '@/base/is';
+import { toBN } from '@/base/math';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -7,6 +9,7 @@ import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import { HARMLESS_GAS } from './feeCheck';
 import { toWhole } from './transactionData';
 
 export interface Fields extends CompletedFields {
@@ -17,6 +20,8 @@ export interface Fields extends CompletedFields {
   gearIndex: number;
   customized: boolean;
   l1Fee?: string;
+  /** What the network's node asks for a unit of gas, where the price follows from that. */
+  nodePrice?: string;
 }
 
 /** A transaction that is being completed. All of it belongs to one network. */
@@ -37,6 +42,17 @@ export interface Draft {
 }
 
 export const isGiven = (value: unknown) => !is.nil(value) && value !== '';
+
+/**
+ * Older pages name a few millions of gas by habit. Plain calls of tokens get what they take; another call could run
+ * out of gas in a part of it, unnoticed.
+ */
+export function hasHabitualGas({ signParams, options }: Draft['request']): boolean {
+  if (signParams.chainType !== 'ETHEREUM' || !options.asker) return false;
+  const { data, gas } = signParams;
+  const isPlain = [APPROVE_METHOD_ID, TRANSFER_METHOD_ID].some((id) => data?.startsWith(id));
+  return isPlain && toBN(gas).gt(HARMLESS_GAS);
+}
 
 /** An approval is about the token that is called; of other requests the entry has found the token. */
 function getFirstToken({ signParams, previewParams }: Draft['request']) {
@@ -78,9 +94,11 @@ export function getFirstFields(request: Draft['request']): Fields {
   const { symbol, decimal } = getFirstToken(request);
   const { gearIndex = -1 } = request.previewParams;
   const asked = getAskedFields(request.signParams);
+  const gas = hasHabitualGas(request) ? undefined : asked.gas;
   return {
     ...asked,
-    originGas: asked.gas,
+    gas,
+    originGas: gas,
     symbol,
     decimal,
     logo: '',

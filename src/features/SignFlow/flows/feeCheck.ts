@@ -14,7 +14,7 @@ import { estimateGas } from './transactionData';
 
 /** Below these, nothing is asked: the fee is small wherever it goes. */
 const HARMLESS_PRICE = toWei(20);
-const HARMLESS_GAS = ETHEREUM_DEFAULT_GAS_LIMIT * ABSURD_TIMES;
+export const HARMLESS_GAS = ETHEREUM_DEFAULT_GAS_LIMIT * ABSURD_TIMES;
 
 interface Payment {
   network: NetworkRecord;

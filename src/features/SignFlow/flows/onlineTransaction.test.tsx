@@ -341,6 +341,40 @@ test('a payment keeps no reserve for a higher base fee that the balance does not
   expect(await send(rawTx, 5)).toMatchObject({ status: '0x1' });
 });
 
+test.each([
+  ['gets a reserve', 10n ** 9n, 110n],
+  ['gets as much of a reserve as the balance covers', 4n, 104n],
+])('a single price that the sheet takes from the node %s', async (_, percent, expected) => {
+  const { gears } = await feeGearsHub.getFeeGears('ETHEREUM', 5);
+  const price = BigInt(gears[0]?.gasPrice ?? 0);
+  const balance = ETHER + (21_000n * price * (100n + percent)) / 100n;
+  const owner = { chainType: 'ETHEREUM' as const, chainId: 5, walletAddress: payer() };
+  const coin = { address: ADDRESS_ETH, symbol: 'ETH', decimal: 18, isMain: true };
+  await local.ask(5, 'anvil_setBalance', payer(), toQuantity(balance));
+  store.dispatch(createAssetToken([{ ...owner, ...coin, balance: String(balance) }]));
+  const { tx } = await sign(open({ chainId: 5, gas: '21000', value: String(ETHER) }));
+  expect((tx.gasPrice ?? 0n) / (price / 100n)).toBe(expected);
+});
+
+test('gas that a page names by habit for a plain call of a token is what the call takes', async () => {
+  const request = { chainId: 1, to: token, data: approval, gas: '3000000' };
+  const { tx, rawTx } = await sign(open(request, {}, { asker: { host: 'page' } }));
+  expect(Number(tx.gasLimit)).toBeLessThan(100_000);
+  expect(await send(rawTx)).toMatchObject({ status: '0x1' });
+});
+
+test('a payment that waits on Arbitrum lets none but its replacement pass', async () => {
+  store.dispatch({ type: 'UPSERT_NETWORKS', payload: [withLocalNode(42161, 1)] });
+  const waiting = { id: 'waiting', txHash: '0x1', nonce: 7, status: 'PENDING', direction: 'SEND' } as const;
+  store.dispatch(createTx({ ...waiting, chainType: 'ETHEREUM', chainId: 42161, address: payer() }));
+  const request = { chainId: 42161, value: '1', nonce: 7, gas: '21000', gasPrice: '1000000000' };
+  const other = open(request);
+  await find('cannot_transfer_cause_pending_tx_exist');
+  leave();
+  await other;
+  expect((await sign(open(request, { isSpeeding: true }))).tx.nonce).toBe(7);
+});
+
 test('another sender pays with a nonce of its own', async () => {
   const answer = open({ chainId: 1, value: '9' }, { senderCustomizable: true });
   await press('me 0');

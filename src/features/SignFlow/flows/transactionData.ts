@@ -9,6 +9,7 @@ import { toHex } from '@/chains/ethereum/callData';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
+import { NODE } from '@/chains/fees/nodeFees';
 import { getL1Fee } from '@/chains/fees/optimism';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { addGasBuffer, askToPayAgain } from '@/features/Transfer/transferRules';
@@ -116,7 +117,7 @@ const lacksFees = (asked: EthereumFee) =>
 export async function loadFees(
   { chainId }: NetworkRecord,
   asked: EthereumFee,
-): Promise<(Fees & { gearIndex: number }) | undefined> {
+): Promise<(Fees & { gearIndex: number; nodePrice?: string }) | undefined> {
   const stored = selectFeeGearsByChain(ETHEREUM, chainId);
   const isNeeded = lacksFees(asked);
   if (!isNeeded && stored) return undefined;
@@ -132,7 +133,9 @@ export async function loadFees(
   const gearIndex = findGear(feeGears, feeGears.defaultGear);
   const fees = getGearFees(feeGears, gearIndex, isEIP1559Tx(asked));
   if (!fees) throw new Error('invalid_response');
-  return { ...fees, gearIndex };
+  // Levels for a single price have their reserve already.
+  const lacksReserve = fees.gasPrice && feeGears.provider === NODE && feeGears.gears[gearIndex]?.maxFeePerGas;
+  return { ...fees, gearIndex, ...(lacksReserve && { nodePrice: fees.gasPrice }) };
 }
 
 /** What publishing the transaction on layer 1 adds to its fee. */

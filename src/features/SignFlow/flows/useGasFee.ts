@@ -8,7 +8,7 @@ import type { FeeChoice } from '@/features/Transfer/fee/types';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
-import { type Draft, isGiven } from './draft';
+import { type Draft, hasHabitualGas, isGiven } from './draft';
 import {
   estimateGas,
   findGear,
@@ -25,10 +25,15 @@ export function useGasFee({ request, asked, network, sender, fields, setFields, 
   const { chainId } = network;
   const isEIP1559 = isEIP1559Tx(asked);
 
-  useLoader(asked && !isPositive(asked.gas) ? sender : null, {
+  const isHabitual = hasHabitualGas(request);
+  useLoader(asked && (isHabitual || !isPositive(asked.gas)) ? sender : null, {
     load: () => estimateGas(network, sender, asked ?? {}),
     apply: (gas) => change({ gas, originGas: gas }),
-    fail: (error) => refuse(`${t('estimate_gas_failed')}\n\n${toFailureText(error)}`, error),
+    fail: (error) => {
+      const gas = toWhole(asked?.gas);
+      if (isHabitual) change({ gas, originGas: gas });
+      else refuse(`${t('estimate_gas_failed')}\n\n${toFailureText(error)}`, error);
+    },
   });
 
   useLoader(asked ? 'fees' : null, {
@@ -82,7 +87,7 @@ export function useGasFee({ request, asked, network, sender, fields, setFields, 
         });
       } else {
         const [gas, gasPrice] = [choice.currentGas, choice.currentGasPrice].map(toWhole);
-        change({ gas, gasPrice, customized, gearIndex });
+        change({ gas, gasPrice, customized, gearIndex, nodePrice: undefined });
       }
     },
   };

@@ -1,10 +1,10 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { isBitcoinLike, isCosmos, isFilecoin } from '@/base/chainTypes';
 import { chainClients } from '@/chains/chainClients';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { toFailureText } from '@/chains/failures/failureText';
-import { fitToBalance } from '@/chains/fees/nodeFees';
+import { fitReserve, fitToBalance } from '@/chains/fees/nodeFees';
 import { useLoader } from '@/features/Common/useLoader';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { t } from '@/i18n/translate';
@@ -16,7 +16,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
-import { type Draft, type Fields, getFirstFields, isGiven } from './draft';
+import { type Draft, type Fields, getFirstFields, hasHabitualGas, isGiven } from './draft';
 import { useFeeCheck } from './feeCheck';
 import { describeToken, isPositive } from './transactionData';
 import { useGasFee } from './useGasFee';
@@ -114,10 +114,14 @@ export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, 
 
   const [chosen, setFields] = useState(() => getFirstFields(request));
   const { chainId } = network;
+  const payment = { chainId, from: sender, value: asked?.value, gas: chosen.gas };
+  const { nodePrice, gearIndex } = chosen;
+  const gasPrice = nodePrice ? fitReserve(nodePrice, payment) : chosen.gasPrice;
+  const priced = useMemo(() => ({ ...chosen, gasPrice }), [chosen, gasPrice]);
   const fields = fitToBalance(
-    chosen,
-    { feeGears: selectFeeGearsByChain(signParams.chainType, chainId), gearIndex: chosen.gearIndex },
-    { chainId, from: sender, value: asked?.value, gas: chosen.gas },
+    priced,
+    { feeGears: selectFeeGearsByChain(signParams.chainType, chainId), gearIndex },
+    payment,
   );
   const change = (changes: Partial<Fields>) => setFields((current) => ({ ...current, ...changes }));
   const { problem, refuse, tellNoAnswer } = useProblem(flow);
@@ -160,7 +164,7 @@ export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, 
     startAnew(address: string) {
       change({
         nonce: getOwnNonce(address),
-        ...(!isPositive(asked?.gas) && { gas: undefined, originGas: undefined }),
+        ...((hasHabitualGas(request) || !isPositive(asked?.gas)) && { gas: undefined, originGas: undefined }),
       });
     },
   };
