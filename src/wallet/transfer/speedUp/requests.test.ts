@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { dispatch } from '@/store/storeAccessor';
+import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { createTx } from '@/store/transactions/transactions';
 import { selectTxById } from '@/store/transactions/txSelectors';
 import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore';
@@ -102,4 +103,21 @@ test.each([
   expect([gas, accessList]).toEqual(
     replace === cancelTx ? ['21000', undefined] : ['90000', expect.any(Array)],
   );
+});
+
+test.each([
+  ['gives way by what a higher fee lacks', 0, {}, '1000000000000'],
+  ['keeps what a part of the rest pays for', 40_000, {}, '1000000040000'],
+  ['stays where a call goes along', 0, { data: '0x01' }, '1000000090000'],
+  ['stays where the old fee was not covered either', -1, {}, '1000000090000'],
+])('the amount of a payment that is sped up %s', async (_, rest, fields, value) => {
+  const old = pending();
+  // 90000 units of gas, for one more wei each.
+  const rawSignParams = { ...old.rawSignParams, gasPrice: '10', value: '1000000090000', ...fields };
+  const balance = String(1_000_000_090_000 + 900_000 + rest);
+  const owner = { chainType: 'ETHEREUM' as const, chainId: 1, walletAddress: ALICE, address: ADDRESS_ETH };
+  dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
+  dispatch(createAssetToken([{ ...owner, symbol: 'ETH', decimal: 18, balance }]));
+  await speedTx({ ...old, rawSignParams }, { gasPrice: '11' }, mainnet);
+  expect(app.signed[0]?.[0]).toMatchObject({ value, gasPrice: '11' });
 });

@@ -1,10 +1,13 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
-import { isFilecoin } from '@/base/chainTypes';
+import { chainTypes, isFilecoin } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
+import { toBN } from '@/base/math';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
+import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createSpeedupRelationship } from '@/store/transactions/nonce';
 import type { Tx } from '@/store/transactions/txRecord';
 import { showAlert } from '@/ui/dialog/showAlert';
@@ -12,7 +15,7 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { EthereumFee, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams, SignFlowOptions, SignResult } from '@/wallet/signRequest/signRequest';
 import { transferSend } from '@/wallet/transfer/transferSend';
 import { getEthereumFields, getFilecoinFields, type SpeedFee } from './fees';
@@ -20,17 +23,37 @@ import { openCoinHistory } from './navigation';
 
 const CANCEL_GAS = '21000';
 
+const isEmptyData = (data: string | undefined) => !data || data === '0x';
+
 interface SignFlowParams {
   signParams: TransactionParams<'ETHEREUM' | 'FILECOIN'>;
   previewParams: PreviewParams;
 }
 
+/**
+ * Whoever has sent all his coins has none left for a higher fee: the amount gives way by what is missing where the
+ * payment is one of coins alone, and covered with its old fee.
+ */
+function getSpeedUpFields(tx: Tx, fee: SpeedFee): TransactionParams<'ETHEREUM'> {
+  const fields = getEthereumFields(tx);
+  const replacement = { ...fields, ...fee };
+  const id = { chainType: chainTypes.ETHEREUM, chainId: tx.chainId, walletAddress: tx.address ?? '' };
+  const balance = toBN(
+    selectAssetTokenById(genAssetTokenId({ ...id, tokenAddress: ADDRESS_ETH }))?.balance ?? 0,
+  );
+  const value = toBN(fields.value ?? 0);
+  const getRest = ({ gas, maxFeePerGas, gasPrice }: EthereumFee) =>
+    balance.minus(value).minus(toBN(gas).times(toBN(maxFeePerGas ?? gasPrice)));
+  const rest = getRest(replacement);
+  const isShort = isEmptyData(fields.data) && getRest(fields).gte(0) && rest.lt(0);
+  const amount = value.plus(rest);
+  return isShort && amount.gt(0) ? { ...replacement, value: amount.toFixed() } : replacement;
+}
+
 export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
   const { address, contractAddress, decimal, memo, symbol, nftTxContext } = tx;
   return {
-    signParams: isFilecoin(tx.chainType)
-      ? { ...getFilecoinFields(tx), ...fee }
-      : { ...getEthereumFields(tx), ...fee },
+    signParams: isFilecoin(tx.chainType) ? { ...getFilecoinFields(tx), ...fee } : getSpeedUpFields(tx, fee),
     previewParams: {
       orderInfo: t('more_fee_rate'),
       from: address,
