@@ -30,8 +30,6 @@ interface Props {
   /** What is known of a risky token neither shows nor stops the transfer. */
   ignoresTokenRisk?: boolean;
   onNext: () => void;
-  /** Next waits for the chain. */
-  isLoading?: boolean;
   /** What the form lacks besides receiver and amount. */
   disabled?: boolean;
   /** The chain's payments carry no memo. */
@@ -73,7 +71,6 @@ export function TransferLayout(props: Props) {
     disableFillTotal,
     ignoresTokenRisk = false,
     onNext,
-    isLoading,
     disabled,
     hideMemo,
     isOnlineOnly = false,
@@ -101,7 +98,7 @@ export function TransferLayout(props: Props) {
               title={t(isSignedOffline ? 'offline_sign' : 'next')}
               color={isSignedOffline ? color.coldWallet : undefined}
               disabled={disabled || isNextDisabled(form, ignoresTokenRisk)}
-              loading={isLoading || form.isUnitOpen}
+              loading={form.isPreparing || form.isUnitOpen}
               onPressIn={onNext}
               containerStyle={styles.next}
             />

@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { isTron } from '@/base/chainTypes';
+import { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -41,7 +43,10 @@ export function useFormToken(given: AssetTokenRecord, wallet: WalletRecord, netw
 
   const refreshBalances = async () => {
     const tokens = mainToken && mainToken.id !== token.id ? [token, mainToken] : [token];
-    await dispatch(updateBatchAssetTokenBalanceChunk(tokens));
+    await Promise.all([
+      dispatch(updateBatchAssetTokenBalanceChunk(tokens)),
+      isTron(wallet.chainType) && updateTronAccount(wallet.address),
+    ]);
   };
   const refreshFirst = useRef(refreshBalances);
   useEffect(() => void refreshFirst.current().catch(() => {}), []);
@@ -53,7 +58,11 @@ export function useFormToken(given: AssetTokenRecord, wallet: WalletRecord, netw
     getToken: () => withDecimal(selectAssetTokenById(given.id)),
     /** The coin that fees are paid in. */
     mainToken,
+    /** The same as the store holds it now. */
+    getMainToken: () => (mainToken && selectAssetTokenById(mainToken.id)) ?? mainToken,
+    /** Reads what the account can spend. */
     refreshBalances,
+    /** `isUnitOpen`: the token's contract has yet to say what the amounts mean. */
     ...unit,
   };
 }

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
+import { doNothing } from '@/base/errorReporter';
 import { toFailureText } from '@/chains/failures/failureText';
+import { withTimeout } from '@/chains/networks/rpcHealth';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord } from '@/store/models/types';
@@ -27,12 +29,16 @@ interface Form {
   completion: ReturnType<typeof useSendCompletion>;
   /** Grows with every change by the user: what has been checked no longer holds then. */
   getEdition: () => number;
+  refreshBalances: () => Promise<void>;
   /** What is wrong with the form, whatever its chain. */
   findCommonProblem: () => string | undefined;
 }
 
+/** How long a press waits for the balances; without an answer the known ones count. */
+const BALANCES_LIMIT = 3000;
+
 /** Leads from a press on Next to the signing sheet, one press at a time. */
-export function useNextSteps({ token, completion, getEdition, findCommonProblem }: Form) {
+export function useNextSteps({ token, completion, refreshBalances, getEdition, findCommonProblem }: Form) {
   const refuse = (message: string): false => {
     showAlert(null, message);
     track('transfer_send_next$error', { message, chainType: token.chainType, symbol: token.symbol });
@@ -47,9 +53,14 @@ export function useNextSteps({ token, completion, getEdition, findCommonProblem 
     try {
       Keyboard.dismiss();
       const checked = getEdition();
+      const commonProblem = findCommonProblem();
+      if (commonProblem) return void refuse(commonProblem);
+      setIsPreparing(true);
+      // Coins can have come or gone since the form was opened.
+      await withTimeout(refreshBalances, BALANCES_LIMIT).catch(doNothing);
+      if (checked !== getEdition() || completion.isGone()) return;
       const problem = findCommonProblem() ?? findProblem();
       if (problem) return void refuse(problem);
-      setIsPreparing(true);
       if (!(await ask())) return;
       if (prepare && !(await prepare())) return;
       if (checked !== getEdition() || completion.isGone()) return;

@@ -63,11 +63,8 @@ export function useTransferForm(
 ) {
   const { selectedWallet: wallet, selectedAssetToken: givenToken } = payParams;
   const [network] = useState(() => findNetwork(payParams));
-  const { token, getToken, mainToken, refreshBalances, isUnitOpen, isUnitDisputed } = useFormToken(
-    givenToken,
-    wallet,
-    network,
-  );
+  const { isUnitDisputed, refreshBalances, ...tokens } = useFormToken(givenToken, wallet, network);
+  const { token } = tokens;
   const [isFocused, setIsFocused] = useState(true);
 
   const { state, now, change } = useLatestState<TransferFields>(() => ({
@@ -143,17 +140,14 @@ export function useTransferForm(
   const { next, refuse, isPreparing } = useNextSteps({
     token,
     completion,
+    refreshBalances,
     getEdition: () => edition.current,
     findCommonProblem: () => findNetworkProblem() ?? findUnitProblem() ?? findCommaProblem(),
   });
 
   return {
     wallet,
-    token,
-    getToken,
-    mainToken,
-    /** The token's contract has yet to say what the amounts mean. */
-    isUnitOpen,
+    ...tokens,
     network,
     page,
     isFocused,

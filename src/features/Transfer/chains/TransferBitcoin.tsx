@@ -162,7 +162,6 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
       form={form}
       onFill={estimateTotal}
       onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
-      isLoading={form.isPreparing}
       fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={size.state.feeSize} />}
     >
       {fork.hasAdvancedMode ? (

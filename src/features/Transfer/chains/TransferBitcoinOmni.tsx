@@ -131,7 +131,6 @@ function OmniForm({ payParams }: TransferFormProps) {
       form={form}
       onFill={onFill}
       onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
-      isLoading={form.isPreparing}
       fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={preparation.state.feeSize} />}
     />
   );

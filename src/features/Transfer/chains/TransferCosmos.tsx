@@ -123,7 +123,6 @@ function CosmosForm({ payParams }: TransferFormProps) {
   return (
     <TransferLayout
       form={form}
-      isLoading={form.isPreparing}
       onFill={onFill}
       onNext={onNext}
       fee={

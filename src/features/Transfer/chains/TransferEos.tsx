@@ -88,7 +88,6 @@ function EosForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       fee={<FormNotice text={t('memo_required_for_exchange')} />}
-      isLoading={form.isPreparing}
       onFill={onFill}
       onNext={onNext}
     />

@@ -19,6 +19,7 @@ import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
+import { validateSignRequest } from '@/wallet/signRequest/validation/validate';
 import { TransferEthereum } from './TransferEthereum';
 
 type Request = [TransactionParams<'ETHEREUM'>, PreviewParams, SignFlowOptions];
@@ -277,6 +278,35 @@ test.each([
   const fee = await send(1, request);
   expect(await readBalance(to)).toBe(received + (ETHER * 3n) / 2n);
   expect(await readBalance(address)).toBe(before - (ETHER * 3n) / 2n - fee);
+});
+
+test('ether that arrives while the form is open pays the fee', async () => {
+  const { address } = getAccount(0);
+  const check = ([signParams, previewParams, options]: Request) =>
+    validateSignRequest('onlineTransaction', signParams, previewParams, options);
+  const ether = await local.ask(MAIN, 'eth_getBalance', address, 'latest');
+  await local.ask(MAIN, 'anvil_setBalance', address, '0x1');
+  await open(0, { tokenAddress: local.token.address, to: RECEIVER, amount: '1' });
+  const first = await pressNext();
+  expect(() => check(first)).toThrow('insufficient_miner_fee');
+  await local.ask(MAIN, 'anvil_setBalance', address, ether);
+  sign.mockClear();
+  const second = await pressNext();
+  expect(() => check(second)).not.toThrow();
+});
+
+test('a token on a layer-2 network can be sent whole, and needs ether for its fee', async () => {
+  const { address } = getAccount(0);
+  const ether = await local.ask(LAYER_2, 'eth_getBalance', address, 'latest');
+  await local.ask(LAYER_2, 'anvil_setBalance', address, '0x1');
+  await open(0, { chainId: LAYER_2, tokenAddress: local.token.address, to: RECEIVER });
+  await fillTotal();
+  const balance = selectAssetTokenById(getTokenId(0, local.token.address, LAYER_2))?.balance;
+  expect(Number(readAmount()) * 10 ** 6).toBe(Number(balance));
+  expect(await pressNextInVain()).toBe('$symbol_insufficient_miner_fee ETH');
+  showAlert.mockClear();
+  await local.ask(LAYER_2, 'anvil_setBalance', address, ether);
+  expect((await pressNext())[0].data).toContain(BigInt(balance ?? 0).toString(16));
 });
 
 test('a token is sent by a call to its contract; all of it leaves nothing and keeps the fee level', async () => {

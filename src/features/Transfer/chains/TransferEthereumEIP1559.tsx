@@ -2,9 +2,14 @@ import { TX_ENVELOPE_TYPES } from '@/chains/fees/eip1559';
 import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
-import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { EIP1559FeeRow } from './EIP1559FeeRow';
-import { AdvancedLink, checkGas, findBalanceProblem, findEthereumProblem } from './ethereumForm';
+import {
+  AdvancedLink,
+  checkGas,
+  findBalanceProblem,
+  findEthereumProblem,
+  useQuestions,
+} from './ethereumForm';
 import { getSpeed, showSignFlow } from './ethereumRequest';
 import { GasStationTip } from './GasStationTip';
 import { useEIP1559Fee } from './useEIP1559Fee';
@@ -16,7 +21,7 @@ export function TransferEthereumEIP1559({ payParams }: TransferFormProps) {
   const { token, now } = form;
   const gas = useGas(form);
   const fee = useEIP1559Fee(form, gas);
-  const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
+  const { warning, ask } = useQuestions(form);
 
   const { onFill, refill } = useFillTotal(form, () => {
     if (token.isMain) fee.fix();
@@ -43,7 +48,7 @@ export function TransferEthereumEIP1559({ payParams }: TransferFormProps) {
   const handleShowConfirm = () =>
     form.next({
       findProblem: () => findEthereumProblem(form) ?? findBalanceProblem(form),
-      ask: checkWarningOnFirstTransaction,
+      ask,
       prepare,
       sign,
     });

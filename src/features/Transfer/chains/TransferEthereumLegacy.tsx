@@ -7,11 +7,10 @@ import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/
 import { calcEthereumEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
-import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
-import { AdvancedLink, checkGas, findEthereumProblem } from './ethereumForm';
+import { AdvancedLink, checkGas, findEthereumProblem, useQuestions } from './ethereumForm';
 import { showSignFlow } from './ethereumRequest';
 import { useGas } from './useGas';
 
@@ -20,7 +19,7 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
   const { token, network, wallet, now } = form;
   const gas = useGas(form);
-  const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
+  const { warning, ask } = useQuestions(form);
   const feeGears = useSelector((state: RootState) =>
     selectFeeGearsByChain(state, wallet.chainType, network.chainId),
   );
@@ -58,9 +57,9 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
   return (
     <TransferLayout
       form={form}
-      disableFillTotal={isArbitrum(network.caip2)}
+      disableFillTotal={token.isMain && isArbitrum(network.caip2)}
       onFill={onFill}
-      onNext={() => form.next({ findProblem, ask: checkWarningOnFirstTransaction, prepare, sign })}
+      onNext={() => form.next({ findProblem, ask, prepare, sign })}
       fee={
         <FeePreviewEthereum
           ref={preview}

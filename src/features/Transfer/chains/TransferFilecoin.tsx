@@ -20,7 +20,7 @@ import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { type PaymentRequest, useStoredFeeGears, voidPrepared } from './chainForm';
+import { askDoublePayment, type PaymentRequest, useStoredFeeGears, voidPrepared } from './chainForm';
 import { calcFeeRateByGears, FeePreviewFilecoin } from './FeePreviewFilecoin';
 
 const DEFAULT_GAS_LIMIT = 2_200_000;
@@ -123,8 +123,7 @@ function FilecoinForm({ payParams }: TransferFormProps) {
       hideMemo
       disableFillTotal
       onFill={() => {}}
-      onNext={() => form.next({ findProblem, ask: async () => true, prepare, sign })}
-      isLoading={form.isPreparing}
+      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
       disabled={!feeGears || !hasFee}
       fee={
         <FeePreviewFilecoin

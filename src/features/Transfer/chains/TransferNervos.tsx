@@ -186,7 +186,6 @@ function NervosForm({ payParams }: TransferFormProps) {
       form={form}
       onFill={estimateTotal}
       onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
-      isLoading={form.isPreparing}
       fee={<FeePreviewNervos {...getPreviewProps(onChangeFee)} feeSize={size.state.estimate && getSize()} />}
     />
   );

@@ -87,7 +87,6 @@ function TezosForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       hideMemo
-      isLoading={form.isPreparing}
       disabled={!fee}
       disableFillTotal={hasDelegate || burn !== false}
       onFill={onFill}

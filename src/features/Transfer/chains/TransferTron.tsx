@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { isTronAddress } from '@/base/addresses/addresses';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
@@ -28,14 +29,17 @@ import {
 } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
 import type { TronAccountInfo } from '@/store/models/types';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, showSignFlow } from './chainForm';
 
 const TRX_DECIMALS = 6;
 
-/** What the wallet knows of its account. */
-const getResources = ({ wallet: { accountInfo } }: TransferForm) =>
-  accountInfo && 'totalEnergy' in accountInfo ? accountInfo : undefined;
+/** What the wallet knows of its account by now. */
+const getResources = ({ wallet }: TransferForm) => {
+  const { accountInfo } = selectWalletById(wallet.id) ?? wallet;
+  return accountInfo && 'totalEnergy' in accountInfo ? accountInfo : undefined;
+};
 const getBandwidth = (resources: TronAccountInfo) =>
   resources.totalBandwidthPoints - resources.totalBandwidthPointsUsed;
 const getEnergy = (resources: TronAccountInfo) => resources.totalEnergy - resources.totalEnergyUsed;
@@ -115,6 +119,8 @@ function TronForm({ payParams }: TransferFormProps) {
     load: () => getAccount(fields.to),
     apply: (account) => setInactive(account.address ? '' : fields.to),
   });
+  // What a payment costs is reckoned anew when they change.
+  useSelector(() => getResources(form));
   const terms = { isActivating: isAsked && inactive === fields.to, prices };
 
   const { onFill, refill } = useFillTotal(form, () => {
@@ -166,7 +172,6 @@ function TronForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       hideMemo
-      isLoading={form.isPreparing}
       onFill={onFill}
       onNext={onNext}
       notice={

@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
 import { setProvider } from '@/chains/providers/setProvider';
+import type { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -13,7 +14,7 @@ import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken, deleteAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
-import { createWallet } from '@/store/wallets/walletActions';
+import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
@@ -27,7 +28,7 @@ const { app, showAlert, sign } = vi.hoisted(() => {
   // The simulated page has a class of its own, which the buffers of this process don't descend from.
   globalThis.Uint8Array = Object.getPrototypeOf(Buffer);
   return {
-    app: { url: '' },
+    app: { url: '', tronAccount: undefined as WalletRecord['accountInfo'] },
     showAlert: vi.fn(),
     sign: vi.fn<(...request: [TransactionParams, PreviewParams]) => Promise<object>>(async () => ({})),
   };
@@ -42,6 +43,16 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({
     kusamaSignTransaction: sign,
   },
 }));
+vi.mock('@/features/Assets/home/rows/tronAccount', async (load) => {
+  const account = await load<{ updateTronAccount: typeof updateTronAccount }>();
+  return {
+    ...account,
+    async updateTronAccount(address: string) {
+      if (!app.tronAccount) return account.updateTronAccount(address);
+      store.dispatch(updateWallet({ id: genWalletId('TRON', address), accountInfo: app.tronAccount }));
+    },
+  };
+});
 vi.mock('@/native/bridges/kpx', () => ({
   callKeyStore: async () => ({ publicKey: 'edpkvGfYw3LyB1UcCahKQk4rF2tvbMUk8GFiTuMjL75uGXrpvKXhjn' }),
 }));
@@ -156,7 +167,7 @@ const press = (testID: string) => act(async () => void fireEvent.click(screen.ge
 const whenReady = () =>
   waitFor(() => expect(screen.getByTestId('transferSubmit').getAttribute('aria-disabled')).not.toBe('true'));
 
-/** Opens the chain's form for a token and waits for its balance. */
+/** Opens the chain's form for a token and waits for its balance; what the wallet's account holds, the chain tells. */
 async function open(
   chainType: ChainType,
   token: Partial<AssetTokenRecord> & { address: string },
@@ -166,6 +177,7 @@ async function open(
   const { Form, address } = payers[chainType] as Payer;
   const stored = selectWalletById(genWalletId(chainType, address)) as WalletRecord;
   const selectedWallet = { ...stored, ...changes };
+  app.tronAccount = changes?.accountInfo;
   const chainId = store
     .getState()
     .network.networks.find(({ id }) => id === selectedWallet.networkConfig.currentId)?.chainId;
@@ -355,4 +367,28 @@ test('a new account on Kusama has to get what it must hold', async () => {
   act(() => screen.getByTestId('transferAmount').focus());
   await press('fillTotal');
   expect(await next<'KUSAMA'>()).toMatchObject({ amount: '3999547333326', era: { period: 256 } });
+});
+
+test.each([
+  ['KUSAMA', coin(ADDRESS_KUSAMA, 'KSM', 12), 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp'],
+  ['TEZOS', coin(ADDRESS_TEZOS, 'XTZ', 6), 'tz1aSkwEot3L2kmUvcoxzjMomb9mvBNuzFK6'],
+] as const)('what arrives on %s while the form is open can be paid', async (chainType, token, to) => {
+  await open(chainType, token, {}, { to, amount: '8' });
+  await waitFor(async () => expect(await nextInVain()).toMatch(/insufficient/), { timeout: 10_000 });
+  showAlert.mockClear();
+  await payers[chainType]?.give.call(payers[chainType]);
+  expect(await next()).toMatchObject({ to });
+});
+
+test('TRX that an earlier payment has cost pay for no other', async () => {
+  const dollar = { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 6 };
+  await open(
+    'TRON',
+    dollar,
+    { accountInfo: tronAccount },
+    { to: 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6', amount: '1' },
+  );
+  await whenReady();
+  app.tronAccount = { ...tronAccount, balance: 100_000 };
+  expect(await nextInVain()).toBe('$symbol insufficient miner fee TRX');
 });

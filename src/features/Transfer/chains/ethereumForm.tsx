@@ -5,8 +5,19 @@ import { toBN } from '@/base/math';
 import { FormLink } from '@/features/Transfer/TransferLayout';
 import { handleEstimateGasError, validAmountDecimals } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
+import { useTransferWarning } from '@/features/Transfer/useTransferWarning';
 import { t } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { askDoublePayment } from './chainForm';
+
+/** What the user has to know before a payment can be signed. */
+export const useQuestions = (form: TransferForm) => {
+  const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
+  return {
+    warning,
+    ask: async () => (await checkWarningOnFirstTransaction()) && askDoublePayment(form),
+  };
+};
 
 /** The checks that the forms of all EVM networks begin with. */
 export function findEthereumProblem({ now, token }: TransferForm): string | undefined {

@@ -27,7 +27,7 @@ interface Fee {
 
 /** Asks for the signature of what the form holds, with the fee that it shows. */
 export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> {
-  const { wallet, token, mainToken, network, handleSignComplete } = form;
+  const { wallet, token, getMainToken, network, handleSignComplete } = form;
   const { memo } = form.now();
   const { address: contractAddress, decimal, symbol } = token;
   const signParams = {
@@ -43,7 +43,7 @@ export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> 
     symbol,
     memo,
     feeCustomizable: false,
-    feeToken: mainToken,
+    feeToken: getMainToken(),
     ...fee.previewParams,
   };
   logSignFlow({ signParams, previewParams });

@@ -199,7 +199,6 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     <TransferLayout
       form={form}
       hideMemo
-      isLoading={form.isPreparing}
       onFill={onFill}
       onNext={onNext}
       notice={

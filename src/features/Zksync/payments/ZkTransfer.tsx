@@ -160,7 +160,6 @@ function TransferForm({ token: given, wallet }: Props) {
       isOnlineOnly
       disableFillTotal
       onFill={() => {}}
-      isLoading={form.isPreparing}
       disabled={fee.value === undefined}
       onNext={() => form.next({ findProblem, ask: async () => true, prepare, open })}
       fee={

@@ -25,7 +25,7 @@ export interface NftFormProps extends Pick<TransferFormProps, 'payParams'> {
 /** What the forms of all fee models share: the fields, their checks, the gas and the way to the signature. */
 export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
   const form = useTransferForm(payParams, {}, { countsUnits: true });
-  const { wallet, network, token, mainToken, now, fields } = form;
+  const { wallet, network, token, getMainToken, now, fields } = form;
   const isCounted = contract.ercType === ABIStand.ERC1155;
   const name = getNftName(nft, contract);
 
@@ -92,7 +92,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
       contractAddress: token.address,
       decimal: token.decimal,
       symbol: token.symbol,
-      feeToken: mainToken,
+      feeToken: getMainToken(),
       memo,
       orderInfo: isCounted ? `${amount} x ${name}` : name,
       feeCustomizable: true,
