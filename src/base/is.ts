@@ -41,7 +41,7 @@ export const is = {
   empty,
   shallowEqual,
   deepEqual,
-  http: matches(/^http:\/\//),
+  http: matches(/^http:\/\//i),
   httpOrHttps: matches(/^https?:\/\//i),
   /** Only characters that a domain name may hold. */
   safeString: matches(/^[a-z0-9.-]+$/i),

@@ -114,7 +114,7 @@ export const isDAppEntryUrl = (url: string, entryUrl: string): boolean =>
 /** The https form of an http address when that form answers, else the address unchanged. */
 export async function tryRedirectToHttps(url: string): Promise<string> {
   if (!is.http(url)) return url;
-  const secureUrl = url.replace(/^http:/, 'https:');
+  const secureUrl = url.replace(/^http:/i, 'https:');
   try {
     const { status, data } = await axios.get(secureUrl, { timeout: TIMEOUT });
     return String(status).startsWith('2') && data ? secureUrl : url;

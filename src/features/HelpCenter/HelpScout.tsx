@@ -1,4 +1,4 @@
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { doNothing } from '@/base/errorReporter';
 import { t } from '@/i18n/translate';
 import { WebView } from '@/platform/webView';
@@ -36,7 +36,6 @@ const claimTouch = () => true;
 const keepTouch = () => false;
 
 function HelpScoutScreen({ height = 200, width, backgroundColor = color.t10 }: Params) {
-  const { width: windowWidth } = useWindowDimensions();
   useScreenHandlers({ close: () => NavigationService.back() });
   return (
     <View
@@ -44,7 +43,7 @@ function HelpScoutScreen({ height = 200, width, backgroundColor = color.t10 }: P
       onResponderTerminationRequest={keepTouch}
       style={{ flex: 1, backgroundColor }}
     >
-      <View style={{ width: width ?? windowWidth, height }}>
+      <View style={{ width: width ?? '100%', height }}>
         <WebView
           source={{ html: makePage() }}
           originWhitelist={['*']}

@@ -1,13 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import {
-  FlatList,
-  Pressable,
-  RefreshControl,
-  ScrollView,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { FlatList, Pressable, RefreshControl, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
@@ -123,7 +115,7 @@ function useBadgeReset() {
 
 function NotificationsScreen() {
   const [index, setIndex] = useState(0);
-  const { width } = useWindowDimensions();
+  const [width, setWidth] = useState(size.windowWidth);
   const list = useRefresh();
   useBadgeReset();
 
@@ -140,7 +132,14 @@ function NotificationsScreen() {
           <Tab key={tab.group} {...tab} isSelected={place === index} onPress={() => setIndex(place)} />
         ))}
       </View>
-      <Pager index={index} onIndexChange={setIndex} pageWidth={width} width={width} style={styles.pager}>
+      <Pager
+        index={index}
+        onIndexChange={setIndex}
+        pageWidth={width}
+        width={width}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || width)}
+        style={styles.pager}
+      >
         {TABS.map(({ group }) => (
           <NoticeList key={group} group={group} {...list} />
         ))}

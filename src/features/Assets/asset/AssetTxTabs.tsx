@@ -1,5 +1,5 @@
-import { memo } from 'react';
-import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { memo, useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { color, StyleSheet, size } from '@/ui/style';
 
 interface Props {
@@ -11,9 +11,9 @@ interface Props {
 
 export const AssetTxTabs = memo(
   function AssetTxTabs({ tabs, selectedIndex = 0, onChange }: Props) {
-    const { width } = useWindowDimensions();
+    const [width, setWidth] = useState(size.windowWidth);
     return (
-      <View style={styles.strip}>
+      <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || width)} style={styles.strip}>
         <ScrollView horizontal showsHorizontalScrollIndicator={false} accessibilityRole="tablist">
           {tabs.map(({ title }, index) => {
             const isSelected = index === selectedIndex;

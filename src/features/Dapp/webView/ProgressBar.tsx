@@ -1,13 +1,14 @@
-import { useEffect, useRef } from 'react';
-import { Animated, useWindowDimensions, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { Animated, View } from 'react-native';
 import { nativeDriver } from '@/ui/nativeDriver';
+import { size } from '@/ui/style';
 import { PagePreloadOptions } from '../bridge/pageOptions';
 import { usePageOptions } from './PageOptionsContext';
 
 /** Shows how much of the page has loaded, from 0 to 1. */
 export function ProgressBar({ progress }: { progress: number }) {
   const { lbg, lfg } = usePageOptions();
-  const { width } = useWindowDimensions();
+  const [width, setWidth] = useState(size.windowWidth);
   const slide = useRef(new Animated.Value(-width)).current;
 
   useEffect(() => {
@@ -22,7 +23,10 @@ export function ProgressBar({ progress }: { progress: number }) {
   const track = PagePreloadOptions.colorPipe(lbg);
   const bar = PagePreloadOptions.colorPipe(lfg);
   return (
-    <View style={[styles.strip, { backgroundColor: track }, progress >= 1 && styles.hidden]}>
+    <View
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || width)}
+      style={[styles.strip, { backgroundColor: track }, progress >= 1 && styles.hidden]}
+    >
       <Animated.View
         style={[styles.bar, { width, backgroundColor: bar, transform: [{ translateX: slide }] }]}
       />

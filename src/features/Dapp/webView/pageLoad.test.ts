@@ -54,6 +54,7 @@ test.each([
   ['https://notbad.example/', undefined],
   ['https://app.odd.example/', 'WARNING'],
   ['http://shop.example/', 'NO_HTTPS'],
+  ['HTTP://shop.example/', 'NO_HTTPS'],
   ['http://localhost:4600/', undefined],
   ['http://shop.LOCALHOST/', undefined],
   ['http://127.0.0.1/', undefined],

@@ -3,7 +3,7 @@ import { Text, useWindowDimensions, View } from 'react-native';
 import { ExchangeView, type ExchangeViewProps } from '@/features/Exchange/ExchangeView';
 import { feedbackButton, moreButton } from '@/features/Market/MarketHeader';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
-import { color, StyleSheet } from '@/ui/style';
+import { color, StyleSheet, size } from '@/ui/style';
 
 /** What the buttons at both ends take of the header. */
 const HEADER_ENDS = 112;
@@ -11,7 +11,7 @@ const HEADER_ENDS = 112;
 function Title() {
   const { width } = useWindowDimensions();
   return (
-    <View style={[styles.title, { width: width - HEADER_ENDS }]}>
+    <View style={[styles.title, { width: Math.min(width, size.windowWidth) - HEADER_ENDS }]}>
       <View style={styles.slot}>{feedbackButton}</View>
       <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
         Quandrel
