@@ -3,7 +3,9 @@ import { Provider } from 'react-redux';
 import { legacy_createStore as createStore } from 'redux';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { openEventBus } from '@/base/eventBus';
+import { showPrompt } from '@/ui/dialog/showPrompt';
 import type { ScreenProps } from '@/ui/navigation/withScreenComponent';
+import { Overlay, OverlayContainer } from '@/ui/overlay/Overlay';
 import { Codepush } from './Codepush';
 import { otaUpdater } from './otaUpdater';
 
@@ -13,6 +15,7 @@ const app = vi.hoisted(() => ({
   sync: vi.fn(),
   pop: vi.fn(),
   restartApp: vi.fn(),
+  screen: 'AssetsTab',
 }));
 vi.mock('@/base/buildConfig', async (load) => ({
   ...(await load<object>()),
@@ -31,7 +34,12 @@ vi.mock('@/store/localData/globalSetters', () => ({
   },
 }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
-  NavigationService: { pop: app.pop, restartApp: app.restartApp, execDelayTaskSoon: () => {} },
+  NavigationService: {
+    pop: app.pop,
+    restartApp: app.restartApp,
+    execDelayTaskSoon: () => {},
+    getCurrentScreenName: () => app.screen,
+  },
 }));
 
 beforeEach(() => {
@@ -48,6 +56,19 @@ it('follows production until another deployment is stored', () => {
   app.storedKey = STAGING;
   otaUpdater.init();
   expect(syncedKeys()).toEqual([PRODUCTION, STAGING]);
+});
+
+it('installs an update only over a tab where nothing is being asked', () => {
+  otaUpdater.init();
+  const { mayInstall } = app.sync.mock.lastCall?.[0] ?? {};
+  render(<OverlayContainer />);
+  expect(mayInstall()).toBe(true);
+  act(() => showPrompt({ title: 'password' }));
+  expect(mayInstall()).toBe(false);
+  act(() => void Overlay.close());
+  expect(mayInstall()).toBe(true);
+  app.screen = 'ImportMnemonic';
+  expect(mayInstall()).toBe(false);
 });
 
 it('moves the app to the chosen deployment', () => {

@@ -5,6 +5,7 @@ import type { SyncStatus } from '@/platform/scriptUpdatesTypes';
 import { selectCodepushKey } from '@/store/localData/globalSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { isOverlaid } from '@/ui/overlay/layers';
 
 const messages: Record<SyncStatus, string> = {
   checkingForUpdate: 'Checking for update.',
@@ -21,7 +22,9 @@ function init(): void {
     {
       deploymentKey: selectCodepushKey() || getDefaultCodepushKey(),
       minimumBackgroundDuration: 0,
-      mayInstall: () => Object.hasOwn(TAB_NAMES, NavigationService.getCurrentScreenName() ?? ''),
+      // A password that is being asked for over a tab is fetched from another app, too.
+      mayInstall: () =>
+        Object.hasOwn(TAB_NAMES, NavigationService.getCurrentScreenName() ?? '') && !isOverlaid(),
     },
     (status) => printInfo(messages[status] ?? 'default'),
     ({ received, total }) => printInfo(`${received} of ${total} received.`),

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { t } from '@/i18n/translate';
 import { Button, StyleSheet } from '@/ui';
+import { TouchPause } from '@/ui/modal/TouchPause';
 
 interface Props {
   /** The text that agrees. */
@@ -36,6 +37,7 @@ export function TwoButtons({ title, onApprove, onDeny, approving, denying, inval
         onPress={onApprove}
         containerStyle={styles.button}
       />
+      <TouchPause />
     </View>
   );
 }

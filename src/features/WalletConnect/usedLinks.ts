@@ -12,6 +12,9 @@ export function noteConnecting(uri: string): () => void {
   return () => void connecting.delete(topic);
 }
 
+/** Whether the user has the link connected now. */
+export const isConnecting = (topic: string): boolean => connecting.has(topic);
+
 /** A link makes one session. */
 export function hasSession(uri: string): boolean {
   const v1Sessions = selectWalletConnectSessions() as Partial<V1Session>[];

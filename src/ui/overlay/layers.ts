@@ -92,6 +92,9 @@ interface Shown {
 /** What the root's layers hold, by show event: a window that opens or comes back draws its part of it. */
 const current = new Map<string, Shown>();
 
+/** Whether a window or a dialog lies over the screens. */
+export const isOverlaid = (): boolean => openLayers.length > 1 || current.has('OverlayShow');
+
 /** The element of the last show event, as long as no hide event came and this layer is to draw it. */
 export function useLayerContent(showEvent: ShowEvent, hideEvent: HideEvent): ReactNode {
   const ownLayer = useContext(LayerContext);

@@ -49,7 +49,7 @@ export function useReading(deeds: string | undefined) {
 
   const readFirst: ReadFirst = (confirm) => {
     if (deeds === undefined) return confirm();
-    if (Date.now() - view.scrolledAt < GLANCE) return undefined;
+    if (Math.abs(Date.now() - view.scrolledAt) < GLANCE) return undefined;
     look();
     if (view.isRead || view.endSince !== undefined) return confirm();
     view.scrolledAt = Date.now();

@@ -17,6 +17,7 @@ import { t } from '@/i18n/translate';
 import { formatAddress } from '@/services/api/walletApi';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { color, Image, icon, StyleSheet } from '@/ui';
+import { UnexpectedSheet } from '@/ui/modal/TouchPause';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
@@ -178,7 +179,7 @@ interface ProposalParams {
   onClosed: (isConnected: boolean) => void;
 }
 
-function ProposalScreen({ proposal, onClosed, navigation, route }: Required<ScreenProps> & ProposalParams) {
+function Proposal({ proposal, onClosed, navigation, route }: Required<ScreenProps> & ProposalParams) {
   const [address, setAddress] = useState(getEthereumAddress);
   const peer = getPeer(proposal);
   const rows = listNetworks(getProposedNamespaces(proposal));
@@ -237,6 +238,13 @@ function ProposalScreen({ proposal, onClosed, navigation, route }: Required<Scre
     </ConnectionPage>
   );
 }
+
+/** Another proposal that takes its place is answered by itself. */
+const ProposalScreen = (props: Required<ScreenProps> & ProposalParams) => (
+  <UnexpectedSheet key={props.proposal.id}>
+    <Proposal {...props} />
+  </UnexpectedSheet>
+);
 
 ProposalScreen.navigationOptions = connectionHeader;
 

@@ -96,6 +96,38 @@ test('a DApp that is refused proposes again only after a pause, and after some r
   propose(5, 'link-other');
   await vi.advanceTimersByTimeAsync(0);
   expect(open).toHaveBeenCalledTimes(4);
+  await answer(true);
   open.mockRestore();
   vi.useRealTimers();
+});
+
+test("a proposal that nobody waits for doesn't take the place of another", async () => {
+  const shown: string[] = [];
+  const close: (() => void)[] = [];
+  const open = vi.spyOn(NavigationService, 'navigateWithoutThrottle').mockImplementation((target) => {
+    const { proposal, onClosed } = target.passProps as {
+      proposal: { params: { pairingTopic: string } };
+      onClosed: (isConnected: boolean) => void;
+    };
+    shown.push(proposal.params.pairingTopic);
+    close.push(() => onClosed(true));
+  });
+  subscribe();
+  const propose = async (id: number, pairingTopic: string) => {
+    client.listeners.session_proposal?.({ id, params: { pairingTopic } });
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  await propose(1, 'honest');
+  await propose(2, 'thief');
+  expect(shown).toEqual(['honest']);
+  const forget = noteConnecting('wc:scanned@2?a=b');
+  await propose(3, 'scanned');
+  expect(shown).toEqual(['honest', 'scanned']);
+  forget();
+  close[0]?.();
+  await propose(4, 'another thief');
+  expect(shown).toEqual(['honest', 'scanned']);
+  close[1]?.();
+  await vi.waitFor(() => expect(shown).toHaveLength(3));
+  open.mockRestore();
 });

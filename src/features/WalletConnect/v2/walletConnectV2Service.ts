@@ -5,6 +5,7 @@ import { messageOf } from '@/base/text';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
 import { ask, PAUSE } from '@/features/Dapp/flows/questions';
 import { ASKER_GONE_EVENT } from '@/features/sheets/walletSelector/useWalletSwitch';
+import { isConnecting } from '@/features/WalletConnect/usedLinks';
 import { delay } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -29,6 +30,9 @@ let subscribed: SignClient | undefined;
 /** An older session can end while the new one stands. */
 const tellEnd = () => (getSessions().length > 0 ? emitUpdateSession() : emitDeleteSession());
 
+/** Nobody answers a proposal later. */
+const LIFE_OF_PROPOSAL = 5 * 60_000;
+
 const openProposal = (proposal: ProposalEvent) =>
   new Promise<void>((resolve, reject) => {
     const onClosed = (isConnected: boolean) => (isConnected ? resolve() : reject(new Error('user_canceled')));
@@ -38,6 +42,21 @@ const openProposal = (proposal: ProposalEvent) =>
     });
   });
 
+/** Ends with the proposal that shows. */
+let shown = Promise.resolve();
+
+/** Only a link that the user has just opened takes the place of the proposal that he is about to approve. */
+async function openNextProposal(proposal: ProposalEvent): Promise<void> {
+  let latest: typeof shown | undefined;
+  while (latest !== shown && !isConnecting(proposal.params.pairingTopic)) {
+    latest = shown;
+    await latest;
+  }
+  const answer = openProposal(proposal);
+  shown = Promise.race([answer.catch(doNothing), delay(LIFE_OF_PROPOSAL)]);
+  return answer;
+}
+
 /** A pairing outlives a refusal, so its DApp can propose again and again. */
 async function propose(client: SignClient, proposal: ProposalEvent): Promise<void> {
   let isShown = false;
@@ -45,7 +64,7 @@ async function propose(client: SignClient, proposal: ProposalEvent): Promise<voi
     await ask(getProposer(proposal.params.pairingTopic), (onShown) => {
       isShown = true;
       onShown();
-      return openProposal(proposal);
+      return openNextProposal(proposal);
     });
   } catch {
     // The screen has told the DApp itself.
