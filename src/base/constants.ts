@@ -38,6 +38,11 @@ export const SAFE_TRANSFER_WITH_DATA_METHOD_ID = '0xb88d4fde';
 export const ERC1155_BATCH_TRANSFER_METHOD_ID = '0x2eb2c2d6';
 export const TRANSFER_AND_CALL_METHOD_ID = '0x4000aea0';
 export const APPROVE_AND_CALL_METHOD_ID = '0xcae9ca51';
+export const TRANSFER_FROM_AND_CALL_METHOD_ID = '0xc1d34b89';
+/** The same three without data for the receiver. */
+export const PLAIN_TRANSFER_AND_CALL_METHOD_ID = '0x1296ee62';
+export const PLAIN_APPROVE_AND_CALL_METHOD_ID = '0x3177029f';
+export const PLAIN_TRANSFER_FROM_AND_CALL_METHOD_ID = '0xd8fbe994';
 export const ERC777_SEND_METHOD_ID = '0x9bd9bbc6';
 export const AUTHORIZE_OPERATOR_METHOD_ID = '0x959b8c3f';
 export const PERMIT2_APPROVE_METHOD_ID = '0x87517c45';

@@ -61,6 +61,20 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
     [EVE, 5, '0xcafe'],
     [`5 USDC for ${EVE}`, `call ${EVE} 0xcafe`],
   ],
+  ['transferAndCall(address,uint256)', USDC, [EVE, 1_500_000], [`1.5 USDC from me to ${EVE}`]],
+  ['approveAndCall(address,uint256)', USDC, [EVE, 5], [`5 USDC for ${EVE}`]],
+  [
+    'transferFromAndCall(address,address,uint256)',
+    USDC,
+    [BOB, EVE, 1_500_000],
+    [`1.5 USDC from ${BOB} to ${EVE}`],
+  ],
+  [
+    'transferFromAndCall(address,address,uint256,bytes)',
+    USDC,
+    [ALICE, EVE, 1_500_000, '0xcafe'],
+    [`1.5 USDC from me to ${EVE}`, `call ${EVE} 0xcafe`],
+  ],
   ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
   [
     'approve(address,address,uint160,uint48)',

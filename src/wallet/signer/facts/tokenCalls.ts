@@ -12,10 +12,14 @@ import {
   INCREASE_ALLOWANCE_METHOD_ID,
   INCREASE_APPROVAL_METHOD_ID,
   PERMIT2_APPROVE_METHOD_ID,
+  PLAIN_APPROVE_AND_CALL_METHOD_ID,
+  PLAIN_TRANSFER_AND_CALL_METHOD_ID,
+  PLAIN_TRANSFER_FROM_AND_CALL_METHOD_ID,
   SAFE_TRANSFER_FROM_METHOD_ID,
   SAFE_TRANSFER_WITH_DATA_METHOD_ID,
   SET_APPROVAL_FOR_ALL_METHOD_ID,
   TRANSFER_AND_CALL_METHOD_ID,
+  TRANSFER_FROM_AND_CALL_METHOD_ID,
   TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
   UNLIMITED_APPROVE_VALUE,
@@ -79,6 +83,16 @@ const piece = (types: string, to: number, id: number, from?: number, amount?: nu
   ],
 });
 
+const transferFrom = (types: string): TokenCall => ({
+  types,
+  read: (call) => {
+    const { token, address, number } = call;
+    // Tokens and collections share this call.
+    if (token().decimal === null || token().decimal === 0) return piece('', 1, 2, 0).read(call);
+    return [{ kind: 'payment', asset: token(), amount: number(2), from: address(0), to: address(1) }];
+  },
+});
+
 const pieces: TokenCall = {
   types: 'address,address,uint256[],uint256[],bytes',
   read: ({ token, address, numbers }) => {
@@ -101,15 +115,10 @@ const calls: Record<string, TokenCall> = {
   [TRANSFER_METHOD_ID]: transfer('address,uint256'),
   [TRANSFER_AND_CALL_METHOD_ID]: transfer('address,uint256,bytes'),
   [ERC777_SEND_METHOD_ID]: transfer('address,uint256,bytes'),
-  [TRANSFER_FROM_METHOD_ID]: {
-    types: 'address,address,uint256',
-    read: (call) => {
-      const { token, address, number } = call;
-      // Tokens and collections share this call.
-      if (token().decimal === null || token().decimal === 0) return piece('', 1, 2, 0).read(call);
-      return [{ kind: 'payment', asset: token(), amount: number(2), from: address(0), to: address(1) }];
-    },
-  },
+  [PLAIN_TRANSFER_AND_CALL_METHOD_ID]: transfer('address,uint256'),
+  [TRANSFER_FROM_METHOD_ID]: transferFrom('address,address,uint256'),
+  [TRANSFER_FROM_AND_CALL_METHOD_ID]: transferFrom('address,address,uint256,bytes'),
+  [PLAIN_TRANSFER_FROM_AND_CALL_METHOD_ID]: transferFrom('address,address,uint256'),
   [SAFE_TRANSFER_FROM_METHOD_ID]: piece('address,address,uint256', 1, 2, 0),
   [SAFE_TRANSFER_WITH_DATA_METHOD_ID]: piece('address,address,uint256,bytes', 1, 2, 0),
   [ERC1155_TRANSFER_METHOD_ID]: piece('address,address,uint256,uint256,bytes', 1, 2, 0, 3),
@@ -117,6 +126,7 @@ const calls: Record<string, TokenCall> = {
   [CRYPTO_PUNKS_TRANSFER_METHOD_ID]: piece('address,uint256', 0, 1),
   [APPROVE_METHOD_ID]: allowance('address,uint256'),
   [APPROVE_AND_CALL_METHOD_ID]: allowance('address,uint256,bytes'),
+  [PLAIN_APPROVE_AND_CALL_METHOD_ID]: allowance('address,uint256'),
   [INCREASE_ALLOWANCE_METHOD_ID]: allowance('address,uint256', 'raise'),
   [INCREASE_APPROVAL_METHOD_ID]: allowance('address,uint256', 'raise'),
   [DECREASE_ALLOWANCE_METHOD_ID]: allowance('address,uint256', 'lower'),
