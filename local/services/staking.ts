@@ -1,5 +1,8 @@
+import { bls12_381 } from '@noble/curves/bls12-381.js';
 import { formatEther, hexlify, randomBytes } from 'ethers';
+import { MAINNET_CHAIN_ID } from '@/base/caip2';
 import { getDepositDataRoot, MAINNET_CONTRACT_ADDRESS } from '@/features/Staking/purchase/depositData';
+import { toSignedPoint } from '@/features/Staking/purchase/depositSignature';
 import type { DepositReport, OrderRequest } from '@/features/Staking/stakingProviderClient';
 import type { AssignedValidator } from '@/features/Staking/stakingTypes';
 import { type Chains, VALIDATOR_FEE } from '../ethereum/chains';
@@ -31,8 +34,13 @@ const plans = [
 
 const randomHex = (length: number) => hexlify(randomBytes(length)).slice(2);
 
-function makeValidator(credential: string): AssignedValidator {
-  const keys = { pubkey: randomHex(48), signature: randomHex(96), withdrawal_credentials: credential };
+/** Its deposit is signed for the main network. */
+export function makeValidator(credential: string): AssignedValidator {
+  const { longSignatures } = bls12_381;
+  const { secretKey, publicKey } = longSignatures.keygen();
+  const deposit = { pubkey: publicKey.toHex(), withdrawal_credentials: credential };
+  const signature = longSignatures.sign(toSignedPoint(deposit, MAINNET_CHAIN_ID), secretKey).toHex();
+  const keys = { ...deposit, signature };
   return { ...keys, deposit_data_root: getDepositDataRoot(keys).slice(2), amount: 32_000_000_000 };
 }
 

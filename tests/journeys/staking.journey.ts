@@ -48,7 +48,7 @@ journey('two validators are bought, and the order is found again', async ({ phon
   await picture(page, 'staking-bill');
   await next(phone);
 
-  for (const risk of [0, 1, 2, 3])
+  for (const risk of [0, 1, 2, 3, 4])
     await find(phone, `risk_term_${risk}`).click({ position: { x: 10, y: 10 } });
   await picture(page, 'staking-risks');
   await next(phone);
@@ -56,6 +56,7 @@ journey('two validators are bought, and the order is found again', async ({ phon
   await picture(page, 'staking-stages');
 
   await findText(phone, 'Order created').waitFor();
+  await page.getByText('does not come back by itself').last().waitFor();
   await picture(page, 'staking-order');
   const order = network.state.stakingOrders[0];
   const [wallet] = Object.values((await readTables(phone)).Wallet.itemsById).filter(

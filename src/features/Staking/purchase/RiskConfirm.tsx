@@ -31,7 +31,7 @@ interface Props extends Bill {
   payingDays: number;
 }
 
-const RISKS: TextKey[] = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3'];
+const RISKS: TextKey[] = ['risk_term_0', 'risk_term_1', 'risk_term_2', 'risk_term_3', 'risk_term_4'];
 
 const squareIcons = { normal: icon.checkboxSquareUnchecked, checked: icon.checkboxSquareChecked };
 

@@ -1,5 +1,6 @@
 import { Interface } from 'ethers/abi';
 import { expect, it } from 'vitest';
+import { makeValidator } from '../../../../local/services/staking';
 import type { AssignedValidator } from '../stakingTypes';
 import {
   ABI,
@@ -8,6 +9,7 @@ import {
   getContractAddress,
   getDepositDataRoot,
 } from './depositData';
+import { isDepositSigned } from './depositSignature';
 import { parsePubKey2WithdrawalCredential } from './withdrawalCredential';
 
 const PUBLIC_KEY =
@@ -46,17 +48,34 @@ it('hashes a deposit as its contract does', () => {
   ]);
 });
 
-it('lets deposits pass only when all of them belong to the credential', () => {
+it('lets deposits pass only when each makes a validator of the credential', async () => {
   const own = first.withdrawal_credentials;
   const foreign = second.withdrawal_credentials;
-  const check = (assigned: AssignedValidator[]) => () => checkDepositOwner(assigned, own);
-  const refusal = /do not belong|dosent.match/;
+  const signed = makeValidator(own);
+  const withRoot = (validator: AssignedValidator) => ({
+    ...validator,
+    deposit_data_root: getDepositDataRoot(validator),
+  });
+  const check = (assigned: AssignedValidator[], chainId = 1) => checkDepositOwner(assigned, own, chainId);
+  const isForeign = /do not belong|dosent.match/;
+  const isUnsigned = /validator.signature/;
 
-  expect(check([first, { ...first, withdrawal_credentials: `0x${own.toUpperCase()}` }])).not.toThrow();
-  expect(check([first, second])).toThrow(refusal);
-  expect(check([{ ...first, withdrawal_credentials: foreign }])).toThrow(refusal);
+  await check([signed, { ...makeValidator(own), withdrawal_credentials: `0x${own.toUpperCase()}` }]);
+  await expect(check([signed, second])).rejects.toThrow(isForeign);
+  await expect(check([{ ...signed, withdrawal_credentials: foreign }])).rejects.toThrow(isForeign);
   // Names the user's credential but would deposit for another.
-  expect(check([{ ...second, withdrawal_credentials: own }])).toThrow(refusal);
+  await expect(check([{ ...second, withdrawal_credentials: own }])).rejects.toThrow(isForeign);
+
+  const { signature } = makeValidator(foreign);
+  await expect(check([signed, withRoot({ ...signed, signature })])).rejects.toThrow(isUnsigned);
+  await expect(check([withRoot({ ...second, withdrawal_credentials: own })])).rejects.toThrow(isUnsigned);
+  await expect(check([signed], 5)).rejects.toThrow(isUnsigned);
+});
+
+it('reads the signature of a deposit that the main network has taken', () => {
+  // Its first one, of 1 ether.
+  const oneEther = '0x00ca9a3b00000000';
+  expect([isDepositSigned(first, 1, oneEther), isDepositSigned(first, 1)]).toEqual([true, false]);
 });
 
 it('writes one call for all validators', () => {

@@ -1,8 +1,10 @@
 import { Interface } from 'ethers/abi';
 import { sha256 } from 'ethers/crypto';
-import { concat, dataSlice, zeroPadBytes } from 'ethers/utils';
+import { concat, dataSlice } from 'ethers/utils';
 import { GOERLI_CHAIN_ID, MAINNET_CHAIN_ID } from '@/base/caip2';
+import { delay } from '@/services/tasks/tasks';
 import type { AssignedValidator } from '../stakingTypes';
+import { DEPOSIT_AMOUNT, hashPair, isDepositSigned, pad } from './depositSignature';
 import { hexPrefix, trimHexPrefix } from './withdrawalCredential';
 
 export const MAINNET_CONTRACT_ADDRESS = '0xbF1556A7D625654E3D64d1f0466A60A697FAc178';
@@ -52,12 +54,6 @@ export function encodeContract(validators: AssignedValidator[]): string {
   ]);
 }
 
-/** 32 ether in gwei, as a little-endian number. */
-const DEPOSIT_AMOUNT = '0x0040597307000000';
-
-const hashPair = (left: string, right: string) => sha256(concat([left, right]));
-const pad = (bytes: string, length: number) => zeroPadBytes(bytes, length);
-
 /** The hash by which the deposit contract checks a deposit of 32 ether; with "0x". */
 export function getDepositDataRoot({
   pubkey,
@@ -75,10 +71,19 @@ export function getDepositDataRoot({
 /** Without "0x", in lower case. */
 export const normalizeHex = (hex: string) => trimHexPrefix(hexPrefix(hex)).toLowerCase();
 
-/** Throws unless each deposit goes to a validator whose ether this credential alone can withdraw. */
-export function checkDepositOwner(validators: AssignedValidator[], credential: string): void {
+/** Throws unless each deposit makes a validator whose ether this credential alone can withdraw. */
+export async function checkDepositOwner(
+  validators: AssignedValidator[],
+  credential: string,
+  chainId: number | string,
+): Promise<void> {
   const isOwn = (validator: AssignedValidator) =>
     normalizeHex(validator.withdrawal_credentials) === normalizeHex(credential) &&
     normalizeHex(validator.deposit_data_root) === normalizeHex(getDepositDataRoot(validator));
   if (!validators.every(isOwn)) throw new Error('withdrawal_credentials_dosent_match');
+  for (const validator of validators) {
+    // A phone reckons for a moment with each: in between it draws the page.
+    await delay(0);
+    if (!isDepositSigned(validator, chainId)) throw new Error('invalid_validator_signature');
+  }
 }

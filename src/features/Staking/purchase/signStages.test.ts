@@ -8,9 +8,9 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
 import { findPayments } from '@/wallet/signer/facts/facts';
 import { readFactsOffline } from '@/wallet/signer/facts/readFacts';
+import { makeValidator } from '../../../../local/services/staking';
 import { stakingProviderClient as provider } from '../stakingProviderClient';
-import type { AssignedValidator } from '../stakingTypes';
-import { getDepositDataRoot, MAINNET_CONTRACT_ADDRESS } from './depositData';
+import { MAINNET_CONTRACT_ADDRESS } from './depositData';
 import { type DepositRequest, sealDeposit } from './depositSigning';
 import { genSignFlowStages } from './signStages';
 
@@ -49,19 +49,9 @@ vi.mock('./depositSigning', async (load) => ({
   }),
 }));
 
-const makeValidator = (key: string, credential: string): AssignedValidator => {
-  const deposit = {
-    ...{ pubkey: key.repeat(48), signature: key.repeat(96) },
-    withdrawal_credentials: `00${credential.repeat(31)}`,
-  };
-  return { ...deposit, deposit_data_root: getDepositDataRoot(deposit), amount: 32_000_000_000 };
-};
-const [one, two, three] = ['01', '02', '03'].map((key) => makeValidator(key, 'aa')) as [
-  AssignedValidator,
-  AssignedValidator,
-  AssignedValidator,
-];
-const foreign = makeValidator('04', 'bb');
+const credential = `00${'aa'.repeat(31)}`;
+const [one, two, three] = [makeValidator(credential), makeValidator(credential), makeValidator(credential)];
+const foreign = makeValidator(`00${'bb'.repeat(31)}`);
 
 const bill = { amount: '1024', address: ALICE, fee: '0.003' };
 const stages = genSignFlowStages({
@@ -71,7 +61,7 @@ const stages = genSignFlowStages({
 const run = (stage: number, previous: unknown) => stages[stage]?.handler({ quit: () => {} }, previous);
 
 describe('waits for validators', () => {
-  const order = { orderId: '7', withdrawCredential: `00${'aa'.repeat(31)}` };
+  const order = { orderId: '7', withdrawCredential: credential };
 
   it.each([
     ['all are there', [[], [one], [one, two]], undefined],

@@ -104,7 +104,7 @@ async function waitForValidators(
   purchase: Purchase,
   { orderId, withdrawCredential }: Order,
 ): Promise<AssignedOrder> {
-  const { validatorCount, fee } = purchase;
+  const { validatorCount, fee, chainId } = purchase;
   const { assignedValidators } = await guard(async () => {
     const answer = await stakingProviderClient.queryOrderById(orderId);
     const count = answer.assignedValidators?.length ?? 0;
@@ -117,7 +117,7 @@ async function waitForValidators(
     throw fail(t('invalid_response'), purchase, fee);
   }
   try {
-    checkDepositOwner(assignedValidators, withdrawCredential);
+    await checkDepositOwner(assignedValidators, withdrawCredential, chainId);
   } catch (error) {
     throw fail(tt(messageOf(error)), purchase, fee);
   }

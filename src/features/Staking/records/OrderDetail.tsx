@@ -90,6 +90,7 @@ function DetailPage({ order, validators = [], isUnpaid = false }: Props) {
       </Card>
       <View style={styles.notice}>
         <Text style={styles.noticeText}>{t('eth2_deposit_status_desc')}</Text>
+        <Text style={[styles.noticeText, styles.withdrawal]}>{t('risk_term_4')}</Text>
         <Pressable
           accessibilityRole="link"
           hitSlop={8}
@@ -136,5 +137,6 @@ const styles = StyleSheet.create({
     backgroundColor: `${AMBER}1A`,
   },
   noticeText: { color: '#A8740A', fontSize: 13, lineHeight: 19 },
+  withdrawal: { marginTop: 8 },
   more: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', marginTop: 8 },
 });
