@@ -12,6 +12,7 @@ import {
   type ZkTransaction,
 } from '@/chains/zksync/encoding';
 import { type EthereumChain, token, zkSyncContract } from '../ethereum/chains';
+import { contracts } from '../ethereum/exchange';
 import { type Context, type MakeService, ServiceError } from './service';
 
 const crypto: typeof import('zksync-crypto') = createRequire(import.meta.url)('zksync-crypto');
@@ -51,6 +52,8 @@ type SignedTx =
 const tokens = [
   { id: 0, address: ADDRESS_ETH, symbol: 'ETH', decimals: 18 },
   { id: 1, address: token.address, symbol: token.symbol, decimals: token.decimals },
+  // Changes no allowance that isn't 0.
+  { id: 2, address: contracts.QDX, symbol: 'QDX', decimals: 18 },
 ];
 
 const fees: Record<string, Record<string, string>> = {
@@ -65,6 +68,12 @@ const fees: Record<string, Record<string, string>> = {
     Withdraw: '2000000',
     FastWithdraw: '15000000',
     ChangePubKey: '400000',
+  },
+  QDX: {
+    Transfer: '300000000000000000',
+    Withdraw: '2000000000000000000',
+    FastWithdraw: '15000000000000000000',
+    ChangePubKey: '400000000000000000',
   },
 };
 

@@ -1,5 +1,7 @@
-import { parseEther, toQuantity } from 'ethers';
+import { Interface, parseEther, toQuantity } from 'ethers';
 import { expect } from 'vitest';
+import { zkSyncContract } from '../../local/ethereum/chains';
+import { contracts, giveTokens } from '../../local/ethereum/exchange';
 import { journey, type Phone, picture } from './phone';
 import {
   enterPassword,
@@ -109,6 +111,39 @@ journey('money goes to zkSync, moves there and comes back', async ({ phone }) =>
   await expect
     .poll(() => network.ethereum.getBalance(owner), { timeout: 30_000 })
     .toBe(before + 75n * 10n ** 16n);
+});
+
+journey('a token that changes no open allowance is deposited beyond its limited one', async ({ phone }) => {
+  const { ethereum, accounts } = phone.network;
+  const owner = accounts[0]?.address ?? '';
+  await giveTokens(ethereum, contracts.QDX, owner, parseEther('50'));
+  await ethereum.request('anvil_impersonateAccount', [owner]);
+  const data = new Interface(['function approve(address spender, uint256 amount)']).encodeFunctionData(
+    'approve',
+    [zkSyncContract.address, parseEther('5')],
+  );
+  await ethereum.request('eth_sendTransaction', [{ from: owner, to: contracts.QDX, data }]);
+  await ethereum.mine();
+  await recoverIdentity(phone);
+  await switchOn(phone);
+
+  await openForm(phone, 'deposit', 'QDX');
+  await find(phone, 'amount').fill('5');
+  await expect.poll(() => find(phone, 'deposit').isEnabled()).toBe(true);
+  expect(await find(phone, 'approve').isVisible()).toBe(false);
+  await find(phone, 'amount').fill('6');
+  await find(phone, 'approve').click();
+  for (const name of ['closing', 'opening']) {
+    await picture(phone.page, `zksync-allowance-${name}`);
+    await findButton(phone, /Next|Confirm/).click();
+    await sign(phone);
+  }
+  await findText(phone, 'Approved').waitFor();
+  await openSheet(phone, 'deposit');
+  await confirm(phone, 'deposit-beyond');
+  await expect
+    .poll(() => getAccount(phone, owner)?.balances, { timeout: 20_000 })
+    .toEqual({ QDX: parseEther('6') });
 });
 
 journey('a hardware wallet signs for its account on zkSync', async ({ phone }) => {

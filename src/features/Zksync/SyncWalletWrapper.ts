@@ -1,7 +1,8 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { type BigNumber, toBN } from '@/base/math';
 import { encodeApproveData, encodeApproveQueryData } from '@/chains/ethereum/callData';
+import { isRefusedByChain } from '@/chains/failures/refusedCall';
 import { encodeDeposit } from '@/chains/zksync/deposits';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import type { NetworkRecord } from '@/store/models/types';
@@ -40,6 +41,7 @@ export class SyncWalletWrapper {
   readonly chainId: number;
   readonly network: string;
   ethWallet: EthersWallet;
+  private nodeUrl = '';
   zkWallet: ZkWallet | undefined;
   private safetyCache: Authorization | null = null;
   private making: Promise<ZkWallet> | undefined;
@@ -59,29 +61,38 @@ export class SyncWalletWrapper {
     const key = getCacheKey(address, network.chainId);
     const account = SyncWalletWrapper.instancesCache.get(key) ?? new SyncWalletWrapper(address, network);
     SyncWalletWrapper.instancesCache.set(key, account);
-    if (!account.zkWallet && !account.making) {
+    if ((!account.zkWallet && !account.making) || account.findNodeUrl(network) !== account.nodeUrl) {
       account.currentNetwork = network;
       account.ethWallet = account.createEthWallet();
+      account.zkWallet = undefined;
+      account.making = undefined;
     }
     await account.createSyncWallet().catch(() => undefined);
     return account;
   }
 
+  private findNodeUrl(network: NetworkRecord): string {
+    const isMatching = Number(network.chainId) === this.chainId;
+    return (isMatching && getSelectedRpcUrl(network)) || '';
+  }
+
   private createEthWallet(): EthersWallet {
-    const isMatching = Number(this.currentNetwork.chainId) === this.chainId;
-    const nodeUrl = (isMatching && getSelectedRpcUrl(this.currentNetwork)) || '';
-    return createEthersWallet(this.address, nodeUrl, this.currentNetwork, () => {
+    this.nodeUrl = this.findNodeUrl(this.currentNetwork);
+    return createEthersWallet(this.address, this.nodeUrl, this.currentNetwork, () => {
       if (!this.safetyCache) throw new Error('user_canceled');
       return this.safetyCache;
     });
   }
 
   createSyncWallet(): Promise<ZkWallet> {
-    this.making ??= this.makeSyncWallet().catch((error) => {
-      this.making = undefined;
+    if (this.making) return this.making;
+    const making = this.makeSyncWallet().catch((error) => {
+      // Another node may have been selected meanwhile.
+      if (this.making === making) this.making = undefined;
       throw error;
     });
-    return this.making;
+    this.making = making;
+    return making;
   }
 
   private async makeSyncWallet(): Promise<ZkWallet> {
@@ -120,30 +131,55 @@ export class SyncWalletWrapper {
     return { to: contract, ...encodeDeposit({ token, amount, to }) };
   }
 
+  /** Rejects when the contract refuses the deposit, unless the token has to be allowed first. */
   async estimateDepositGas({ tokenAddress, to, value }: { tokenAddress: string; to: string; value: string }) {
     try {
       const call = await this.makeDepositCall(tokenAddress, to, value);
       return String(await this.ethWallet.estimateGas(call));
-    } catch {
+    } catch (error) {
+      if (isRefusedByChain(error) && (await this.isAllowed(tokenAddress, value))) throw error;
       return RECOMMENDED_DEPOSIT_GAS;
     }
   }
+
+  private isAllowed = async (token: string, amount: string): Promise<boolean> =>
+    isTokenETH(token) ||
+    this.readAllowance(token).then(
+      (allowance) => allowance.gte(amount),
+      () => false,
+    );
 
   /** The balance on Ethereum, in base units. */
   getEthereumBalance = (token: string): Promise<string> =>
     isTokenETH(token) ? this.ethWallet.getBalance() : this.ethWallet.getTokenBalance(token);
 
-  async isERC20DepositsApproved(token: string): Promise<boolean> {
-    if (isTokenETH(token)) throw new Error('ETH token does not need approval.');
+  /** What zkSync's contract may take of a token, in base units. */
+  private async readAllowance(token: string): Promise<BigNumber> {
     const contract = await this.getMainZkSyncContractAddress();
-    const allowance = await this.ethWallet.call(token, encodeApproveQueryData(contract, this.address));
-    return toBN(allowance).gte(APPROVED_FROM);
+    return toBN(await this.ethWallet.call(token, encodeApproveQueryData(contract, this.address)));
   }
 
-  async approveERC20TokenDeposits({ address, ...token }: ZksyncToken): Promise<SentTransaction> {
-    if (isTokenETH(address)) throw new Error('ETH token does not need approval.');
-    const data = encodeApproveData(await this.getMainZkSyncContractAddress(), MAX_APPROVAL);
-    return this.ethWallet.approve({ to: address, data }, token);
+  async isERC20DepositsApproved(token: string): Promise<boolean> {
+    if (isTokenETH(token)) throw new Error('ETH token does not need approval.');
+    return (await this.readAllowance(token)).gte(APPROVED_FROM);
+  }
+
+  private async makeApproval(token: string, amount: BigNumber) {
+    if (isTokenETH(token)) throw new Error('ETH token does not need approval.');
+    return { to: token, data: encodeApproveData(await this.getMainZkSyncContractAddress(), amount) };
+  }
+
+  async approveERC20TokenDeposits(
+    { address, ...token }: ZksyncToken,
+    amount = MAX_APPROVAL,
+  ): Promise<SentTransaction> {
+    return this.ethWallet.approve(await this.makeApproval(address, amount), token);
+  }
+
+  /** Some tokens change no allowance that isn't 0. */
+  async isApprovalRefused(token: string): Promise<boolean> {
+    const approval = await this.makeApproval(token, MAX_APPROVAL);
+    return this.ethWallet.estimateGas(approval).then(() => false, isRefusedByChain);
   }
 
   /** Makes the deposit as it will be signed, for the user to see. */

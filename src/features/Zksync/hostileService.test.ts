@@ -84,3 +84,23 @@ test('a token is what its address says, not what the service calls it', async ()
   // This is ether.
   await expect(read({ id: 0 })).rejects.toThrow('invalid_data');
 });
+
+test('what zkSync does not get to within a minute ends: a payment as unknown, a signing key as failed', async () => {
+  const account = await SyncWalletWrapper.at(ALICE, { ...mainnet, selectedRpc: '' } as NetworkRecord);
+  Object.assign(answers, { get_tx_fee: { totalFee: '400' }, tx_info: { executed: false } });
+  vi.useFakeTimers();
+  const key = expect(account.pay(sealZksync(shown))).rejects.toThrow('zksync_unavailable');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await key;
+  expect(signed).toHaveLength(1);
+
+  answers.account_info = {
+    id: 1,
+    committed: { balances: {}, nonce: 1, pubKeyHash: `sync:${'cd'.repeat(20)}` },
+  };
+  const payment = await account.pay(sealZksync(shown));
+  const receipt = expect(payment.awaitReceipt()).rejects.toThrow('zksync_unavailable');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await receipt;
+  vi.useRealTimers();
+});

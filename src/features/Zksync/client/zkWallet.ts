@@ -12,27 +12,39 @@ import { type FeeKind, ServiceRefusal, type SyncProvider } from './provider';
 
 export interface SubmittedTx {
   txHash: string;
-  /** Resolves once zkSync has committed the transaction. */
+  /** Resolves once zkSync has committed the transaction, and rejects when it hasn't within a minute. */
   awaitReceipt: () => Promise<void>;
 }
 
 const NO_KEY = `sync:${'0'.repeat(40)}`;
 const POLL_MS = 1000;
 const MAX_LOST_POLLS = 10;
+/** The user can do nothing else meanwhile. */
+const RECEIPT_LIMIT_MS = 60_000;
 
 /** A single lost answer says nothing about the transaction. */
 async function awaitReceipt(provider: SyncProvider, hash: string): Promise<void> {
-  for (let lost = 0; ; ) {
-    const receipt = await provider.getTxReceipt(hash).catch((error) => {
-      lost += 1;
-      if (lost >= MAX_LOST_POLLS) throw error;
-    });
-    if (receipt?.executed) {
-      if (receipt.success === false) throw new Error(REJECTED + (receipt.failReason ?? ''));
-      return;
+  let isOver = false;
+  const poll = async () => {
+    for (let lost = 0; !isOver; ) {
+      const receipt = await provider.getTxReceipt(hash).catch((error) => {
+        lost += 1;
+        if (lost >= MAX_LOST_POLLS) throw error;
+      });
+      if (receipt?.executed) {
+        if (receipt.success === false) throw new Error(REJECTED + (receipt.failReason ?? ''));
+        return;
+      }
+      await delay(POLL_MS);
     }
-    await delay(POLL_MS);
-  }
+  };
+  const giveUp = async () => {
+    await delay(RECEIPT_LIMIT_MS);
+    throw new Error('zksync_unavailable');
+  };
+  return Promise.race([poll(), giveUp()]).finally(() => {
+    isOver = true;
+  });
 }
 
 /** An account on zkSync. Its layer 2 key is made with the first payment and stays in here. */

@@ -84,7 +84,8 @@ function DepositForm({ payParams }: FormParams) {
   const form = useTransferForm(toFormParams(wallet, given), { to: wallet.address, address: wallet.address });
   const { network, now, fields } = form;
   const isEther = tokenAddress === ADDRESS_ETH;
-  const approval = useApproval(wallet, given, network);
+  const typed = is.numberLike(fields.amount) ? toBN(toBaseUnits(fields.amount, given)) : toBN(0);
+  const approval = useApproval(wallet, given, network, typed);
   const payment = useZksyncPayment(wallet, given, network);
   const { warning, checkWarningOnFirstTransaction } = useTransferWarning();
   const feeGears = useSelector((state: RootState) =>
@@ -144,10 +145,18 @@ function DepositForm({ payParams }: FormParams) {
   }
 
   const prepare = async () => {
-    await Promise.all([readBalance(), !getFee().isOwn && gas.refresh()]);
+    await readBalance();
+    refill();
+    // Rejects with the contract's refusal alone. What the form itself finds explains it better.
+    const refusal = await gas.refresh().then(
+      () => undefined,
+      (error: unknown) => ({ error }),
+    );
     refill();
     const problem = findProblem();
-    return problem ? form.refuse(problem) : true;
+    if (problem) return form.refuse(problem);
+    if (refusal) throw refusal.error;
+    return true;
   };
 
   const ask = async () =>

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { ErrorReporter } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { useTransferForm } from '@/features/Transfer/useTransferForm';
+import { isTokenRefused } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
 import { getZkConfig } from '@/features/Zksync/zkConfig';
 import type { FormParams } from '@/features/Zksync/zksyncRoutes';
@@ -19,7 +20,7 @@ import { color, StyleSheet } from '@/ui/style';
 import { readZksyncFacts } from '@/wallet/signer/facts/zksync';
 import { sealZksync } from '@/wallet/signer/zksync';
 import { AmountForm } from './AmountForm';
-import { useQuote } from './useQuote';
+import { alertTokenRefused, useQuote } from './useQuote';
 import { useSpeed } from './useSpeed';
 import { useZksyncPayment } from './useZksyncPayment';
 import { describeTime, readWithdrawTimes } from './withdrawTimes';
@@ -49,7 +50,7 @@ function WithdrawForm({ payParams }: FormParams) {
     const client = await (await getAccount()).createSyncWallet();
     return (await client.getFee(isFast ? 'FastWithdraw' : 'Withdraw', address, tokenAddress)).totalFee;
   };
-  const { speed, isChanging, change } = useSpeed(getFee, symbol);
+  const { speed, isChanging, change, renew } = useSpeed(getFee, symbol);
   const keyFee = useQuote({
     key: tokenAddress,
     ask: async () => (await getAccount()).getChangePublicKeyFee(tokenAddress),
@@ -75,15 +76,26 @@ function WithdrawForm({ payParams }: FormParams) {
 
   const findProblem = () => findAmountProblem(now().amount, balance, given, wallet);
 
+  const quoted = useRef({ isFast: false, fee: '0', setUpFee: '0' });
+  const prepare = async () => {
+    const quotes = await Promise.all([renew(), keyFee.refresh()]).catch((error) => {
+      if (!isTokenRefused(error)) throw error;
+      alertTokenRefused(symbol);
+    });
+    if (!quotes) return false;
+    const [{ isFast, fee }, setUpFee] = quotes;
+    if (fee === undefined) return false;
+    const total = toBN(fee).plus(toBN(setUpFee));
+    if (!isFeeCovered(now().amount, total, balance, given)) {
+      return form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
+    }
+    quoted.current = { isFast, fee, setUpFee };
+    return true;
+  };
+
   const open = async () => {
     const { amount } = now();
-    const { isFast, fee } = speed;
-    if (fee === undefined) return;
-    const setUpFee = keyFee.value ?? (await keyFee.refresh());
-    const total = toBN(fee).plus(toBN(setUpFee));
-    if (!isFeeCovered(amount, total, balance, given)) {
-      return void form.refuse(t('$symbol_insufficient_balance_and_miner_fee', { symbol }));
-    }
+    const { isFast, fee, setUpFee } = quoted.current;
     const { chainId } = getZkConfig(network.chainId);
     const sealed = sealZksync({
       type: 'Withdraw',
@@ -179,7 +191,7 @@ function WithdrawForm({ payParams }: FormParams) {
           color={isWatchingWallet(wallet.source) ? color.coldWallet : undefined}
           disabled={!fields.amount || toBN(fields.amount).lt(0) || speed.fee === undefined || isChanging}
           loading={form.isPreparing}
-          onPressIn={() => void form.next({ findProblem, ask: async () => true, open })}
+          onPressIn={() => void form.next({ findProblem, ask: async () => true, prepare, open })}
           containerStyle={styles.button}
         />
       }

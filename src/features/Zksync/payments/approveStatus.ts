@@ -2,19 +2,20 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
 import { eventBus } from '@/base/eventBus';
-import { toBN } from '@/base/math';
+import { type BigNumber, toBN } from '@/base/math';
 import { decodeApproveData, encodeApproveQueryData, isERC20TokenApprove } from '@/chains/ethereum/callData';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import { genWalletId } from '@/store/models/ids';
 import { TxStatus } from '@/store/transactions/statuses';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 
-export const ApproveStatus = {
-  approved: 'approved',
-  unapproved: 'unapproved',
-  approving: 'approving',
-} as const;
-type Status = keyof typeof ApproveStatus;
+export type ApproveStatus = 'approved' | 'unapproved' | 'approving';
+
+export interface Approval {
+  status: ApproveStatus;
+  /** In base units. */
+  allowed: BigNumber;
+}
 
 interface Allowance {
   chainId: number;
@@ -36,23 +37,29 @@ function isApproving({ chainId, walletAddress, spender, tokenAddress }: Allowanc
   });
 }
 
-async function readStatus(allowance: Allowance): Promise<Status> {
-  if (isApproving(allowance)) return ApproveStatus.approving;
+const NOTHING = toBN(0);
+
+async function readApproval(allowance: Allowance, isMined = false): Promise<Approval> {
+  if (!isMined && isApproving(allowance)) return { status: 'approving', allowed: NOTHING };
   const { spender, walletAddress, tokenAddress } = allowance;
   const call = { from: ADDRESS_ETH, to: tokenAddress, data: encodeApproveQueryData(spender, walletAddress) };
   const answer = await ethRpcClient.request<string>('eth_call', [call, 'latest']);
-  return answer !== '0x' && toBN(answer).gt(0) ? ApproveStatus.approved : ApproveStatus.unapproved;
+  const allowed = answer === '0x' ? NOTHING : toBN(answer);
+  return { status: allowed.gt(0) ? 'approved' : 'unapproved', allowed };
 }
 
-/** Whether zkSync's contract may take a token; while nobody can say, it may not. */
-export const getApproveStatus = (allowance: Allowance): Promise<Status> =>
-  readStatus(allowance).catch(() => ApproveStatus.unapproved);
+/**
+ * How much zkSync's contract may take of a token; while nobody can say, it is nothing. Once an approval is mined, its
+ * own record, which may still wait, says nothing.
+ */
+export const getApproval = (allowance: Allowance, isMined: boolean): Promise<Approval> =>
+  readApproval(allowance, isMined).catch(() => ({ status: 'unapproved', allowed: NOTHING }));
 
 /** Tells of the first block with another status than the one shown; gives the function that ends the watch. */
-export function watchApproveStatus(
+export function watchApproval(
   allowance: Allowance,
-  shown: Status,
-  onChange: (status: Status) => void,
+  shown: Approval,
+  onChange: (approval: Approval) => void,
 ): () => void {
   let isWatching = true;
   const stop = () => {
@@ -61,10 +68,10 @@ export function watchApproveStatus(
   };
   async function check() {
     // What couldn't be read shows with the next block.
-    const status = await readStatus(allowance).catch(() => shown);
-    if (!isWatching || status === shown) return;
+    const approval = await readApproval(allowance).catch(() => shown);
+    if (!isWatching || approval.status === shown.status) return;
     stop();
-    onChange(status);
+    onChange(approval);
   }
   eventBus.on('block/update', check);
   return stop;

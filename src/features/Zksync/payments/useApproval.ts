@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ADDRESS_ETH } from '@/base/constants';
+import { type BigNumber, toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
 import { getMatchdErrorMessage } from '@/features/Zksync/failures';
 import { SyncWalletWrapper } from '@/features/Zksync/SyncWalletWrapper';
@@ -8,21 +9,32 @@ import { track } from '@/services/analytics/analytics';
 import type { ZksyncToken } from '@/store/localData/featureRecords';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { type ApproveStatus, getApproveStatus, watchApproveStatus } from './approveStatus';
+import { type Approval, type ApproveStatus, getApproval, watchApproval } from './approveStatus';
 
-export type ShownStatus = keyof typeof ApproveStatus | 'unchecked' | 'justApproved';
+export type ShownStatus = ApproveStatus | 'unchecked' | 'justApproved';
 
-/** Whether zkSync's contract may take the token, and the way to allow it. */
-export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: NetworkRecord) {
+interface Shown extends Omit<Approval, 'status'> {
+  status: ShownStatus;
+}
+
+const NOTHING = toBN(0);
+
+/** Whether zkSync's contract may take this amount of the token, in base units, and the way to allow it. */
+export function useApproval(
+  wallet: WalletRecord,
+  token: ZksyncToken,
+  network: NetworkRecord,
+  amount: BigNumber,
+) {
   const isEther = token.address === ADDRESS_ETH;
-  const [status, setStatus] = useState<ShownStatus>(isEther ? 'approved' : 'unchecked');
+  const [shown, setShown] = useState<Shown>({ status: isEther ? 'approved' : 'unchecked', allowed: NOTHING });
   const stopWatch = useRef(() => {});
   const isGone = useRef(false);
   const isBusy = useRef(false);
 
   const getAccount = () => SyncWalletWrapper.at(wallet.address, network);
 
-  const check = useRef(async () => {
+  const check = useRef(async (isMined = false) => {
     const account = await getAccount();
     const allowance = {
       chainId: account.chainId,
@@ -30,13 +42,14 @@ export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: N
       spender: await account.getMainZkSyncContractAddress(),
       tokenAddress: token.address,
     };
-    const found = await getApproveStatus(allowance);
+    const show = ({ status, allowed }: Approval, isChange: boolean) =>
+      setShown({ status: isChange && status === 'approved' ? 'justApproved' : status, allowed });
+    const found = await getApproval(allowance, isMined);
     if (isGone.current) return;
-    setStatus(found);
+    show(found, isMined);
     stopWatch.current();
-    stopWatch.current = watchApproveStatus(allowance, found, (next) =>
-      setStatus(next === 'approved' ? 'justApproved' : next),
-    );
+    if (isMined && found.status === 'approved') return;
+    stopWatch.current = watchApproval(allowance, found, (next) => show(next, true));
   }).current;
 
   useEffect(() => {
@@ -53,24 +66,38 @@ export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: N
     };
   }, [isEther, check]);
 
+  /** Whether the old allowance, where the token's contract changes none, is gone and the page still there. */
+  async function closeOld(account: SyncWalletWrapper): Promise<boolean> {
+    if (!shown.allowed.gt(0) || !(await account.isApprovalRefused(token.address))) return true;
+    const closing = await account.approveERC20TokenDeposits(token, NOTHING);
+    const isClosed = await closing.wait().then(
+      () => true,
+      () => false,
+    );
+    if (!isClosed) await check();
+    return isClosed && !isGone.current;
+  }
+
   async function approve(): Promise<void> {
     if (isBusy.current) return;
     isBusy.current = true;
     const report = { symbol: token.symbol, spender: '' };
     stopWatch.current();
-    setStatus('approving');
+    setShown({ status: 'approving', allowed: NOTHING });
     try {
       const account = await getAccount();
       report.spender = await account.getMainZkSyncContractAddress();
+      if (!(await closeOld(account))) return;
       const sent = await account.approveERC20TokenDeposits(token);
       // The approval is on its way: whatever the wait meets, the chain tells what has become of it.
       await sent.wait().then(
-        () => setStatus('justApproved'),
+        () => check(true),
         () => check(),
       );
       track('wallet_zksync_approve', { ...report, is_success: true });
     } catch (error) {
-      setStatus('unapproved');
+      // What was allowed before may still be enough for less.
+      await check().catch(() => setShown({ status: 'unapproved', allowed: NOTHING }));
       if (messageOf(error) === 'user_canceled') return;
       showAlert(null, tt(getMatchdErrorMessage(error)));
       track('wallet_zksync_approve', { ...report, is_success: false });
@@ -79,5 +106,7 @@ export function useApproval(wallet: WalletRecord, token: ZksyncToken, network: N
     }
   }
 
-  return { status, approve };
+  const isAllowed = shown.status === 'approved' || shown.status === 'justApproved';
+  const isShort = !isEther && isAllowed && shown.allowed.lt(amount);
+  return { status: isShort ? 'unapproved' : shown.status, approve };
 }

@@ -36,6 +36,19 @@ export function useSpeed(getFee: (isFast: boolean) => Promise<string>, symbol: s
     }
   };
 
+  /** Asks for the chosen speed's fee once more; without an answer the last one counts. */
+  const renew = async (): Promise<Speed> => {
+    const { isFast } = speed;
+    round.current += 1;
+    const own = round.current;
+    const fee = await getFee(isFast).catch((error) => {
+      if (isTokenRefused(error)) throw error;
+      return speed.fee;
+    });
+    if (own === round.current) setSpeed({ isFast, fee });
+    return { isFast, fee };
+  };
+
   const start = useRef(change);
   useEffect(() => {
     void start.current(false);
@@ -44,5 +57,5 @@ export function useSpeed(getFee: (isFast: boolean) => Promise<string>, symbol: s
       round.current += 1;
     };
   }, []);
-  return { speed, isChanging, change };
+  return { speed, isChanging, change, renew };
 }
