@@ -6,8 +6,11 @@ import {
   find,
   findButton,
   findText,
+  findToken,
   followTour,
   readTables,
+  recoverIdentity,
+  sendCoins,
   writePhraseDown,
 } from './steps';
 
@@ -83,4 +86,26 @@ journey('an identity whose removal was interrupted is gone after the next start'
   await phone.reopen(() => removeOnlyKeys(phone));
   await find(phone, 'createIdentity').waitFor();
   expect((await readTables(phone)).Wallet.items).toEqual([]);
+});
+
+journey('whoever quits the identity and comes back can pay at once', async ({ phone }) => {
+  const { network } = phone;
+  const to = '0x00000000000000000000000000000000000A11cE';
+  await recoverIdentity(phone);
+  await sendCoins(phone, { symbol: 'ETH', to, amount: '1' });
+  await network.ethereum.mine();
+
+  await find(phone, 'TabProfile').click();
+  await find(phone, 'manageWallets').click();
+  await find(phone, 'quit').click();
+  await find(phone, 'confirmQuit').click();
+  await enterPassword(phone);
+  await find(phone, 'createIdentity').waitFor();
+  await recoverIdentity(phone);
+  await findToken(phone, 'ETH')
+    .filter({ hasText: /9\D?998/ })
+    .waitFor();
+  await sendCoins(phone, { symbol: 'ETH', to, amount: '2' });
+  await network.ethereum.mine();
+  expect(await network.ethereum.getBalance(to)).toBe(3n * 10n ** 18n);
 });

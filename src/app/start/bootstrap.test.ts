@@ -35,6 +35,12 @@ vi.mock('@/features/Market/marketScreenData', () => ({ updateMarketScreenDataAsy
 vi.mock('@/app/start/maintenance', () => ({ init: service('maintenance') }));
 vi.mock('@/app/start/tasks/animations', () => ({ animationRegistry: { init: service('animations') } }));
 vi.mock('@/app/start/tasks/dappBlacklist', () => ({ dappBlacklist: { init: service('blacklist') } }));
+vi.mock('@/app/start/tasks/networkConfig', () => ({
+  async updateNetworkConfig() {
+    calls.push('networks');
+    return !failing.has('networks');
+  },
+}));
 vi.mock('@/app/start/tasks/terms', () => ({ updateTerms: service('terms') }));
 vi.mock('@/features/Identity/quiz', () => ({ quiz: { init: service('quiz') } }));
 vi.mock('@/native/biometricMode', () => ({ updateMode: service('biometricMode') }));
@@ -71,7 +77,7 @@ vi.mock('@/services/remoteConfig/remoteConfig', () => ({
 }));
 
 const NETWORK_LOADERS =
-  'syncDevice quiz notifications terms exchange exchangeTokens otc market blacklist'.split(' ');
+  'networks syncDevice quiz notifications terms exchange exchangeTokens otc market blacklist'.split(' ');
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
@@ -113,17 +119,22 @@ test('what needs the network waits for remote configuration; a loader that fails
 });
 
 test.each([
-  ['login', 'auth/done'],
-  ['connection', 'connectivity'],
-])('what could not be had for want of a %s is loaded as soon as there is one, once', async (_, event) => {
-  failing.set('config', new Error('refused'));
-  await initNetworkDependencies();
-  failing.clear();
-  calls.length = 0;
-  openEventBus.emit(event, true);
-  await settle();
-  expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
-  openEventBus.emit(event, true);
-  await settle();
-  expect(calls).toHaveLength(1 + NETWORK_LOADERS.length);
-});
+  ['login', 'auth/done', 'config'],
+  ['login', 'auth/done', 'networks'],
+  ['connection', 'connectivity', 'config'],
+])(
+  'what could not be had for want of a %s is loaded as soon as there is one, once',
+  async (_, event, missing) => {
+    failing.set(missing, new Error('refused'));
+    await initNetworkDependencies();
+    await settle();
+    failing.clear();
+    calls.length = 0;
+    openEventBus.emit(event, true);
+    await settle();
+    expect(calls).toEqual(['config', ...NETWORK_LOADERS]);
+    openEventBus.emit(event, true);
+    await settle();
+    expect(calls).toHaveLength(1 + NETWORK_LOADERS.length);
+  },
+);

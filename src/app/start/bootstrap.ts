@@ -2,6 +2,7 @@ import { CONNECTIVITY_EVENT, init as initLifecycle } from '@/app/lifecycle/lifec
 import { init as initMaintenance } from '@/app/start/maintenance';
 import { animationRegistry } from '@/app/start/tasks/animations';
 import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
+import { updateNetworkConfig } from '@/app/start/tasks/networkConfig';
 import { updateTerms } from '@/app/start/tasks/terms';
 import { otaUpdater } from '@/app/updates/otaUpdater';
 import { captureException, doNothing } from '@/base/errorReporter';
@@ -100,6 +101,10 @@ eventBus.on('auth/done', loadAgain);
 // No request passes before the listeners have been told.
 eventBus.on(CONNECTIVITY_EVENT, (isConnected) => isConnected !== false && queueMicrotask(loadAgain));
 
+async function updateNetworks(): Promise<void> {
+  if (!(await updateNetworkConfig())) isLoadDue = true;
+}
+
 /** Loads what needs the network, once remote configuration has loaded or failed. */
 export async function initNetworkDependencies(): Promise<void> {
   isLoadDue = false;
@@ -108,6 +113,7 @@ export async function initNetworkDependencies(): Promise<void> {
   });
   const isInReview = selectIsInReview();
   const loaders: Start[] = [
+    updateNetworks,
     () => firebaseMessage.syncDevice(),
     () => quiz.init(),
     () => notificationCenter.updateNotifications(),

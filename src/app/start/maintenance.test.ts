@@ -15,9 +15,8 @@ import { selectChainById } from '@/wallet/trackers/chainRecords';
 import { init } from './maintenance';
 import { startStore } from './testStore';
 
-const { getAccount, getNetworkConfig, askServer } = vi.hoisted(() => ({
+const { getAccount, askServer } = vi.hoisted(() => ({
   getAccount: vi.fn(),
-  getNetworkConfig: vi.fn(),
   askServer: vi.fn(),
 }));
 
@@ -26,7 +25,7 @@ vi.mock('@/base/errorReporter', async (importOriginal) => ({
   captureException: vi.fn(),
 }));
 vi.mock('@/chains/eos/accounts', () => ({ eosService: { getAccount }, checkEosPermissions: () => {} }));
-vi.mock('@/services/http/client', () => ({ get: getNetworkConfig, jsonrpc: { get: askServer } }));
+vi.mock('@/services/http/client', () => ({ jsonrpc: { get: askServer } }));
 
 const ADDRESS = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
 
@@ -57,7 +56,6 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 beforeEach(async () => {
   await openFreshRealm();
   vi.clearAllMocks();
-  getNetworkConfig.mockRejectedValue(new Error('offline'));
   askServer.mockReset();
 });
 

@@ -1,18 +1,15 @@
-import { mergeDuplicateNetworks } from '@/app/start/duplicateNetworks';
 import { networkMigrationBuffer } from '@/app/start/networkMigration';
 import { isEthMainnetOrGoerliWithChainId } from '@/base/addresses/addresses';
 import { genAccountId, genEthereumCaip2FromChainId, parseCaip2FromVelmora } from '@/base/caip2';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { eosService } from '@/chains/eos/accounts';
-import { mergeRemoteNetwork, networkGuards } from '@/chains/networks/remoteMerge';
-import { getNetworkConfig } from '@/services/api/networks';
+import { networkGuards } from '@/chains/networks/remoteMerge';
 import { getTxByAccount } from '@/services/api/walletApi';
 import { removeApproveCache } from '@/store/dapps/dappActions';
 import { selectIsApproved } from '@/store/dapps/dappSelectors';
 import { chains } from '@/store/models/chains';
 import type { WalletRecord } from '@/store/models/types';
-import { filterGlobalNetworks } from '@/store/networks/hosts';
 import { selectAllNetworks } from '@/store/networks/networkSelectors';
 import { updateIsNewMigrate, updateMigratedData } from '@/store/networks/networkStore';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
@@ -43,15 +40,6 @@ import { createPendingTx, type PendingFields } from '@/wallet/senders/ethereum';
 import { createChain, selectChainById } from '@/wallet/trackers/chainRecords';
 
 const report = (error: unknown) => captureException(error, { tags: { category: 'maintenance' } });
-
-async function updateNetworkConfig(): Promise<void> {
-  // Without an answer the stored list stays as it is.
-  const remote = await getNetworkConfig().catch(() => undefined);
-  if (!remote) return;
-  const networks = await filterGlobalNetworks(remote);
-  mergeDuplicateNetworks();
-  mergeRemoteNetwork(networks);
-}
 
 function createMissingChains(): void {
   for (const chain of chains) if (!selectChainById(chain.id as ChainType)) dispatch(createChain(chain));
@@ -169,7 +157,6 @@ async function migrateEthPendingTx(): Promise<void> {
 type Step = () => unknown;
 
 const steps: Step[] = [
-  updateNetworkConfig,
   createMissingChains,
   fillEosPublicKeys,
   cleanEosPendingAccounts,
