@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { checkCode, checkDictionary } from './textRules';
+import { checkCode, checkDictionary, checkFixedTexts, findTexts } from './textRules';
 
 describe('values that texts need', () => {
   const texts = { amount: 'Amount', transfer_$symbol: 'Transfer {{symbol}}' };
@@ -28,4 +28,22 @@ describe('dictionaries', () => {
     [{ a: 'Ä', b_$c: '{c}' }, ['has stray braces: b_$c', 'has other placeholders: b_$c']],
     [{ a: 'Ä', b_$c: '{{d}}' }, ['has other placeholders: b_$c']],
   ])('checks %j', (dictionary, expected) => expect(checkDictionary(dictionary, reference)).toEqual(expected));
+});
+
+describe('texts that no download may change', () => {
+  const texts = { unlimited: '', risk_1: '', risk_2: '', risky: '', other: '' };
+  it.each([
+    ["t('unlimited')", ['unlimited']],
+    ["const labels = { all: 'unlimited' }; t(labels[kind])", ['unlimited']],
+    [`t(\`risk_\${number}\`)`, ['risk_1', 'risk_2']],
+    [`log(\`risk_\${number}\`)`, []],
+  ])('%s', (code, expected) => expect(findTexts(code, texts)).toEqual(expected));
+
+  it('are listed as the code shows them', () => {
+    expect(checkFixedTexts(['a', 'b'], ['b', 'a', 'b'])).toEqual([]);
+    expect(checkFixedTexts(['a', 'b'], ['a', 'c'])).toEqual([
+      'lacks c',
+      'has texts that no signing sheet shows: b',
+    ]);
+  });
 });

@@ -56,6 +56,38 @@ export function checkCode(code: string, texts: Texts): string[] {
   return problems;
 }
 
+/** The texts that a source file names anywhere: whole, or by the parts of a name that it puts together. */
+export function findTexts(code: string, texts: Texts): string[] {
+  const keys = Object.keys(texts);
+  const found = new Set<string>();
+  traverseFast(parse(code, { sourceType: 'module', plugins: ['typescript', 'jsx'] }), (node) => {
+    if (node.type === 'StringLiteral' && Object.hasOwn(texts, node.value)) found.add(node.value);
+    if (node.type !== 'CallExpression') return;
+    const [key] = node.arguments;
+    if (
+      key?.type !== 'TemplateLiteral' ||
+      node.callee.type !== 'Identifier' ||
+      !LOOKUPS.has(node.callee.name)
+    )
+      return;
+    const parts = key.quasis.map(({ value }) => value.raw.replace(/\W/g, '\\$&'));
+    const pattern = new RegExp(`^${parts.join('.*')}$`);
+    for (const name of keys) if (pattern.test(name)) found.add(name);
+  });
+  return [...found];
+}
+
+/** What is wrong with the list of the texts that no download may change. */
+export function checkFixedTexts(listed: readonly string[], used: Iterable<string>): string[] {
+  const needed = new Set(used);
+  const lacking = [...needed].filter((key) => !listed.includes(key)).sort();
+  const unused = listed.filter((key) => !needed.has(key));
+  return [
+    lacking.length && `lacks ${list(lacking)}`,
+    unused.length && `has texts that no signing sheet shows: ${list(unused)}`,
+  ].filter((problem) => typeof problem === 'string');
+}
+
 const list = (keys: string[]): string =>
   keys.slice(0, 20).join(', ') + (keys.length > 20 ? ` and ${keys.length - 20} more` : '');
 

@@ -1,6 +1,15 @@
 import { expect } from 'vitest';
 import { journey, type Phone, picture } from './phone';
-import { find, findButton, findText, PASSWORD, preparePayment, recoverIdentity, sign } from './steps';
+import {
+  find,
+  findButton,
+  findText,
+  PASSWORD,
+  preparePayment,
+  recoverIdentity,
+  sendCoins,
+  sign,
+} from './steps';
 
 /** As long as a password manager makes them. */
 const NEW_PASSWORD = 'Another-horse-7'.padEnd(64, '-8z');
@@ -44,4 +53,16 @@ journey('after a change of password the next payment takes only the new one', as
   await findText(phone, 'Wrong password. Please try again.').waitFor();
   await sign(phone, NEW_PASSWORD);
   await find(phone, 'signSheet').waitFor({ state: 'detached' });
+});
+
+journey('whoever cancels a lapsed login pays without being asked again', async ({ phone }) => {
+  const { state } = phone.network;
+  await recoverIdentity(phone);
+  state.requiresLogin = true;
+  state.tokens.clear();
+  await phone.reopen();
+  await findText(phone, "Confirm it's you").waitFor();
+  await find(phone, 'promptCancel').click();
+  await sendCoins(phone, { symbol: 'ETH', to: TO, amount: '1' });
+  expect(await find(phone, 'promptCancel').count()).toBe(0);
 });

@@ -7,6 +7,7 @@ import { authFailedHandle, autoAuthByPassword } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { RootState } from '@/store/state';
 import { storeAccessor } from '@/store/storeAccessor';
+import { notePrompt } from '@/ui/dialog/openPrompt';
 import { get, jsonrpc, post, sendRequest } from './client';
 import { getQuandrelRestfulHostV5, getRailsHost } from './hosts';
 import { isOwnBackend } from './ownHosts';
@@ -239,7 +240,7 @@ describe('an answer 401', () => {
     expect(own.received[3]?.headers).toMatchObject({ authorization: 'Token new', 'x-send-by-relayer': '1' });
   });
 
-  it('fails the call in silence when the user cancels, and keeps polls paused until a login', async () => {
+  it('fails the call in silence when the user cancels, and lets polls go on', async () => {
     const poll = new PeriodicTask(() => {}, null, 60000, true);
     const paused = vi.spyOn(poll, 'pause');
     const resumed = vi.spyOn(poll, 'resume');
@@ -248,14 +249,40 @@ describe('an answer 401', () => {
     app.prompts[0]?.onCancel();
     await expect(waiting).resolves.toBe('user_canceled');
     expect(app.alerts).toEqual([]);
-    expect(paused).toHaveBeenCalled();
-    expect(resumed).not.toHaveBeenCalled();
+    expect(paused).toHaveBeenCalledOnce();
+    expect(resumed).toHaveBeenCalledOnce();
+  });
 
-    const next = call();
-    await vi.waitFor(() => expect(app.prompts).toHaveLength(2));
-    app.prompts[1]?.onConfirm('right');
-    await next;
-    expect(resumed).toHaveBeenCalled();
+  it('asks nobody again who has canceled for what the app wants by itself, for ten minutes', async () => {
+    const cancel = async (waiting: Promise<unknown>) => {
+      await vi.waitFor(() => expect(app.prompts).toHaveLength(1));
+      app.prompts.pop()?.onCancel();
+      await expect(refusalOf(waiting)).resolves.toBe('user_canceled');
+    };
+    const getPrices = () => jsonrpc.get(getRailsHost(), 'market.getPrices');
+    const getCoins = () => jsonrpc.get(getRailsHost(), 'wallet.getUnspent');
+    await cancel(getCoins());
+    const quiet = [getPrices(), get(`${getRailsHost()}/config/networks`)].map(refusalOf);
+    await expect(Promise.all(quiet)).resolves.toEqual(['user_canceled', 'user_canceled']);
+    expect(app.prompts).toEqual([]);
+    await cancel(getCoins());
+
+    const now = Date.now();
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + 600_001);
+    await cancel(getPrices());
+    clock.mockRestore();
+  });
+
+  it('lets an open prompt be answered first', async () => {
+    const end = notePrompt();
+    const waiting = call();
+    await vi.waitFor(() => expect(own.received).toHaveLength(1));
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(app.prompts).toEqual([]);
+    end();
+    await vi.waitFor(() => expect(app.prompts).toHaveLength(1));
+    app.prompts[0]?.onConfirm('right');
+    await waiting;
   });
 
   it('fails the call on a wrong password and offers another try, which replays nothing', async () => {
@@ -299,7 +326,7 @@ describe('an answer 401', () => {
   it('is replayed when the call had left before the login, however many there are', async () => {
     app.tokenTime = Date.now() - 6000;
     const replay = vi.fn();
-    const calls = Array.from({ length: 12 }, () => authFailedHandle(replay, Date.now() - 7000));
+    const calls = Array.from({ length: 12 }, () => authFailedHandle(replay, Date.now() - 7000, 'a.method'));
     await Promise.all(calls);
     expect(replay).toHaveBeenCalledTimes(12);
     expect(app.prompts).toEqual([]);

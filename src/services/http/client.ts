@@ -42,6 +42,9 @@ const getHeadersFor = async (url: string) => ((await isOwnBackend(url)) ? getHea
 
 const methodOf = (config: RequestConfig): string => config.data?.method ?? config.method ?? 'get';
 
+/** What is asked for: the JSON-RPC method, else the URL. */
+const nameOf = ({ data, url }: RequestConfig): string => data?.method ?? url;
+
 async function send<T>(config: RequestConfig): Promise<T> {
   const startAt = Date.now();
   const res = await gatewayHttpClient.request<T>({
@@ -66,7 +69,7 @@ function sendAfterLogin<T>(config: RequestConfig, startAt: number): Promise<T> {
     const replay = () =>
       send<T>({ ...config, headers: { ...config.headers, ...getHeaders() } }).then(resolve, reject);
     Toast.hide();
-    repeatAfterLogin(replay, startAt).catch(reject);
+    repeatAfterLogin(replay, startAt, nameOf(config)).catch(reject);
   });
 }
 

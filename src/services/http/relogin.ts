@@ -1,5 +1,5 @@
 /** Repeats a refused call once the user has signed in again, or rejects. */
-export type Relogin = (replay: () => unknown, startedAt: number) => Promise<void>;
+export type Relogin = (replay: () => unknown, startedAt: number, method: string) => Promise<void>;
 
 let relogin: Relogin = async () => {
   throw new Error('Unauthorized');
@@ -10,4 +10,4 @@ export function setRelogin(next: Relogin): void {
   relogin = next;
 }
 
-export const repeatAfterLogin: Relogin = (replay, startedAt) => relogin(replay, startedAt);
+export const repeatAfterLogin: Relogin = (...call) => relogin(...call);

@@ -11,9 +11,11 @@ import { selectAuthToken, selectAuthTokenTimestamp } from '@/store/deviceSelecto
 import { getTimestamp } from '@/store/serverTime';
 import { dispatch } from '@/store/storeAccessor';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
+import { getOpenPrompt } from '@/ui/dialog/openPrompt';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { isOwnRequest } from './ownRequests';
 
 declare module '@/base/eventBus' {
   interface AppEvents {
@@ -26,13 +28,21 @@ declare module '@/base/eventBus' {
 const FRESH_TOKEN_MS = 5000;
 const MAX_IMMEDIATE_RETRIES = 10;
 const CANCELED = 'user_canceled';
+const QUIET_MS = 600_000;
 
 let isPromptVisible = false;
 let immediateRetries = 0;
+/** When the user last refused to sign in; 0 after a login. */
+let canceledAt = 0;
 
 function isTokenFresh(): boolean {
   const age = Date.now() - (selectAuthTokenTimestamp() ?? 0);
   return age >= 0 && age <= FRESH_TOKEN_MS;
+}
+
+function isQuiet(method: string): boolean {
+  const age = Date.now() - canceledAt;
+  return age >= 0 && age < QUIET_MS && isOwnRequest(method);
 }
 
 /** A call that left before the last login was refused for the token of before. */
@@ -43,7 +53,9 @@ function isOlderThanToken(startedAt: number): boolean {
 
 function askPassword(): Promise<string> {
   return new Promise((resolve, reject) => {
-    const ask = () =>
+    const ask = () => {
+      const open = getOpenPrompt();
+      if (open) return void open.then(ask);
       showPrompt({
         title: t('need_login'),
         message: t('please_enter_your_identity_password'),
@@ -52,6 +64,7 @@ function askPassword(): Promise<string> {
         onConfirm: resolve,
         onCancel: () => reject(new Error(CANCELED)),
       });
+    };
     // The first calls go out before the app has drawn anything that could show a prompt.
     if (NavigationService.getCurrentScreenName()) ask();
     else NavigationService.addDelayTask(ask);
@@ -70,6 +83,7 @@ async function signIn(password: string): Promise<void> {
   if (!token) throw new Error('response token is invalid');
   dispatch(updateAuthToken(token));
   dispatch(updateAuthTokenTimestamp(Date.now()));
+  canceledAt = 0;
   eventBus.emit('auth/done');
   void tokenWidget.refreshGasWidget(token);
 }
@@ -117,6 +131,10 @@ async function logIn(): Promise<void> {
       });
   } catch (failure) {
     retryQueue.clean();
+    if (messageOf(failure) === CANCELED) {
+      canceledAt = Date.now();
+      PeriodicTask.resumeAll();
+    }
     showFailure(failure);
     throw failure;
   }
@@ -135,9 +153,14 @@ export async function runAuthFlow(): Promise<void> {
 
 /**
  * Takes a call that the backend refused for want of a valid token. Either the replay runs, or the promise
- * rejects; never both, since the user repeats what has failed.
+ * rejects; never both, since the user repeats what has failed. For some time after the user has refused to sign in,
+ * what the app asks for by itself fails without another prompt.
  */
-export async function authFailedHandle(replay: () => unknown, startedAt: number): Promise<void> {
+export async function authFailedHandle(
+  replay: () => unknown,
+  startedAt: number,
+  method: string,
+): Promise<void> {
   if (!selectIdentity()?.identifier) throw new Error('no identifier');
   // Nobody is asked for a password again that was typed a moment ago.
   if ((await quietLogin) || isOlderThanToken(startedAt)) {
@@ -153,6 +176,7 @@ export async function authFailedHandle(replay: () => unknown, startedAt: number)
     await replay();
     return;
   }
+  if (isQuiet(method)) throw new Error(CANCELED);
   if (!isPromptVisible) retryQueue.addTask(new RetryTask(replay, startedAt));
   await logIn();
 }

@@ -3,6 +3,7 @@ import { startStore } from '@/app/start/testStore';
 import { dateLib } from '@/base/date';
 import { BUILT_IN_TRANSLATIONS } from '@/i18n/locales';
 import { translationRegistry } from '@/i18n/registry';
+import { signingTexts } from '@/i18n/signingTexts';
 import { t } from '@/i18n/translate';
 import { getLocalePackageFromServer, initTranslations } from '@/services/translations/overTheAir';
 import { setLocale, setTranslation } from '@/store/deviceActions';
@@ -54,7 +55,10 @@ beforeEach(() => {
 });
 
 it('stores and installs the texts of the distribution', async () => {
-  app.answer = serve(manifest, { default: { ok: '好', cancel: '', total: 3 }, script: 'x' });
+  app.answer = serve(manifest, {
+    default: { ok: '好', cancel: '', total: 3, unlimited: '10 TSD' },
+    script: 'x',
+  });
   const done = initTranslations(true);
   expect(t('ok')).toBe('stored');
   await done;
@@ -73,7 +77,11 @@ it('stores and installs the texts of the distribution', async () => {
       timestamp: '1700000000',
     },
   });
-  expect(getSettings().translation).toEqual({ ok: '好' });
+  // Nothing that is read before a signature comes from outside.
+  const builtIn = BUILT_IN_TRANSLATIONS['zh-TW'];
+  const fixed = Object.fromEntries(signingTexts.map((key) => [key, builtIn?.[key]]));
+  expect(getSettings().translation).toEqual({ ...fixed, ok: '好' });
+  expect(t('unlimited')).toBe(builtIn?.unlimited);
   expect(Object.keys(translationRegistry.translations)).toEqual(['zh-Hant-HK']);
   // What the download lacks is there all the same, in the same language.
   expect([t('ok'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);

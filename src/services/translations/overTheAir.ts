@@ -10,6 +10,7 @@ import {
   loadDefaultTranslation,
 } from '@/i18n/locales';
 import type { TranslationTable } from '@/i18n/registry';
+import { signingTexts } from '@/i18n/signingTexts';
 import {
   getTranslationsRequest,
   TRANSLATION_DISTRIBUTIONS,
@@ -28,14 +29,21 @@ function listDistributions() {
   );
 }
 
+/** Whoever rewords what the user signs could take the money. */
+const keepSigningTexts = (translation: TranslationTable, builtIn: TranslationTable): TranslationTable => ({
+  ...translation,
+  ...Object.fromEntries(signingTexts.flatMap((key) => (builtIn[key] ? [[key, builtIn[key]]] : []))),
+});
+
 /** The newest dictionary of a language; the built-in one when none can be downloaded. */
 export async function getTranslationsFromCrowdin(locale: string): Promise<TranslationResult> {
   const dictionary = convertToCrowdinLocale(locale);
+  const builtIn = await loadDefaultTranslation(dictionary);
   for (const distribution of listDistributions()) {
     const result = await getTranslationsRequest(distribution, dictionary);
-    if (result) return result;
+    if (result) return { ...result, translation: keepSigningTexts(result.translation, builtIn) };
   }
-  return { ...getDefaultDistributionInfo(dictionary), translation: await loadDefaultTranslation(dictionary) };
+  return { ...getDefaultDistributionInfo(dictionary), translation: builtIn };
 }
 
 /** Leaves alone what has not changed: each change writes the whole table to the device's storage. */

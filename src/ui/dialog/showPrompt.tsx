@@ -13,6 +13,7 @@ import { TextField } from '@/ui/form/TextField';
 import { Modal } from '@/ui/modal/Modal';
 import { color, StyleSheet, size } from '@/ui/style';
 import { dialogButton } from './dialogButton';
+import { notePrompt } from './openPrompt';
 import { openOverlayDialog } from './overlayDialog';
 import { PasswordInput } from './PasswordInput';
 import { useEnterKey } from './useEnterKey';
@@ -48,8 +49,17 @@ export interface PromptOptions {
 /** Asks for a text, a secret or a plain confirmation over the whole app. */
 export function showPrompt(options: PromptOptions) {
   let value = options.defaultValue ?? '';
+  const end = notePrompt();
+  const cancel = () => {
+    end();
+    options.onCancel?.();
+  };
+  const confirm = () => {
+    end();
+    options.onConfirm?.(value);
+  };
   openOverlayDialog({
-    onGone: options.onCancel,
+    onGone: cancel,
     render: ({ answer }) => (
       <Prompt
         {...options}
@@ -57,8 +67,8 @@ export function showPrompt(options: PromptOptions) {
         onChangeText={(text) => {
           value = text;
         }}
-        onConfirm={() => answer(() => options.onConfirm?.(value))}
-        onCancel={() => answer(options.onCancel)}
+        onConfirm={() => answer(confirm)}
+        onCancel={() => answer(cancel)}
       />
     ),
   });
