@@ -68,14 +68,22 @@ test('two phones share the address book, and a payment takes its receiver from i
       })
       .toBe(0);
 
+    await editContact(first, 'Anna');
+    await find(first, 'contactAddress').fill(BEN);
+    await find(first, 'saveContact').click();
+    await findText(first, BEN).waitFor();
     await findButton(second, 'Back').click();
     await find(second, 'TabAssets').click();
     await findToken(second, 'ETH').waitFor();
     await findButton(second, 'Transfer').click();
     await second.page.getByTestId('tokenRow').filter({ hasText: 'ETH', visible: true }).first().click();
     await find(second, 'contacts').click();
+    await findText(second, BEN).waitFor();
     await findContact(second, 'Anna').click();
-    await expect.poll(() => find(second, 'receiver').inputValue()).toBe(ANNA);
+    await second.page.getByText(`Before: ${ANNA}`).waitFor();
+    await picture(second.page, 'changed contact');
+    await findButton(second, 'Continue').click();
+    await expect.poll(() => find(second, 'receiver').inputValue()).toBe(BEN);
     expect([...first.errors, ...second.errors]).toEqual([]);
   } finally {
     await picture(first.page, 'contacts end first');

@@ -9,6 +9,7 @@ import type { ContactRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { selectAllContacts, selectContactsByChain } from '@/store/wallets/walletSelectors';
 import { ActionSheet, type ActionSheetHandle, findIcon, Image, Placeholder } from '@/ui';
+import { showAlert } from '@/ui/dialog/showAlert';
 import { renderHeaderButtons } from '@/ui/navigation/headerButtons';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import {
@@ -17,6 +18,7 @@ import {
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
 import { icon } from '@/ui/style';
+import { findFormerAddress, settleChangedContact } from './changedContacts';
 import { findContactChain } from './contactChains';
 import { contactRow } from './contactRow';
 import { syncContactsOnline } from './syncContacts';
@@ -51,6 +53,24 @@ function ContactItem({ contact, onPress }: ItemProps) {
   );
 }
 
+/** Whoever gets at another device of the user's could have put an address of his own into the book. */
+function confirmAddress(contact: ContactRecord, use: () => void): void {
+  const from = findFormerAddress(contact);
+  if (!from) {
+    use();
+    return;
+  }
+  const { name, address: to } = contact;
+  const accept = () => {
+    settleChangedContact(contact);
+    use();
+  };
+  showAlert(null, t('contact_$name_changed_elsewhere', { name, from, to }), [
+    { text: t('cancel') },
+    { text: t('continue'), onPress: accept },
+  ]);
+}
+
 function ContactListScreen({ chainType, handleContactSelect, onClosed }: Params & ScreenProps) {
   const contacts = useSelector((state: RootState) =>
     chainType ? selectContactsByChain(state, chainType) : selectAllContacts(state),
@@ -67,14 +87,15 @@ function ContactListScreen({ chainType, handleContactSelect, onClosed }: Params 
   });
 
   const press = (contact: ContactRecord) => {
-    if (handleContactSelect) return handleContactSelect(contact);
+    if (handleContactSelect) return confirmAddress(contact, () => handleContactSelect(contact));
     chosen.current = contact;
     sheet.current?.show();
   };
 
   const actions = [
     () => {
-      void copyText(chosen.current?.address ?? '', t('copy_success'));
+      const contact = chosen.current;
+      if (contact) confirmAddress(contact, () => void copyText(contact.address, t('copy_success')));
     },
     () =>
       NavigationService.navigate({ screen: 'ContactDetail', passProps: { id: chosen.current?.id ?? '' } }),

@@ -1,10 +1,11 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { openFreshRealm } from '@/store/database/testRealm';
 import { createIdentity } from '@/store/identityActions';
 import type { ContactRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAllContacts } from '@/store/wallets/walletSelectors';
+import { findFormerAddress, settleChangedContact } from './changedContacts';
 import { createContact, deleteContact, updateContact } from './contactActions';
 import { keepDeletedContacts } from './deletedContacts';
 import { syncContacts } from './syncContacts';
@@ -117,4 +118,54 @@ it('leaves all as it is when the file cannot be read', async () => {
     await syncContacts();
     expect([server.file, listOwn()]).toEqual([file, ['own']]);
   }
+});
+
+describe('addresses that another device has changed', () => {
+  const anna = { ...contact('anna'), address: '0xA' };
+  const ben = { ...contact('ben'), address: '0xB' };
+  const readFormer = () =>
+    Object.fromEntries(selectAllContacts().map((one) => [one.name, findFormerAddress(one)]));
+
+  beforeEach(async () => {
+    store(anna, ben);
+    await syncContacts();
+    expect(readFormer()).toEqual({ anna: undefined, ben: undefined });
+  });
+
+  it.each([
+    ['edited', [{ ...anna, address: '0xT', timestamp: 2 }, ben], { anna: '0xA', ben: undefined }],
+    [
+      'put in place of a deleted one',
+      [{ ...contact('0xT'), name: 'Anna ' }, ben],
+      { 'Anna ': '0xA', ben: undefined },
+    ],
+    [
+      'exchanged with their names',
+      [
+        { ...anna, name: 'ben', timestamp: 2 },
+        { ...ben, name: 'anna', timestamp: 2 },
+      ],
+      { ben: '0xB', anna: '0xA' },
+    ],
+    ['only named anew', [{ ...anna, name: 'Ann', timestamp: 2 }, ben], { Ann: undefined, ben: undefined }],
+  ])('are told when they were %s', async (_case, stored, expected) => {
+    server.file = `locked ${JSON.stringify({ contacts: stored, deleted: stored[0]?.id === '0xT' ? [anna] : [] })}`;
+    await syncContacts();
+    expect(readFormer()).toEqual(expected);
+  });
+
+  it('are told once, with the one that the user has known, and not when it is back', async () => {
+    const edit = async (address: string, timestamp: number) => {
+      store({ ...anna, address, timestamp }, ben);
+      await syncContacts();
+      await syncContacts();
+      return readFormer().anna;
+    };
+    expect(await edit('0xT', 2)).toBe('0xA');
+    expect(await edit('0xU', 3)).toBe('0xA');
+    expect(await edit('0xA', 4)).toBeUndefined();
+    expect(await edit('0xT', 5)).toBe('0xA');
+    settleChangedContact(anna);
+    expect(await edit('0xT', 6)).toBeUndefined();
+  });
 });

@@ -9,6 +9,7 @@ import type { ContactRecord, IdentityRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { selectAllContacts, selectIdentity } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
+import { noteChangedContacts } from './changedContacts';
 import { createContact, deleteContact } from './contactActions';
 import { forgetSettledDeletions, getDeletedContacts, keepDeletedContacts } from './deletedContacts';
 import { type ContactBook, mergeContacts } from './mergeContacts';
@@ -52,6 +53,7 @@ function mergeHere(stored: ContactBook): ContactBook {
   const own = selectAllContacts();
   const merged = mergeContacts(own, getDeletedContacts(), stored);
   forgetSettledDeletions(stored.contacts);
+  noteChangedContacts(own, merged.contacts);
 
   const ids = new Set(merged.contacts.map(({ id }) => id));
   dispatch(createContact(merged.contacts));

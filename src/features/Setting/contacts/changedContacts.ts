@@ -1,0 +1,45 @@
+import { makeLocalData } from '@/store/localData/localData';
+import type { ContactRecord } from '@/store/models/types';
+
+/** An address that another device has put in place of the one that this phone knew. */
+interface Change {
+  id: string;
+  from: string;
+  to: string;
+}
+
+/** Stays on this phone: whoever can write the shared book must not be able to settle it. */
+const changesDb = makeLocalData<Change[]>({ key: 'changedContacts', default: [] });
+
+const nameOf = ({ chainType, name }: ContactRecord) => `${chainType} ${name?.trim().toLowerCase()}`;
+
+/** What this phone has known so far of whom the user takes the contact for: names are what people choose by. */
+function findKnown(contact: ContactRecord, own: readonly ContactRecord[]): ContactRecord[] {
+  const namesakes = own.filter((known) => nameOf(known) === nameOf(contact));
+  return namesakes.length > 0 ? namesakes : own.filter(({ id }) => id === contact.id);
+}
+
+/** Notes which addresses of the merged book differ from those that this phone has had until now. */
+export function noteChangedContacts(own: readonly ContactRecord[], merged: readonly ContactRecord[]): void {
+  const open = changesDb.get();
+  const changes = merged.flatMap((contact): Change[] => {
+    const { id, address } = contact;
+    const known = findKnown(contact, own);
+    const [first] = known;
+    if (!first || known.some((one) => one.address === address)) {
+      return open.filter((change) => change.id === id && change.to === address);
+    }
+    // The user has never been told of what came between.
+    const from = open.find((change) => change.id === first.id && change.to === first.address)?.from;
+    return from === address ? [] : [{ id, from: from ?? first.address, to: address }];
+  });
+  if (changes.length > 0 || open.length > 0) changesDb.upsert(changes);
+}
+
+/** The address that the contact had before another device changed it, unless the user knows that already. */
+export const findFormerAddress = ({ id, address }: ContactRecord): string | undefined =>
+  changesDb.get().find((change) => change.id === id && change.to === address)?.from;
+
+export function settleChangedContact({ id }: ContactRecord): void {
+  changesDb.upsert(changesDb.get().filter((change) => change.id !== id));
+}
