@@ -92,6 +92,26 @@ describe('encodes as the chain’s own library does', () => {
       '0807120b636f736d6f733166726f6d1801',
     ],
     [
+      'cosmos.gov.v1.MsgVote',
+      { proposalId: '7', voter: A, option: 1, metadata: 'm' },
+      '0807120b636f736d6f733166726f6d180122016d',
+    ],
+    [
+      'cosmos.gov.v1beta1.MsgVoteWeighted',
+      { proposalId: '7', voter: A, options: [{ option: 1, weight: '5' }] },
+      '0807120b636f736d6f733166726f6d1a050801120135',
+    ],
+    [
+      'cosmos.gov.v1.MsgVoteWeighted',
+      { proposalId: '7', voter: A, options: [{ option: 1, weight: '5' }], metadata: 'm' },
+      '0807120b636f736d6f733166726f6d1a05080112013522016d',
+    ],
+    [
+      'cosmos.staking.v1beta1.MsgCancelUnbondingDelegation',
+      { delegatorAddress: A, validatorAddress: V, amount: coin('5'), creationHeight: '9' },
+      '0a0b636f736d6f733166726f6d120f636f736d6f7376616c6f70657231611a0a0a057561746f6d1201352009',
+    ],
+    [
       'cosmos.gov.v1beta1.MsgSubmitProposal',
       // A page's bytes arrive as a record.
       {

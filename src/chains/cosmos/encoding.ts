@@ -31,6 +31,7 @@ const { encodeMessage, decodeMessage } = createCodec({
     securityContact: 'string',
     details: 'string',
   },
+  WeightedOption: { option: 'enum', weight: 'string' },
   CommissionRates: { rate: 'string', maxRate: 'string', maxChangeRate: 'string' },
 
   PubKey: { key: 'bytes' },
@@ -51,6 +52,14 @@ const { encodeMessage, decodeMessage } = createCodec({
   [CosmosMsgType.MsgWithdrawValidatorCommission]: { validatorAddress: 'string' },
   [CosmosMsgType.MsgDeposit]: { proposalId: 'uint64', depositor: 'string', amount: ['Coin'] },
   [CosmosMsgType.MsgVote]: { proposalId: 'uint64', voter: 'string', option: 'enum' },
+  [CosmosMsgType.MsgVoteWeighted]: { proposalId: 'uint64', voter: 'string', options: ['WeightedOption'] },
+  [CosmosMsgType.MsgVoteV1]: { proposalId: 'uint64', voter: 'string', option: 'enum', metadata: 'string' },
+  [CosmosMsgType.MsgVoteWeightedV1]: {
+    proposalId: 'uint64',
+    voter: 'string',
+    options: ['WeightedOption'],
+    metadata: 'string',
+  },
   [CosmosMsgType.MsgSubmitProposal]: { content: 'Any', initialDeposit: ['Coin'], proposer: 'string' },
   [CosmosMsgType.MsgBeginRedelegate]: {
     delegatorAddress: 'string',
@@ -75,6 +84,7 @@ const { encodeMessage, decodeMessage } = createCodec({
     minSelfDelegation: 'string',
   },
   [CosmosMsgType.MsgUndelegate]: staked,
+  [CosmosMsgType.MsgCancelUnbondingDelegation]: { ...staked, creationHeight: 'int64' },
   [CosmosMsgType.MsgTransfer]: {
     sourcePort: 'string',
     sourceChannel: 'string',

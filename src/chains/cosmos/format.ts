@@ -46,9 +46,7 @@ export function formatMsgValue(value: unknown): string {
 
 /** The label of a message type in either encoding. */
 export function formatMsgType(type: string): string {
-  const name = type.startsWith('cosmos-sdk/')
-    ? type.slice('cosmos-sdk/'.length)
-    : type.slice(type.lastIndexOf('.') + 1);
+  const name = type.slice(type.lastIndexOf(type.startsWith('cosmos-sdk/') ? '/' : '.') + 1);
   const key = name
     .replace(/[A-Z]/g, (capital) => `_${capital}`)
     .slice(1)

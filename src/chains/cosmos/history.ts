@@ -53,6 +53,8 @@ const ofValidator: Reader = ({ validator_address }) => ({
   amount: '0',
 });
 
+const vote: Reader = ({ voter }) => ({ sender: voter, other: NOBODY, amount: '0' });
+
 const readers: Partial<Record<CosmosMsgName, Reader>> = {
   MsgSend: ({ from_address, to_address, amount }, { denom }) => ({
     sender: from_address,
@@ -79,7 +81,11 @@ const readers: Partial<Record<CosmosMsgName, Reader>> = {
     other: NOBODY,
     amount: amountOf(amount, denom),
   }),
-  MsgVote: ({ voter }) => ({ sender: voter, other: NOBODY, amount: '0' }),
+  MsgVote: vote,
+  MsgVoteWeighted: vote,
+  MsgVoteV1: vote,
+  MsgVoteWeightedV1: vote,
+  MsgCancelUnbondingDelegation: undelegate,
   MsgSetWithdrawAddress: ({ withdraw_address }, { walletAddress }) => ({
     sender: walletAddress,
     other: withdraw_address,

@@ -8,25 +8,28 @@ import type { FeeField, FeeValues } from './types';
 
 interface State {
   values: FeeValues;
+  /** The values were typed, not set by the opener or a level. */
+  isOwn: boolean;
   /** What has been typed since the values were set. */
   texts: Partial<Record<keyof FeeValues, string>>;
   /** Grows with every set of values, for which the fields begin anew. */
   edition: number;
 }
 
-/** The values of a fee while the user changes them. */
-export function useFeeForm(opening: FeeValues) {
+/** The values of a fee while the user changes them. `isOwn`: he has typed the opening ones, too. */
+export function useFeeForm(opening: FeeValues, isOwn = false) {
   const [saved, setSaved] = useState(opening);
-  const [state, setState] = useState<State>({ values: opening, texts: {}, edition: 0 });
+  const [state, setState] = useState<State>({ values: opening, isOwn, texts: {}, edition: 0 });
   return {
     ...state,
-    set: (values: FeeValues) => setState(({ edition }) => ({ values, texts: {}, edition: edition + 1 })),
+    set: (values: FeeValues) =>
+      setState(({ edition }) => ({ values, isOwn: false, texts: {}, edition: edition + 1 })),
     type({ name, toValue }: FeeField, typed: string) {
       const text = typed.trim();
-      setState(({ values, texts, edition }) => ({
+      setState(({ values, texts, ...others }) => ({
+        ...others,
         values: { ...values, [name]: toValue(toSafeNumStr(withDecimalPoint(text))) },
         texts: { ...texts, [name]: text },
-        edition,
       }));
     },
     save: () => setSaved(state.values),
@@ -42,10 +45,10 @@ const readText = ({ texts, values }: FeeForm, { name, toText }: FeeField): strin
   return texts[name] ?? (toBN(value).isFinite() ? toText(value) : '');
 };
 
-/** What the opener or a level has set is taken as it is. */
+/** What the opener or a level has set is taken as it is; for a typed fee the network can have become too dear. */
 function check(form: FeeForm, field: FeeField) {
   const { name, partner, validate } = field;
-  const isTyped = [name, partner].some((typed) => typed && form.texts[typed] !== undefined);
+  const isTyped = form.isOwn || [name, partner].some((typed) => typed && form.texts[typed] !== undefined);
   return isTyped ? validate(withDecimalPoint(readText(form, field))) : FINE;
 }
 

@@ -59,7 +59,7 @@ export function GearFeeSetting({
     gearIndex: opener.customized ? -1 : opener.gearIndex,
   });
   const [tabKey, setTabKey] = useState<TabKey>(opener.customized ? TabKey.custom : TabKey.gears);
-  const form = useFeeForm(opening);
+  const form = useFeeForm(opening, opener.customized);
   const fields = getFields(form.values);
 
   const isCustom = choice.customized || tabKey === TabKey.custom;

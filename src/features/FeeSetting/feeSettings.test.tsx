@@ -195,6 +195,17 @@ test('leaving asks only about a fee that was typed', async () => {
   expect(onChangeFee).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['30', false],
+  ['31', true],
+])('a fee of 30 gwei that was typed before, at a base fee of %s: told %s', async (base, isTold) => {
+  const opening = { gearIndex: -1, maxFeePerGas: '30000000000', maxPriorityFeePerGas: '0' };
+  const onChangeFee = await open(settings[0] as Setting, opening, `${base}000000000`);
+  expect(screen.queryByText(/^invalid_max_fee_lt_\$base_fee/) !== null).toBe(isTold);
+  await press('confirm');
+  expect(onChangeFee).toHaveBeenCalledOnce();
+});
+
 test('one wrong field keeps the fee from being confirmed, also while another is corrected', async () => {
   const setting = settings[0] as Setting;
   const onChangeFee = await open(setting, { gearIndex: -1, maxFeePerGas: '30000000000' });

@@ -28,9 +28,11 @@ export const checkEos: InputCheck = (isOnline, record) => {
     const rules: RuleName[] = ['from', 'to', 'password'];
     return { record, rules: isOnline ? [...rules, 'eosBalance', 'amount'] : rules };
   }
-  if (action.name !== 'transfer') return { record, rules: ['from'] };
+  const { to, quantity } = action.data ?? {};
+  // Collectibles are transferred without one.
+  if (action.name !== 'transfer' || quantity === undefined) return { record, rules: ['from'] };
   return {
-    record: { ...record, to: action.data?.to, amount: readEosAmount(action.data?.quantity) },
+    record: { ...record, to, amount: readEosAmount(quantity) },
     rules: ['from', 'to', 'eosBalance', 'amount'],
   };
 };

@@ -53,7 +53,8 @@ const checkEos: RequestCheck = (signMode, record) => {
   if (!action) return { record, rules: ['from', 'to', 'eosBalance', 'amount', 'memo'] };
   const { memo, to, quantity } = { ...action, ...action.data };
   const checked = { ...record, memo: memo ?? '' };
-  if (action.name !== 'transfer') return { record: checked, rules: ['from'] };
+  // Collectibles are transferred without one.
+  if (action.name !== 'transfer' || quantity === undefined) return { record: checked, rules: ['from'] };
   return {
     record: { ...checked, to, amount: readEosAmount(quantity) },
     rules: ['from', 'to', 'eosBalance', 'amount', 'memo'],

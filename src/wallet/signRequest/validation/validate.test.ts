@@ -134,6 +134,7 @@ test.each<[string, ...Parameters<typeof check>]>([
   ['passes', 'EOS', {}, { actions: [transfer] }],
   ['invalid_address', 'EOS', {}, { actions: [{ ...transfer, data: { to: 'No One', quantity: '1 EOS' } }] }],
   ['passes', 'EOS', {}, { actions: [{ name: 'voteproducer', data: {} }] }],
+  ['passes', 'EOS', {}, { actions: [{ name: 'transfer', data: { to: 'bob', asset_ids: ['1'] } }] }],
 
   ['passes', 'TRON', { to: OTHER_TRON, amount: 1 }],
   ['duplicate_address', 'TRON', { to: TRON, amount: 0 }],

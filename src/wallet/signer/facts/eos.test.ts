@@ -7,7 +7,7 @@ import { eos, startWalletStore } from '@/store/wallets/testStore';
 import { createWallet } from '@/store/wallets/walletActions';
 import type { TransactionOf } from '@/wallet/signer/requests';
 import { seal } from '@/wallet/signer/seal';
-import { findMainPayment, formatPayment } from './facts';
+import { findMainPayment, findReceivers, formatPayment } from './facts';
 import { readFacts } from './readFacts';
 
 const ALICE = 'alice1234512';
@@ -95,6 +95,24 @@ test('an EOS transaction that is told otherwise than it is signed is refused', a
   await expect(read([pay('1.0000 EOS'), pay('1.0000 EOS')], [pay('1.0000 EOS')])).rejects.toThrow(
     'invalid_tx',
   );
+});
+
+test('who gets a collectible counts as its receiver', async () => {
+  const fields = [
+    { name: 'from', type: 'name' },
+    { name: 'to', type: 'name' },
+    { name: 'asset_ids', type: 'uint64[]' },
+    { name: 'memo', type: 'string' },
+  ];
+  const abi = {
+    structs: [{ name: 'transfer', base: '', fields }],
+    actions: [{ name: 'transfer', type: 'transfer', ricardian_contract: '' }],
+  };
+  eosApi.api = createEosTransactionApi({ get_abi: async () => ({ abi }) } as never);
+  const data = { from: ALICE, to: BOB, asset_ids: ['7'], memo: '' };
+  const facts = await read([act('transfer', data, 'atomicassets')]);
+  expect(facts.deeds).toMatchObject([{ kind: 'action', name: 'transfer' }]);
+  expect(findReceivers(facts)).toEqual([BOB]);
 });
 
 test('coins that buy memory or are staked count as paid', async () => {

@@ -1,3 +1,4 @@
+import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { getApi } from '@/chains/eos/broadcast';
 import { genEosAddress } from '@/chains/eos/node';
@@ -69,7 +70,14 @@ function readAction(action: EosAction, signer: string): Deed {
     return { kind: 'payment', operation, ...paid, ...(from !== signer && { from }), to };
   }
   const holders = account === SYSTEM ? findHolders(action, signer) : undefined;
-  return { kind: 'action', ...operation, contract: account, ...(holders && { holders }) };
+  const receiver = move && data[move.to];
+  return {
+    kind: 'action',
+    ...operation,
+    contract: account,
+    ...(holders && { holders }),
+    ...(is.string(receiver) && { receivers: [receiver] }),
+  };
 }
 
 /** What is signed, and whether that is what will be sent. */

@@ -20,6 +20,7 @@ import { buildEosActionRequest } from './eos';
 import { buildEthereumTxRequest, buildPersonalSignRequest, buildTypedDataRequest } from './ethereum';
 import { buildNervosTxRequest } from './nervos';
 import { buildSubstratePayloadRequest } from './substrate';
+import { buildTezosRequest } from './tezos';
 
 const chain = vi.hoisted(() => ({}) as State);
 vi.mock('@/chains/nervos/client', () => ({
@@ -187,6 +188,36 @@ test('an EOS request shows the actions of the bytes to sign, whatever the page t
       transactionSerialized,
     });
   }
+});
+
+test('an EOS transaction whose resources somebody else pays for is signed by the user', async () => {
+  const publicKeys = ['EOS6MRyAjQq8ud7hVNYcfnVPJqcVpscN5So8BhtHuGYqET5GDW5CV'];
+  const permissions = [{ perm_name: 'active', required_auth: { keys: [{ key: publicKeys[0] }] } }];
+  dispatch(
+    createWallet({
+      wallet: { chainType: 'EOS', address: 'alice', permissions, publicKeys } as never,
+      network: eos,
+    }),
+  );
+  eosApi.setProvider('https://eos');
+  const pay = (from: string, to: string) => ({
+    account: 'eosio.token',
+    name: 'transfer',
+    authorization: [{ actor: from, permission: 'active' }],
+    data: { from, to, quantity: '1.0000 EOS', memo: '' },
+  });
+  const header = { expiration: '2030-01-01T00:00:00', ref_block_num: 1, ref_block_prefix: 2 };
+  const actions = [pay('sponsor', 'fees'), pay('alice', 'shop')];
+  const { Serializer } = await import('@wharfkit/antelope');
+  const transaction = Transaction.from({ ...header, actions }, tokenTransfer as never);
+  const serializedTransaction = Array.from(Serializer.encode({ object: transaction }).array);
+  const { signParams } = await buildEosActionRequest({ signargs: { serializedTransaction } });
+  expect(signParams).toMatchObject({ from: 'alice', to: 'shop', publicKeys });
+});
+
+test('a Tezos batch that the app can not send is refused before anything shows', async () => {
+  const payload = { input: [{ kind: 'reveal' }, { kind: 'origination' }], operationBytes: 'ab' };
+  await expect(buildTezosRequest(payload)).rejects.toThrow('invalid_tx');
 });
 
 test('a Nervos payment tells its fee, whoever else is paid', async () => {

@@ -4,6 +4,8 @@ import type { EosTransaction } from '@/chains/providers/eosTransactions';
 import { eosApi } from '@/chains/providers/providers';
 import { toFields } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
+import { genWalletId } from '@/store/models/ids';
+import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { getWallet } from '@/wallet/transfer/transfer';
 
@@ -73,8 +75,12 @@ export async function buildEosActionRequest(
     : await readSignedData(request, txObject, String(chainId ?? ''));
 
   const { actions } = read;
-  const [action] = actions;
-  const { actor: from = '', permission = '' } = action?.authorization?.[0] ?? {};
+  const signers = actions.flatMap((action) =>
+    (action.authorization ?? []).map((authorization) => ({ ...authorization, action })),
+  );
+  // Whoever pays for the resources can stand before the user.
+  const own = signers.find(({ actor }) => selectWalletById(genWalletId('EOS', actor)));
+  const { actor: from = '', permission = '', action } = own ?? signers[0] ?? {};
   const { permissions, publicKeys: keys } = getWallet('EOS', from);
   const best = findBestPermission(permissions, keys, permission);
   if (!best) throw new Error('eos_account_permissions_unsatisfied');

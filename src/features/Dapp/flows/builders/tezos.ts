@@ -1,4 +1,5 @@
 import { is } from '@/base/is';
+import { getDelegationFromOperations, getTransactionFromOperations } from '@/chains/tezos/calculation';
 import { getHeader } from '@/chains/tezos/client';
 import type { TezosOperation } from '@/chains/tezos/operations';
 import { parseBranch } from '@/chains/tezos/parsing';
@@ -14,6 +15,10 @@ export async function buildTezosRequest(
   dappInfo?: RequestingDApp,
 ): Promise<SignRequest<TransactionParams<'TEZOS'>>> {
   const { from, messages, messageHeader, input, operationBytes, amount, to, fee } = toFields(payload);
+  const operations = Array.isArray(input) ? input.filter(isOperation) : [];
+  // Nothing else can be sent once it is signed.
+  const isSendable = getDelegationFromOperations(operations) ?? getTransactionFromOperations(operations);
+  if (!isSendable) throw new Error('invalid_tx');
   const { protocol, hash } = await getHeader();
   // The page has named a block in the bytes, and by now there can be a later one.
   const branch = is.string(operationBytes) ? parseBranch(operationBytes) : hash;
@@ -22,7 +27,7 @@ export async function buildTezosRequest(
     signParams: {
       chainType: 'TEZOS',
       ...told,
-      input: Array.isArray(input) ? input.filter(isOperation) : undefined,
+      input: operations,
       operationBytes: toText(operationBytes),
       amount: toOptionalText(amount),
       to: toOptionalText(to),
