@@ -18,6 +18,7 @@ import {
   execute,
   getActor,
   isTokenContract,
+  readMovement,
   refuseAction,
   type TokenContract,
   tokens,
@@ -102,6 +103,7 @@ function push(state: EosState, { signatures, packed_trx, transaction }: SignedTr
       if (!contract) throw refuseAction('unknown contract');
       const data = Serializer.objectify(action.decodeData(ABI.from(contract)));
       checkAuthority(action, data);
+      const movement = readMovement(state, name, data);
       execute(state, account, name, data);
       touched.add(name === 'newaccount' ? data.name : getActor(name, data));
       state.actions.push({
@@ -110,6 +112,7 @@ function push(state: EosState, { signatures, packed_trx, transaction }: SignedTr
         account,
         name,
         data,
+        movement,
         blockNumber: getHeight(),
         time: toTime(Date.now()),
       });
@@ -206,24 +209,25 @@ interface HistoryQuery {
 
 const PAGE_SIZE = 20;
 
-const listTransfers = ({ actions }: EosState, { account, rowId, symbol, code }: HistoryQuery) =>
+/** The system's contract moves EOS. */
+const getToken = (account: string) => (account === 'eosio' ? 'eosio.token' : account);
+
+const listMovements = ({ actions }: EosState, { account, rowId, symbol, code }: HistoryQuery) =>
   actions
-    .filter(({ name, data }) => name === 'transfer' && [data.from, data.to].includes(account))
-    .filter((action) => action.account === code && action.data.quantity?.endsWith(` ${symbol}`))
-    .filter(({ id }) => !rowId || id < rowId)
+    .filter(({ id, movement }) => movement && (!rowId || id < rowId))
+    .filter(({ movement }) => [movement?.sender, movement?.receiver].includes(account))
+    .filter((action) => getToken(action.account) === code && action.movement?.quantity.endsWith(` ${symbol}`))
     .reverse()
     .slice(0, PAGE_SIZE)
-    .map(({ id, txId, name, data, blockNumber, time }) => ({
+    .map(({ id, txId, name, data, movement, blockNumber, time }) => ({
+      ...movement,
       rowId: id,
       actionId: id,
       actionName: name,
       txId,
       blockNumber,
       timestamp: time,
-      sender: data.from,
-      receiver: data.to,
       memo: data.memo,
-      quantity: data.quantity,
       status: 'executed',
     }));
 
@@ -235,6 +239,6 @@ export const eosWallets: MakeService = (context) => ({
       context.state.eos.accounts.get(account)?.points
         ? [{ address: 'POINT@pointstoken1', name: 'Points', symbol: 'POINT', decimal: 0, precision: 2 }]
         : [],
-    'wallet.getTxListByAccount': (query: HistoryQuery) => listTransfers(context.state.eos, query),
+    'wallet.getTxListByAccount': (query: HistoryQuery) => listMovements(context.state.eos, query),
   },
 });

@@ -44,12 +44,20 @@ export interface Stake extends Bandwidth {
   until?: number;
 }
 
+/** What an action does to balances, as a history tells it. */
+export interface Movement {
+  sender?: string;
+  receiver?: string;
+  quantity: string;
+}
+
 interface Action {
   id: number;
   txId: string;
   account: string;
   name: string;
   data: Record<string, string>;
+  movement?: Movement;
   blockNumber: number;
   /** In UTC, without saying so. */
   time: string;

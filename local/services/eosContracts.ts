@@ -3,10 +3,12 @@ import {
   type Authority,
   type EosState,
   findAccount,
+  type Movement,
   makeAccount,
   makePermission,
   refuse,
   type Stake,
+  toEos,
 } from './eosAccounts';
 
 const struct = (name: string, fields: Record<string, string>) => ({
@@ -236,6 +238,33 @@ const systemActions: Record<string, (state: EosState, data: Data) => void> = {
     else permissions.push(makePermission(permission, parent, auth));
   },
 };
+
+const addEos = (...quantities: (string | undefined)[]) =>
+  toEos(quantities.reduce((sum, quantity) => sum + readEos(quantity), 0));
+
+const movements: Record<string, (data: Data, state: EosState) => Movement> = {
+  transfer: ({ from, to, quantity = '' }) => ({ sender: from, receiver: to, quantity }),
+  buyram: ({ payer, receiver, quant = '' }) => ({ sender: payer, receiver, quantity: quant }),
+  sellram: ({ account }) => ({ sender: account, receiver: 'eosio', quantity: toEos(0) }),
+  delegatebw: ({ from, receiver, stake_cpu_quantity: cpu, stake_net_quantity: net }) => ({
+    sender: from,
+    receiver,
+    quantity: addEos(cpu, net),
+  }),
+  undelegatebw: ({ from, receiver, unstake_cpu_quantity: cpu, unstake_net_quantity: net }) => ({
+    sender: from,
+    receiver,
+    quantity: addEos(cpu, net),
+  }),
+  refund({ owner = '' }, state) {
+    const { cpu = 0, net = 0 } = findAccount(state, owner).refund ?? {};
+    return { sender: 'eosio.stake', receiver: owner, quantity: toEos(cpu + net) };
+  },
+};
+
+/** To be asked before the action is executed. */
+export const readMovement = (state: EosState, name: string, data: Data): Movement | undefined =>
+  movements[name]?.(data, state);
 
 /** Who must have signed an action of the system's contract, and of the token contracts. */
 const ACTORS = ['payer', 'from', 'owner', 'creator', 'account', 'voter'];

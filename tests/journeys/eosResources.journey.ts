@@ -111,6 +111,11 @@ journey('an account buys RAM, stakes, takes a stake back and claims it when it i
   await signSheet(phone, ['1.4 EOS']);
   expect(readAccount()?.refund).toBeUndefined();
   expect(readEos(phone.network.state, EOS_PAYER)).toBe(79_000n);
+  // What is finished stays in the history: claimed, taken back, staked, bought.
+  for (const amount of ['+1.4000 EOS', '1.4000 EOS', '-2.0000 EOS', '-1.5000 EOS']) {
+    await find(phone, 'assetTxList').getByText(amount, { exact: true }).waitFor();
+  }
+  await picture(phone.page, 'eos-history-resources');
   // The node's answer for the account that nobody has.
   const others = phone.errors.filter((error) => !error.includes('status of 500'));
   phone.errors.splice(0, phone.errors.length, ...others);

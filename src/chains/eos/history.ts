@@ -43,7 +43,8 @@ const toCommonFields = (tokenAddress: string, symbol: string) => ({
 
 function toRecord(entry: ServerAction, account: string, tokenAddress: string, symbol: string): TxRecord {
   const { sender, receiver } = entry;
-  const isReceived = receiver === account;
+  // Resources are also bought for the own account.
+  const isReceived = receiver === account && sender !== account;
   return {
     ...toCommonFields(tokenAddress, symbol),
     actionName: entry.actionName || 'transfer',

@@ -19,6 +19,9 @@ const matchEosSendMsg: SendErrorMatcher = (failure) => {
   return { isUnknown: false, message: formatFailedMessage('EOS', text).message ?? text };
 };
 
+/** A claimed stake comes back to the account. */
+const CLAIM = { direction: 'RECEIVE', counterparty: 'eosio.stake' } as const;
+
 export class EosTx implements TxSender<'EOS'> {
   txParams: SendParams;
 
@@ -41,10 +44,19 @@ export class EosTx implements TxSender<'EOS'> {
   }
 
   async insertToModel(hash: string) {
-    const { noLocalTx, amount, memo, unit } = this.txParams;
+    const { noLocalTx, amount, memo, unit, tr } = this.txParams;
     if (noLocalTx) return undefined;
     const row = makeCoinRow(hash, this.txParams, '');
-    return keepRow({ ...row, amount: String(amount), memo, unit, actionNumber: -1 });
+    const actionName = tr?.actions?.[0]?.name;
+    return keepRow({
+      ...row,
+      ...(actionName === 'refund' && CLAIM),
+      amount: String(amount),
+      memo,
+      unit,
+      actionName,
+      actionNumber: -1,
+    });
   }
 
   log(hash: string, payParams: SendParams) {

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { dateLib } from '@/base/date';
-import { toBN } from '@/base/math';
+import { getAmountSign } from '@/features/TxHistory/detail/txTexts';
 import { CONFIRM_NUMBER_MAP, isFailed } from '@/store/transactions/statuses';
 import { getTxVisible } from '@/store/transactions/transactions';
 import { Progress } from '@/ui';
@@ -19,13 +19,12 @@ const CHECK_PAUSE = 1000;
 const NEEDED = Number(CONFIRM_NUMBER_MAP.EOS);
 
 function getAmountText({ tx }: Props): string {
-  const { amount, direction, status, contractAddress = '' } = tx;
+  const { amount, status, contractAddress = '' } = tx;
   const { unit = contractAddress.split('@')[0] } = tx;
   // Some records hold an asset, such as "1.0000 EOS".
   const [value, symbol = unit] = String(amount ?? 0).split(' ');
   if (isFailed(status)) return `0 ${symbol}`;
-  const sign = toBN(value).isZero() ? '' : direction === 'SEND' ? '-' : '+';
-  return `${sign}${value} ${symbol}`;
+  return `${getAmountSign(tx, value ?? 0)}${value} ${symbol}`;
 }
 
 /** A movement of an EOS token. */

@@ -4,7 +4,6 @@ import { parseCaip2FromVelmora } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes, findByChain, isBitcoinLike, isEos, isEthereum, isTron } from '@/base/chainTypes';
 import { formatAssetBalance, fromDecimalToUnit } from '@/base/format/numbers';
-import { toBN } from '@/base/math';
 import { formatMsgType } from '@/chains/cosmos/format';
 import { readQuantity } from '@/chains/eos/node';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
@@ -17,6 +16,7 @@ import { AmountRow, DetailCard, DetailContent, TxLinkCard } from './cards';
 import { getBlockBrowser, toBrowserView } from './explorer';
 import { type FeeCoin, formatMinerFee } from './minerFee';
 import { AddressDetail, Row, RowValue, Separator, type TxLabel, TxTop } from './parts';
+import { getAmountSign } from './txTexts';
 
 interface Props {
   tx: Tx;
@@ -56,14 +56,14 @@ function getToken(tx: Tx) {
 }
 
 function formatTxAmount(tx: Tx): { label: TxLabel; value: string } {
-  const { amount, direction, chainType, tokenType } = tx;
+  const { amount, chainType, tokenType } = tx;
   const { decimal, symbol } = getToken(tx);
   if (String(tokenType).toLowerCase().includes('erc721')) {
     return { label: 'Token ID', value: `${symbol} #${amount}` };
   }
   // EOS tells of assets, such as "1.0000 EOS".
   const units = isEos(chainType) ? readQuantity(amount) : amount;
-  const sign = toBN(units).isZero() ? '' : direction === 'SEND' ? '-' : '+';
+  const sign = getAmountSign(tx, units ?? 0);
   const value = formatAssetBalance(units, decimal, isBitcoinLike(chainType) ? 8 : 4);
   return { label: 'amount', value: `${sign}${value} ${symbol}` };
 }

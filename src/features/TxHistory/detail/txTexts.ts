@@ -1,6 +1,6 @@
 import { isEos } from '@/base/chainTypes';
 import { formatAssetBalance, PLACEHOLDER_VALUE } from '@/base/format/numbers';
-import { toBN } from '@/base/math';
+import { type Numeric, toBN } from '@/base/math';
 import { isContractTx } from '@/base/validators';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import type { TxRecord } from '@/store/models/types';
@@ -92,6 +92,12 @@ function getSuccessText({ chainType, actionName }: Partial<TxRecord>): string {
     return success;
   }
   return `${tt(EOS_ACTIONS.get(actionName) ?? actionName)} ${success}`;
+}
+
+/** A stake that is taken back moves nothing yet: it arrives when it is claimed. */
+export function getAmountSign({ direction, actionName }: Partial<TxRecord>, amount: Numeric): string {
+  if (toBN(amount).isZero() || actionName === 'undelegatebw') return '';
+  return direction === 'SEND' ? '-' : '+';
 }
 
 /** How the status of a transaction is shown. */
