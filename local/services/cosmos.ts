@@ -22,10 +22,15 @@ interface Account {
   delegations: Map<string, bigint>;
 }
 
+interface Party {
+  address: string;
+  coins: Coin[];
+}
+
 interface Message {
   rowId: number;
   msgType: string;
-  value: { amount: Coin | Coin[]; [party: string]: unknown };
+  value: { amount?: Coin | Coin[]; inputs?: Party[]; outputs?: Party[]; [party: string]: unknown };
   txHash: string;
   status: string;
   fee: string;
@@ -66,6 +71,8 @@ const coins: Record<string, { symbol: string; decimal: number }> = {
 
 const CHAIN_IDS = ['cosmoshub-4', 'theta-testnet-001'];
 const MIN_GAS_PRICE = 0.0025;
+/** A payment to a new account takes nearly as much. */
+const LEAST_GAS = 110_000;
 const FIRST_HEIGHT = 15_000_000;
 const getHeight = () => FIRST_HEIGHT + countBlocks(6000);
 
@@ -81,6 +88,30 @@ export function payCosmos({ cosmos }: State, address: string, amount: bigint, de
   };
   account.coins.set(denom, (account.coins.get(denom) ?? 0n) + amount);
   cosmos.accounts.set(address, account);
+}
+
+const EXCHANGE = 'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0eh';
+
+/** Pays several addresses with one message, as exchanges do. */
+export function payCosmosTogether(state: State, amounts: Record<string, bigint>): void {
+  const outputs = Object.entries(amounts).map(([address, amount]) => {
+    payCosmos(state, address, amount);
+    return { address, coins: [{ denom: 'uatom', amount: String(amount) }] };
+  });
+  const sum = Object.values(amounts).reduce((total, amount) => total + amount, 0n);
+  const inputs = [{ address: EXCHANGE, coins: [{ denom: 'uatom', amount: String(sum) }] }];
+  const rowId = state.cosmos.messages.length + 1;
+  state.cosmos.messages.push({
+    rowId,
+    msgType: '/cosmos.bank.v1beta1.MsgMultiSend',
+    value: { inputs, outputs },
+    txHash: bytesToHex(sha256(new TextEncoder().encode(`exchange ${rowId}`))).toUpperCase(),
+    status: 'SUCCESS',
+    fee: '5000',
+    memo: '',
+    blockNumber: getHeight(),
+    timestamp: Math.floor(Date.now() / 1000),
+  });
 }
 
 /** Why the chain refuses a transaction, with the code and in the words of its checks. */
@@ -143,6 +174,8 @@ function checkSignature(account: Account, publicKey: Uint8Array, sequence: numbe
 }
 
 function execute(state: State, raw: Uint8Array, txHash: string): void {
+  // The node says no more than that.
+  if (state.cosmos.messages.some((message) => message.txHash === txHash)) throw new Rejection(19, '');
   const { bodyBytes, authInfoBytes } = decodeMessage('TxRaw', raw);
   const { messages, memo } = decodeMessage('TxBody', bodyBytes);
   const { signerInfos, fee } = decodeMessage('AuthInfo', authInfoBytes);
@@ -158,6 +191,10 @@ function execute(state: State, raw: Uint8Array, txHash: string): void {
   if (Number(paid[0]?.amount ?? 0) < required) {
     const text = `insufficient fees; got: ${paid[0]?.amount ?? 0}uatom required: ${required}uatom: insufficient fee`;
     throw new Rejection(13, text);
+  }
+  if (Number(fee?.gasLimit) < LEAST_GAS) {
+    const gas = `gasWanted: ${fee?.gasLimit}, gasUsed: ${LEAST_GAS}`;
+    throw new Rejection(11, `out of gas in location: WritePerByte; ${gas}: out of gas`);
   }
   take(account, paid);
   account.sequence += 1;
@@ -286,13 +323,23 @@ interface HistoryQuery {
 
 const PAGE_SIZE = 20;
 
+const isParty = (parties: Party[] | undefined, address: string) =>
+  Boolean(parties?.some((party) => party.address === address));
+
+const listCoins = ({ amount = [], inputs = [] }: Message['value']) => [
+  ...[amount].flat(),
+  ...inputs.flatMap((input) => input.coins),
+];
+
 function listMessages({ messages }: CosmosState, { address, rowId, symbols, direction }: HistoryQuery) {
-  const isOwn = ({ value }: Message) => [value.from_address, value.delegator_address].includes(address);
-  const isAbout = (message: Message) => isOwn(message) || message.value.to_address === address;
+  const isOwn = ({ value }: Message) =>
+    [value.from_address, value.delegator_address].includes(address) || isParty(value.inputs, address);
+  const isAbout = (message: Message) =>
+    isOwn(message) || message.value.to_address === address || isParty(message.value.outputs, address);
   return messages
     .filter(isAbout)
     .filter((message) => !direction || isOwn(message) === (direction === 'SEND'))
-    .filter(({ value }) => [value.amount].flat().some(({ denom }) => symbols.includes(denom)))
+    .filter(({ value }) => listCoins(value).some(({ denom }) => symbols.includes(denom)))
     .filter((message) => !rowId || message.rowId < rowId)
     .reverse()
     .slice(0, PAGE_SIZE);

@@ -23,12 +23,18 @@ interface Sent {
   message: LotusMessage;
   height: number;
   time: number;
+  /** No block holds it yet. */
+  isWaiting?: boolean;
+  /** The id of the message that has taken its place. */
+  replacedBy?: string;
 }
 
 export interface FilecoinState {
   /** In attoFIL. */
   accounts: Map<string, { balance: bigint; nonce: number }>;
   messages: Sent[];
+  /** While it is set no block takes a message. */
+  isPaused?: boolean;
 }
 
 const BASE_FEE = 100n;
@@ -68,6 +74,34 @@ interface SignedMessage {
   Signature: { Type: number; Data: string };
 }
 
+/** Carries out what waits and hasn't been replaced. */
+export function takeMessages(state: Pick<State, 'filecoin'>): void {
+  for (const sent of state.filecoin.messages) {
+    if (!sent.isWaiting || sent.replacedBy) continue;
+    const { From, To, Value, GasPremium } = sent.message;
+    const account = findActor(state.filecoin, From);
+    account.balance -= BigInt(Value) + (BASE_FEE + BigInt(GasPremium)) * BigInt(GAS_USED);
+    account.nonce += 1;
+    payFilecoin(state, To, BigInt(Value));
+    sent.isWaiting = false;
+  }
+}
+
+/** The waiting message with the same nonce: another one has to pay a quarter more to take its place. */
+function findRival({ messages }: FilecoinState, { From, Nonce, GasPremium }: LotusMessage): Sent | undefined {
+  const rival = messages.find(
+    ({ isWaiting, replacedBy, message }) =>
+      isWaiting && !replacedBy && message.From === From && message.Nonce === Nonce,
+  );
+  if (!rival) return undefined;
+  const held = BigInt(rival.message.GasPremium);
+  const least = (held * 5n) / 4n + 1n;
+  if (BigInt(GasPremium) >= least) return rival;
+  const advice = `increase GasPremium to ${least} from ${held} to trigger replace by fee`;
+  const reason = `message from ${From} with nonce ${Nonce} already in mpool, ${advice}`;
+  throw new ServiceError(`mpool push: ${reason}: replace by fee has too low GasPremium`, 1);
+}
+
 async function push(state: State, { Message: sent, Signature: signature }: SignedMessage) {
   if (typeof sent.Nonce !== 'number' || typeof sent.GasLimit !== 'number') {
     throw new ServiceError('json: cannot unmarshal string into Go struct field Message.Nonce of type uint64');
@@ -90,20 +124,22 @@ async function push(state: State, { Message: sent, Signature: signature }: Signe
     const reason = `required ${needed}, balance ${account.balance}: not enough funds to execute transaction`;
     throw new ServiceError(`mpool push: not enough funds including pending messages, ${reason}`, 1);
   }
-  account.balance -= amount + (BASE_FEE + BigInt(sent.GasPremium)) * BigInt(GAS_USED);
-  account.nonce += 1;
-  payFilecoin(state, sent.To, amount);
+  const rival = findRival(state.filecoin, sent);
 
   const bytes = concatBytes(Uint8Array.of(signature.Type), base64.decode(signature.Data));
   const signed = lotusCid(encode([decode(message.serialize()), bytes]));
   const cid = `b${base32nopad.encode(signed).toLowerCase()}`;
-  state.filecoin.messages.push({
-    cid,
-    message: sent,
-    height: getHeight(),
-    time: Math.floor(Date.now() / 1000),
-  });
+  if (rival) rival.replacedBy = cid;
+  const place = { height: getHeight(), time: Math.floor(Date.now() / 1000) };
+  state.filecoin.messages.push({ cid, message: sent, ...place, isWaiting: true });
+  if (!state.filecoin.isPaused) takeMessages(state);
   return { '/': cid };
+}
+
+/** Of a replaced message nodes tell what has become of its replacement. */
+function findLast(state: FilecoinState, cid: string): Sent {
+  const sent = findMessage(state, cid);
+  return sent.replacedBy ? findLast(state, sent.replacedBy) : sent;
 }
 
 function findMessage({ messages }: FilecoinState, cid: string): Sent {
@@ -127,9 +163,10 @@ export const filecoinNode: MakeService = ({ state }) => {
         CID: { '/': cid },
       }),
       'Filecoin.StateSearchMsg'({ '/': cid }: { '/': string }) {
-        const { height } = findMessage(filecoin, cid);
+        const { height, isWaiting, cid: found } = findLast(filecoin, cid);
+        if (isWaiting) return null;
         return {
-          Message: { '/': cid },
+          Message: { '/': found },
           Receipt: { ExitCode: 0, Return: null, GasUsed: GAS_USED },
           Height: height,
         };
@@ -163,17 +200,17 @@ const toEntry = ({ cid, message, height, time }: Sent, position: number) => ({
 
 /** The wallet server of Filecoin. */
 export const filecoinWallets: MakeService = (context) => {
-  const { messages } = context.state.filecoin;
+  const { filecoin } = context.state;
+  const listEntries = () => filecoin.messages.filter(({ isWaiting }) => !isWaiting).map(toEntry);
   return {
     methods: {
       ...emptyFilecoin(context).methods,
       'wallet.getTxListByAddress': ({ addresses }: { addresses: string[] }) =>
-        messages
-          .map(toEntry)
+        listEntries()
           .filter(({ from, to }) => addresses.includes(from) || addresses.includes(to))
           .reverse(),
       'wallet.getTxByHash': ({ cid }: { cid: string }) =>
-        messages.map(toEntry).find((entry) => entry.cid === cid) ?? null,
+        listEntries().find((entry) => entry.cid === cid) ?? null,
       'wallet.getConfiguration': () => ({ maxFee: String(10n ** 17n) }),
     },
   };

@@ -61,6 +61,7 @@ const families: Partial<Record<ChainType, { valid: string[]; invalid: unknown[] 
       'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5z5tpwxqergd3c8g7ruszzj67emq',
       'cosmos1fl48vsnmsdzcv85q5d2q4z5ajdha8yu34mf0ea',
       'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4',
+      'cosmosvaloper1fl48vsnmsdzcv85q5d2q4z5ajdha8yu3s0a64y',
     ],
   },
   TRON: {

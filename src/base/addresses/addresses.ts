@@ -69,7 +69,8 @@ export const isEosAccountName = rule((text) => /^[a-z1-5.]{1,11}[a-z1-5]$/.test(
 const COSMOS_LENGTHS = [20, 32];
 
 export const isCosmosAddress = rule((text) => {
-  if (!/^cosmos/i.test(text)) return false;
+  // Validators and keys are written with longer beginnings, and nobody can spend what is sent there.
+  if (!/^cosmos1/i.test(text)) return false;
   const { words } = bech32.decode(text as `${string}1${string}`, false);
   return COSMOS_LENGTHS.includes(bech32.fromWords(words).length);
 });

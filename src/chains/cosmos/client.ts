@@ -30,6 +30,8 @@ export interface CosmosTxResponse {
   height?: string;
   /** 0 for a transaction that the chain carried out. */
   code?: number;
+  /** Whose code that is. */
+  codespace?: string;
   raw_log?: string;
 }
 

@@ -21,7 +21,7 @@ import { startServer } from '@/services/http/testServer';
 import { signTx, signTxWithTorvi } from '@/wallet/signer/cosmos';
 import { seal } from '@/wallet/signer/seal';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
-import { payCosmos } from '../../../local/services/cosmos';
+import { payCosmos, payCosmosTogether } from '../../../local/services/cosmos';
 import { cosmosClient } from './client';
 import { encode, toAny } from './encoding';
 import { CosmosMsgType } from './messageTypes';
@@ -211,7 +211,7 @@ describe('against a node', () => {
       address: account.address,
       fileId: 'store',
       msgs: cosmos.genMsgSend({ from: account.address, to: RECEIVER, amount: [coin(amount)] }),
-      fee: { amount: [coin(calcFee(100177, '0.025'))], gas: '100177' },
+      fee: { amount: [coin(calcFee(110_000, '0.025'))], gas: '110000' },
       memo: 'hi',
       sequence,
       accountNumber: account_number,
@@ -227,10 +227,11 @@ describe('against a node', () => {
     expect(JSON.stringify(signed)).not.toContain('secret');
     const { txhash } = await cosmos.broadcastTx(signed);
     expect(txhash).toBe(cosmos.genTxHash(signed));
-    expect(await cosmosClient.getBalance(account.address)).toEqual([coin('3497495')]);
+    expect(await cosmosClient.getBalance(account.address)).toEqual([coin('3497250')]);
     const { height, code } = await cosmosClient.getRawTransaction(txhash);
     expect(await cosmosClient.getBlockNumber()).toBeGreaterThanOrEqual(Number(height));
     expect(code).toBe(0);
+    expect(await cosmos.broadcastTx(signed)).toMatchObject({ code: 19, codespace: 'sdk', raw_log: '' });
 
     await cosmos.broadcastTx(
       await signTxWithTorvi(seal(await prepare('1')), { path: "m/44'/118'/0'/0/0" }, texts),
@@ -248,6 +249,23 @@ describe('against a node', () => {
       decimal: 6,
     });
     expect(await cosmosClient.getTxListByAddress({ ...query, rowId: first?.rowId })).toEqual([]);
+  });
+
+  it('finds what came in a payment to several', async () => {
+    const payee = 'cosmos1qypqxpq9qcrsszg2pvxq6rs0zqg3yyc5lzv7xu';
+    payCosmosTogether(local.state, { [A]: 5n, [payee]: 700_000n });
+    const [entry] = await cosmosClient.getTxListByAddress({ address: payee, symbols: [ADDRESS_ATOM] });
+    expect(entry && normalizeTx(entry, { address: ADDRESS_ATOM }, payee)).toMatchObject({
+      direction: 'RECEIVE',
+      address: payee,
+      amount: '700000',
+    });
+  });
+
+  it('refuses a gas limit that a payment to a new account exceeds', async () => {
+    const short = { ...(await prepare('1')), fee: { amount: [coin('2505')], gas: '100177' } };
+    const signed = await signTx(seal(short), { password: 'secret' });
+    expect(await cosmos.broadcastTx(signed)).toMatchObject({ code: 11 });
   });
 
   it('a transaction with an old sequence never reaches a block', async () => {
@@ -357,7 +375,29 @@ test.each([
   ['cosmos-sdk/MsgModifyWithdrawAddress', { withdraw_address: B }, A, 'SEND', B, '0'],
   ['cosmos-sdk/MsgVote', { voter: A }, A, 'SEND', '~', '0'],
   ['cosmos-sdk/MsgSubmitProposal', { proposer: A, initial_deposit: [coin('5')] }, A, 'SEND', '~', '5'],
-  ['cosmos-sdk/MsgTransfer', { sender: A }, '', 'SEND', '', ''],
+  [
+    '/ibc.applications.transfer.v1.MsgTransfer',
+    { sender: A, receiver: B, token: coin('5') },
+    A,
+    'SEND',
+    B,
+    '5',
+  ],
+  [
+    'cosmos-sdk/MsgMultiSend',
+    {
+      inputs: [{ address: A, coins: [coin('9')] }],
+      outputs: [
+        { address: W, coins: [coin('4')] },
+        { address: B, coins: [coin('5')] },
+      ],
+    },
+    A,
+    'SEND',
+    W,
+    '9',
+  ],
+  ['cosmos-sdk/MsgUnjail', { sender: A }, '', 'SEND', '', ''],
 ])('history: %s', (msgType, value, address, direction, counterparty, amount) => {
   const token = { address: ADDRESS_ATOM, symbol: 'ATOM' };
   const record = normalizeTx({ msgType, value, txHash: 'H' }, token, address || A);

@@ -18,6 +18,16 @@ interface MessageFields {
   voter?: string;
   amount?: Coin | Coin[];
   initial_deposit?: Coin[];
+  inputs?: Party[];
+  outputs?: Party[];
+  sender?: string;
+  receiver?: string;
+  token?: Coin;
+}
+
+interface Party {
+  address?: string;
+  coins?: Coin[];
 }
 
 interface Reading {
@@ -60,6 +70,21 @@ const readers: Partial<Record<CosmosMsgName, Reader>> = {
     sender: from_address,
     other: to_address,
     amount: amountOf(amount, denom),
+  }),
+  MsgMultiSend: ({ inputs = [], outputs = [] }, { walletAddress, denom }) => {
+    const isOwn = ({ address }: Party) => address === walletAddress;
+    const payer = inputs.find(isOwn);
+    const payee = payer ? outputs[0] : outputs.find(isOwn);
+    return {
+      sender: (payer ?? inputs[0])?.address,
+      other: payee?.address,
+      amount: amountOf((payer ?? payee)?.coins, denom),
+    };
+  },
+  MsgTransfer: ({ sender, receiver, token }, { denom }) => ({
+    sender,
+    other: receiver,
+    amount: amountOf(token, denom),
   }),
   MsgDelegate: delegate,
   MsgUndelegate: undelegate,

@@ -173,8 +173,12 @@ export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 const HELD =
   /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
 
+/** Filecoin's nodes hold another message with the same nonce. */
+const OTHER_HELD = /replace by fee/i;
+
 /** The payment is on its way, whatever the failure looks like. */
-export const isHeldByNode = (failure: unknown): boolean => HELD.test(textOf(failure));
+export const isHeldByNode = (failure: unknown): boolean =>
+  HELD.test(textOf(failure)) && !OTHER_HELD.test(textOf(failure));
 
 /** What the user reads when a transaction could not be sent. */
 export function handleMsg(failure: unknown, chainType: ChainType): string {

@@ -93,13 +93,16 @@ export const getNonce = async (address: string): Promise<number> =>
 export const getRawTransaction = async (cid: string) =>
   getLotus().ChainGetMessage<FilecoinReceipt>([{ '/': cid }]);
 
-/** Null until a block holds the message. */
+/** Null until a block holds the message, or one that has replaced it; `Message` names which. */
 export const stateSearchMsg = async (cid: string) =>
-  getLotus().StateSearchMsg<Pick<FilecoinReceipt, 'Height' | 'Receipt'> | null>([{ '/': cid }]);
+  getLotus().StateSearchMsg<(Pick<FilecoinReceipt, 'Height' | 'Receipt'> & { Message: Cid }) | null>([
+    { '/': cid },
+  ]);
 
 export async function getTransactionReceipt(cid: string): Promise<FilecoinReceipt> {
   const message = await getRawTransaction(cid);
-  return { ...message, ...(await stateSearchMsg(message.CID['/'])) };
+  const found = await stateSearchMsg(cid);
+  return { ...message, ...(found?.Message['/'] === cid && found) };
 }
 
 export const gasEstimateFeeCap = async (message: object) =>

@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, it, test, vi } from 'vitest';
+import { isHeldByNode } from '@/chains/failures/sendErrors';
 import { providerRegistry } from '@/chains/providers/providers';
 import { openTestAccount } from '@/chains/testAccount';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
-import { payFilecoin } from '../../../local/services/filecoin';
+import { payFilecoin, takeMessages } from '../../../local/services/filecoin';
 import * as filecoin from './client';
 
 const app = vi.hoisted(() => ({ url: '' }));
@@ -73,6 +74,36 @@ it('pays, and finds the payment again', async () => {
     // (base fee 100 + premium 50) × 1,500,000 units of gas
     fee: '0.000000000225',
   });
+});
+
+it('takes no other message’s receipt for that of a payment that was replaced', async () => {
+  const { address, sign } = await openTestAccount({ chainType: 'FILECOIN', path: "m/44'/461'/0'/0/7" });
+  payFilecoin(local.state, address, 2n * FIL);
+  const fees = { gasLimit: 2_000_000, gasFeeCap: '300' };
+  const send = async (gasPremium: string) => {
+    const message = {
+      to: RECEIVER,
+      from: address,
+      nonce: '0',
+      value: '1',
+      ...fees,
+      gasPremium,
+      method: 0,
+      params: '',
+    };
+    const { signature } = sign(message);
+    return filecoin.sendRawTransaction(message, signature);
+  };
+  local.state.filecoin.isPaused = true;
+  const first = await send('50');
+  const refusal = await send('60').catch((error) => error);
+  expect(refusal.message).toContain('replace by fee');
+  expect(isHeldByNode(refusal)).toBe(false);
+  const second = await send('70');
+  local.state.filecoin.isPaused = false;
+  takeMessages(local.state);
+  expect((await filecoin.getTransactionReceipt(first)).Receipt).toBeUndefined();
+  expect((await filecoin.getTransactionReceipt(second)).Receipt).toMatchObject({ ExitCode: 0 });
 });
 
 test('the history tells directions and failures, and leaves waiting messages out', async () => {

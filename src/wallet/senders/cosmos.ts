@@ -20,9 +20,12 @@ function readFailure(rawLog: string): unknown {
 class Refusal extends Error {}
 
 const NOTHING_TO_TELL = '[]';
+const HELD_BY_NODE = 19;
 
 async function broadcast(signed: CosmosSigned): Promise<string> {
-  const { txhash, raw_log, code } = await broadcastTx(signed);
+  const { txhash, raw_log, code, codespace } = await broadcastTx(signed);
+  // The node holds the transaction already, and says so by the code alone.
+  if (code === HELD_BY_NODE && codespace === 'sdk') return genTxHash(signed);
   if (code) throw new Refusal(raw_log || `code ${code}`);
   if (raw_log && raw_log !== NOTHING_TO_TELL) throw readFailure(raw_log);
   return txhash;

@@ -457,6 +457,14 @@ describe('a payment of unknown fate', () => {
     expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
   });
 
+  it('counts as sent on Cosmos when the node has it already', async () => {
+    const sendTo = await send('COSMOS');
+    const held = { txhash: '', raw_log: '', codespace: 'sdk', code: 19 };
+    const { url } = await startNode([{ body: { tx_response: held } }]);
+    await expect(sendTo(url)).resolves.toMatch(/^[0-9A-F]{64}$/);
+    expect(selectAllTxs()).toMatchObject([{ chainType: 'COSMOS', status: 'PENDING' }]);
+  });
+
   it.each([
     ['{"message":"insufficient delegation shares"}', 0, 'insufficient_delegation_shares', 1],
     ['not JSON', 0, expect.stringMatching(/^not JSON .*network_is_unstable/), 4],

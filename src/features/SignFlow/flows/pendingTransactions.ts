@@ -5,9 +5,10 @@ import { is } from '@/base/is';
 import { analytics } from '@/services/analytics/analytics';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import { getTimestamp } from '@/store/serverTime';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { getPendingTxWithSameNonce } from '@/store/transactions/nonce';
-import { TxStatus } from '@/store/transactions/statuses';
+import { getTimeLimit, TxStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { selectTxsByWalletId } from '@/store/transactions/txSelectors';
 import { isSameChainId } from '@/store/wallets/walletNetwork';
@@ -23,12 +24,15 @@ export const getCosmosPendingTxs = (
   chainId: NetworkRecord['chainId'],
 ): Tx[] => {
   const getSequence = ({ rawSignParams }: Tx) => Number(rawSignParams?.sequence);
+  // What no block has taken by then is lost, and its place is free.
+  const earliest = getTimestamp() - getTimeLimit('COSMOS') / 1000;
   return selectTxsByWalletId(walletId)
     .filter(
       (tx) =>
         tx.direction === 'SEND' &&
         tx.status === TxStatus.PENDING &&
         tx.blockNumber === -1 &&
+        Number(tx.timestamp) > earliest &&
         isSameChainId(tx.chainId, chainId) &&
         getSequence(tx) >= Number(sequence),
     )

@@ -34,7 +34,8 @@ import {
   voidPrepared,
 } from './chainForm';
 
-const DEFAULT_GAS = 100_177;
+/** A payment that makes the receiver's account takes about 105,000, and one that runs out loses its fee. */
+const DEFAULT_GAS = 200_000;
 /** In uatom for a unit of gas. */
 const LEAST_PRICE = { least: 0.0025, shown: '0.0000000025 ATOM' };
 const MOST_PRICE = 1;

@@ -240,7 +240,7 @@ test('a coin of Cosmos is counted with its own decimals, and its fee is paid in 
   expect(await next()).toMatchObject({
     amount: '100000001',
     msgs: [{ value: { amount: [{ denom: COSMOS_DOLLAR, amount: '100000001' }] } }],
-    fee: { amount: [{ denom: ADDRESS_ATOM, amount: '2505' }], gas: '100177' },
+    fee: { amount: [{ denom: ADDRESS_ATOM, amount: '5000' }], gas: '200000' },
   });
 });
 
