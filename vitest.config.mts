@@ -27,7 +27,7 @@ export const shared = {
 };
 
 // Generous, since a busy machine makes no test wrong.
-const timeouts = { testTimeout: 60_000, hookTimeout: 60_000 };
+const timeouts = { testTimeout: 120_000, hookTimeout: 120_000 };
 
 export const deps = { inline: [/react-native/, /@react-navigation/, /\/expo/, /\/ethers\//] };
 

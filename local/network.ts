@@ -218,6 +218,8 @@ export async function startLocalNetwork({
       else response.destroy();
     });
   });
+  // One that closes a resting connection can do so just when the next request is on its way.
+  server.keepAliveTimeout = 0;
   const sockets = serveSockets(server, {
     // Over these, DApps elsewhere reach the app.
     '/walletConnect/relay': attachRelay,

@@ -67,7 +67,7 @@ async function start() {
   return { wallet, getAccount, sent };
 }
 
-it('sets a key, pays and pays out only what both keys have signed', { timeout: 60_000 }, async () => {
+it('sets a key, pays and pays out only what both keys have signed', async () => {
   const { wallet, getAccount, sent } = await start();
   const order: ZksyncPayment = {
     ...{ type: 'Transfer', chainId: 1, from: owner.address, to: RECEIVER },

@@ -92,7 +92,7 @@ beforeAll(async () => {
   store.dispatch(createAssetToken([{ ...owner, address: TOKEN, symbol: 'USDC', decimal: 6 }]));
   vi.spyOn(addressApi, 'whitelistCheck').mockResolvedValue([]);
   vi.spyOn(addressApi, 'getInfo').mockResolvedValue([]);
-}, 60_000);
+});
 afterAll(() => local.close());
 beforeEach(() => {
   vi.clearAllMocks();

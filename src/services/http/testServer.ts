@@ -27,6 +27,8 @@ export async function startServer(answer: (request: Received) => Answer | Promis
     response.setHeader('access-control-allow-headers', '*, content-type');
     response.end(typeof body === 'string' ? body : JSON.stringify(body));
   });
+  // One that closes a resting connection can do so just when the next request is on its way.
+  server.keepAliveTimeout = 0;
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const { port } = server.address() as AddressInfo;
   return {

@@ -61,6 +61,8 @@ const server = createServer(async (request, response) => {
 });
 
 beforeAll(async () => {
+  // One that closes a resting connection can do so just when the next request is on its way.
+  server.keepAliveTimeout = 0;
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   app.host = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 });

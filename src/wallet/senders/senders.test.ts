@@ -1,4 +1,15 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
+import {
+  afterAll,
+  afterEach,
+  beforeAll,
+  beforeEach,
+  describe,
+  expect,
+  it,
+  onTestFinished,
+  test,
+  vi,
+} from 'vitest';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_TRON } from '@/base/constants';
 import { cosmosClient } from '@/chains/cosmos/client';
 import { type CosmosSigned, genMsgSend, makeSignMessage } from '@/chains/cosmos/transactions';
@@ -32,11 +43,13 @@ import { payNervos } from '../../../local/services/nervos';
 import { paySubstrate } from '../../../local/services/substrate';
 import { payTezos } from '../../../local/services/tezos';
 import { payTron } from '../../../local/services/tron';
+import { resend } from './broadcast';
 import { sendSignedTx } from './SendDispatcher';
 import type { SendParams, SignedResult } from './sendParams';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
+vi.mock('./broadcast', { spy: true });
 vi.mock('@/ui/dialog/showBottomConfirm', () => ({ showBottomConfirm: vi.fn() }));
 vi.mock('@/services/http/client', async () => ({
   ...(await import('@/services/http/testClient')),
@@ -68,6 +81,12 @@ beforeEach(() => {
   trx.setProvider(node('tip174-00000000000000001ebf88508a03865c'));
   xtz.setProvider(node('tezos-NetXdQprcVkpaWU'));
   eosApi.setProvider(node('eosio-aca376f206b8fc25a6ed44dbdc66547c'));
+});
+
+// What goes out again in the background leaves its row in the store of its own test. Each can lead to another.
+afterEach(async () => {
+  for (const { value } of vi.mocked(resend).mock.results) await value;
+  vi.mocked(resend).mockClear();
 });
 
 interface Signed {

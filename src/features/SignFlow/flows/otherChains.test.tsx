@@ -68,7 +68,7 @@ beforeAll(async () => {
   await openRealm();
   store = await configureStore(() => {});
   ({ wallets, networks } = await addTestWallets(store, local.url));
-}, 60_000);
+});
 afterAll(() => local.close());
 
 interface Payment {

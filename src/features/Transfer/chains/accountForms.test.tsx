@@ -154,7 +154,7 @@ beforeAll(async () => {
     store.dispatch(createWallet({ wallet, network }));
     await give.call(payers[chainType]);
   }
-}, 60_000);
+});
 afterAll(() => local.close());
 afterEach(() => {
   cleanup();

@@ -1,4 +1,10 @@
-import { jsonEncrypt, sr25519PairFromSeed } from '@polkadot/util-crypto';
+import {
+  jsonEncryptFormat,
+  naclEncrypt,
+  scryptEncode,
+  scryptToU8a,
+  sr25519PairFromSeed,
+} from '@polkadot/util-crypto';
 import { computeAddress, encryptKeystoreJsonSync } from 'ethers';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
@@ -238,7 +244,11 @@ describe('a keystore', () => {
     const { publicKey, secretKey } = sr25519PairFromSeed(new Uint8Array(32).fill(7));
     const header = [48, 83, 2, 1, 1, 48, 5, 6, 3, 43, 101, 112, 4, 34, 4, 32];
     const pair = Uint8Array.from([...header, ...secretKey, 161, 35, 3, 33, 0, ...publicKey]);
-    return JSON.stringify(jsonEncrypt(pair, ['pkcs8', type], password));
+    // The usual work would take seconds.
+    const { params, password: key, salt } = scryptEncode(password, undefined, { N: 2, p: 1, r: 8 });
+    const { encrypted, nonce } = naclEncrypt(pair, key.subarray(0, 32));
+    const box = Buffer.concat([scryptToU8a(salt, params), nonce, encrypted]);
+    return JSON.stringify(jsonEncryptFormat(box, ['pkcs8', type], true));
   }
 
   it.each<[ChainType, () => string, string]>([

@@ -49,7 +49,7 @@ beforeAll(async () => {
   app.url = local.url;
   await openRealm();
   store = await configureStore(() => {});
-}, 60_000);
+});
 afterAll(() => local.close());
 
 test('a network with one gas price gets the price on show and a fresh estimate', async () => {
