@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { isBitcoin, isBitcoinCash } from '@/base/chainTypes';
 import { ellipsis } from '@/base/text';
@@ -6,6 +6,7 @@ import { selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks
 import { copyText } from '@/features/Common/copyText';
 import { ShareImageView, whiteMark } from '@/features/Common/ShareImageView';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
+import { getChosenAddress } from '@/features/Wallet/manage/subAddresses';
 import { t } from '@/i18n/translate';
 import { type EventParams, track } from '@/services/analytics/analytics';
 import { toHelpSection } from '@/services/support/pages';
@@ -43,9 +44,10 @@ interface Params {
 type Props = Params & ScreenProps;
 
 /** The sub-address that the user chose for a Bitcoin wallet. */
-function getSubAddress({ chainType, source, externalAddress }: WalletRecord): string | undefined {
+function getSubAddress(wallet: WalletRecord): string | undefined {
+  const { chainType, source } = wallet;
   if (!isBitcoin(chainType) || getExportMode(chainType, source).split('|').includes(WIF)) return undefined;
-  return (typeof externalAddress === 'object' && externalAddress?.address) || undefined;
+  return getChosenAddress(wallet);
 }
 
 /** The header is one with the page, which has the network's colour. */
@@ -94,7 +96,7 @@ function ReceivePage(props: Props) {
   const [address, setAddress] = useState(selectedWallet.address);
   const [bchAddressType, setBchAddressType] = useState<BchAddressType>('cash');
   const isSubAddress = address !== selectedWallet.address;
-  const subAddress = getSubAddress(selectedWallet);
+  const subAddress = useMemo(() => getSubAddress(selectedWallet), [selectedWallet]);
 
   const defaultToken = receivedToken ?? (isBitcoin(chainType) ? selectedAssetToken : undefined);
   const asked = useReceiveAmount({ walletId, network, token: defaultToken, report });

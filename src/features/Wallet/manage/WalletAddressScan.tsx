@@ -27,6 +27,7 @@ import {
   canAddAddress,
   fetchSubAddresses,
   findNextIndex,
+  getChosenAddress,
   indexOf,
   mergeAddresses,
   readAddresses,
@@ -150,8 +151,8 @@ const Explanation = () => (
 function Content({ wallet }: { wallet: WalletRecord }) {
   const { addresses, isLoading, scan, add } = useSubAddresses(wallet);
   const [width, setWidth] = useState<number>(size.windowWidth);
-  const { id, externalAddress } = wallet;
-  const chosen = typeof externalAddress === 'object' ? externalAddress?.address : externalAddress;
+  const { id } = wallet;
+  const chosen = useMemo(() => getChosenAddress(wallet), [wallet]);
   const sorted = useMemo(() => [...addresses].sort((a, b) => indexOf(b) - indexOf(a)), [addresses]);
 
   const page = usePage();

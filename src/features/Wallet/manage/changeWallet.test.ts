@@ -15,7 +15,7 @@ import { deriveInKeyStore, finishAddressTypes, switchAddressType } from './addre
 import { removeWallet } from './deleteWallet';
 import { cacheDerivedKey } from './derivedKey';
 import { getExports } from './exportKey';
-import { canAddAddress, fetchSubAddresses, findNextIndex } from './subAddresses';
+import { canAddAddress, fetchSubAddresses, findNextIndex, getChosenAddress } from './subAddresses';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, served: [] as unknown[] }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
@@ -167,8 +167,14 @@ describe('the sub-addresses of a Bitcoin wallet', () => {
     const xpub = decryptXpub(wallet.encXPub ?? '', xpubSettings);
     const onDevice = { ...wallet, source: 'TORVI', encXPub: encryptXpub(xpub, readXpubSettings()) };
     expect(await fetchSubAddresses(onDevice)).toEqual([first]);
+    // An earlier version has let the user choose whatever the server named.
+    const choose = (externalAddress: SubAddress, fields = {}) =>
+      getChosenAddress({ ...onDevice, externalAddress, ...fields });
+    expect([choose(second), choose(foreign)]).toEqual([second.address, undefined]);
     // Where the phone can't tell, the server's word stands.
-    expect(await fetchSubAddresses({ ...onDevice, encXPub: 'unreadable' })).toEqual([first, foreign]);
+    const unreadable = { encXPub: 'unreadable' };
+    expect(await fetchSubAddresses({ ...onDevice, ...unreadable })).toEqual([first, foreign]);
+    expect(choose(foreign, unreadable)).toBe(foreign.address);
   });
 
   const list = (indexes: number[], used = false): SubAddress[] =>

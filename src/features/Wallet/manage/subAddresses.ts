@@ -9,13 +9,16 @@ import { openExtendedKey } from '@/wallet/accounts/extendedKey';
 const RECEIVING = 'EXTERNAL';
 const MOST = 1000;
 const BATCH = 20;
+/** Of every address that a server names. */
+const LISTED_PATH = /^0\/\d{1,9}$/;
 
-export const indexOf = ({ derivedPath }: SubAddress): number => Number(derivedPath.split('/').at(-1));
+export const indexOf = ({ derivedPath }: Pick<SubAddress, 'derivedPath'>): number =>
+  Number(derivedPath.split('/').at(-1));
 
 function readAddress(record: unknown): SubAddress[] {
   const { address, derivedPath, type, used } = (record ?? {}) as Partial<Record<keyof SubAddress, unknown>>;
   if (type !== RECEIVING || typeof address !== 'string' || typeof derivedPath !== 'string') return [];
-  return /^0\/\d{1,9}$/.test(derivedPath) ? [{ address, derivedPath, type, used: used === true }] : [];
+  return LISTED_PATH.test(derivedPath) ? [{ address, derivedPath, type, used: used === true }] : [];
 }
 
 export const readAddresses = (list: unknown): SubAddress[] =>
@@ -40,28 +43,47 @@ export const canAddAddress = (listed: SubAddress[]): boolean =>
 
 type Derive = (externalIdx: number) => Promise<string>;
 
-/** Derives receiving addresses on the phone; nothing where a hardware wallet's public key can't be read. */
-function openAddresses({
-  chainType,
-  source,
-  segWit,
-  fileId: id = '',
-  encXPub,
-}: WalletRecord): Derive | undefined {
-  if (!isTorviWallet(source)) {
-    return async (externalIdx) => (await legacyKeyStore.calcExternalAddress({ id, externalIdx })).address;
-  }
+/** Derives a hardware wallet's receiving addresses; nothing where its public key can't be read. */
+function openPublicAddresses({ chainType, segWit, encXPub }: WalletRecord) {
   const key = openExtendedKey({ encXPub });
   const branch = key?.account.deriveChild(0);
   return (
     branch &&
-    (async (externalIdx) => {
-      // One at a time, so that the page stays alive.
-      await delay(0);
+    ((externalIdx: number): string => {
       const { publicKey } = branch.deriveChild(externalIdx);
       return publicKey ? bitcoinAddress(publicKey, { chainType, network: key?.network, segWit }) : '';
     })
   );
+}
+
+/** Derives receiving addresses on the phone, where it can. */
+function openAddresses(wallet: WalletRecord): Derive | undefined {
+  const { source, fileId: id = '' } = wallet;
+  if (!isTorviWallet(source)) {
+    return async (externalIdx) => (await legacyKeyStore.calcExternalAddress({ id, externalIdx })).address;
+  }
+  const derive = openPublicAddresses(wallet);
+  return (
+    derive &&
+    (async (externalIdx) => {
+      // One at a time, so that the page stays alive.
+      await delay(0);
+      return derive(externalIdx);
+    })
+  );
+}
+
+/**
+ * The address that the user has chosen to receive at. Earlier versions have offered him whatever the server named for
+ * a hardware wallet's account: one that isn't its own is chosen no more.
+ */
+export function getChosenAddress(wallet: WalletRecord): string | undefined {
+  const { externalAddress, source } = wallet;
+  if (typeof externalAddress !== 'object' || !externalAddress?.address) return undefined;
+  const { address, derivedPath = '' } = externalAddress;
+  if (!isTorviWallet(source) || !LISTED_PATH.test(derivedPath)) return address;
+  const derive = openPublicAddresses(wallet);
+  return !derive || derive(indexOf({ derivedPath })) === address ? address : undefined;
 }
 
 /** The wallet's addresses that its server knows; with `isScan` it looks for further used ones first. */
