@@ -1,11 +1,13 @@
+import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { parseChainIdToNum } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { type ChainType, findByChain, isEos, isEthereum, type WalletChainType } from '@/base/chainTypes';
+import { toBN } from '@/base/math';
 import { handleMsg } from '@/chains/failures/sendErrors';
 import { genAssetTokenId } from '@/store/models/ids';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isServedChain } from '@/store/wallets/walletNetwork';
-import { formatAmount } from '@/wallet/signer/facts/facts';
+import { formatAmount, type Payment } from '@/wallet/signer/facts/facts';
 import { BitcoinCashTx, BitcoinTx, LitecoinTx } from './bitcoin';
 import { CosmosTx } from './cosmos';
 import { EosTx } from './eos';
@@ -57,6 +59,17 @@ function toKnownSpelling({ chainType, chainId, from = '' }: SendParams, tokenAdd
   return selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress }))?.address ?? tokenAddress;
 }
 
+/** Whether the record will name the piece of a collection, and how many of it, that was signed. */
+function isOfPiece({ nftTxContext }: SendParams, { asset, tokenId, amount }: Payment): boolean {
+  if (!nftTxContext?.isNft) return false;
+  const { nft, amount: count = '1' } = nftTxContext;
+  return (
+    isUpperCaseEqual(nft.contractAddress, asset.contract) &&
+    toBN(nft.tokenId).eq(toBN(tokenId)) &&
+    toBN(count).eq(toBN(amount))
+  );
+}
+
 /** Payee, token and amount of the record are those that were signed, whatever a form or a page has said. */
 function describePayment(payParams: SendParams): SendParams {
   const { chainType, payment } = payParams;
@@ -66,7 +79,9 @@ function describePayment(payParams: SendParams): SendParams {
   const contractAddress = asset.contract ? toKnownSpelling(payParams, asset.contract) : coin.address;
   if (isEthereum(chainType)) {
     // Pieces of collections have a record of their own form.
-    if (payment.tokenId !== undefined) return payParams;
+    if (payment.tokenId !== undefined) {
+      return { ...payParams, isPaymentRead: isPaymentRead && isOfPiece(payParams, payment) };
+    }
     // Who is paid by a call of a token stands in its data.
     const { symbol, decimal } = asset;
     return { ...payParams, contractAddress, symbol, decimal: decimal ?? 0, value: amount, isPaymentRead };

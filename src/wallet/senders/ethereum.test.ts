@@ -212,9 +212,13 @@ test('an NFT is recorded as a token with an id, also when the wallet server is a
   const nft = { contractAddress: USDC, tokenId: '9', name: 'Sword' };
   const nftTxContext = { isNft: true, nft, nftContract: { symbol: 'SWD', ercType: 'ERC721' }, amount: '1' };
   const data = `0x42842e0e${[ALICE, BOB, '0x9'].map((word) => word.slice(2).padStart(64, '0')).join('')}`;
-  await send({ chainId: 1, data, value: '0', contractAddress: ADDRESS_ETH, nftTxContext });
+  const asset = { symbol: 'SWD', decimal: null, contract: USDC };
+  const signed = { kind: 'payment', asset, amount: '1', tokenId: '9', to: BOB, isAll: true } as const;
+  const told = { chainId: 1, data, value: '0', contractAddress: ADDRESS_ETH, nftTxContext };
+  await send({ ...told, payment: signed });
   expect(selectAllTxs()).toMatchObject([
     {
+      isPaymentRead: true,
       target: BOB,
       tokenFlow: [{ counterparty: BOB, token: USDC, value: '9', amount: '1' }],
       tokenInfo: [{ tokenType: 'ERC1155', tokenIdList: [{ id: '9', name: 'Sword', tokenType: 'ERC721' }] }],
