@@ -240,15 +240,20 @@ describe('a merge of the server list', () => {
     ]);
   });
 
-  test('leaves a network that it drops to the user who has entered a node for it', () => {
+  test.each([
+    ['its own', 'https://mine.example'],
+    ['one that the list has, too', 'https://system.example/eip155:1337'],
+  ])('leaves a network that it drops to the user who has added it with a node of %s', (_, url) => {
     walletOn(ETHEREUM);
-    const own = { customRpcUrlObjs: [{ url: 'https://mine.example' }], selectedRpc: 'https://mine.example' };
+    const own = { customRpcUrlObjs: [{ url }], selectedRpc: url };
     start([stored(ETHEREUM), stored('eip155:1337', { ...own, isSystem: false }), stored(POLYGON)]);
-    mergeRemoteNetwork([remote(ETHEREUM), remote('eip155:1337'), remote(POLYGON)]);
-    expect(find('eip155:1337')?.isSystem).toBe(true);
+    for (const _start of [1, 2]) {
+      mergeRemoteNetwork([remote(ETHEREUM), remote('eip155:1337'), remote(POLYGON)]);
+      expect(find('eip155:1337')?.isSystem).toBe(true);
+    }
     mergeRemoteNetwork([remote(ETHEREUM)]);
     expect(ids()).toEqual([ETHEREUM, 'eip155:1337']);
-    expect(find('eip155:1337')).toMatchObject({ ...own, isSystem: false });
+    expect(find('eip155:1337')).toMatchObject({ selectedRpc: url, isSystem: false });
   });
 
   test('never drops the current network, a custom one, or the last of a chain type', () => {

@@ -5,6 +5,7 @@ import { is } from '@/base/is';
 import { isValidURL } from '@/base/validators';
 import type { RemoteNetwork } from '@/services/api/networks';
 import { selectEnv } from '@/store/localData/globalSelectors';
+import { makeLocalData } from '@/store/localData/localData';
 import type { NetworkRecord, NetworkRpcUrlObject } from '@/store/models/types';
 import { getBuiltInNames } from '@/store/networks/builtIn';
 import {
@@ -77,12 +78,24 @@ const indexByCaip2 = <Item extends { caip2: string }>(networks: Item[]) =>
 export const getCurrentNetworkIDWithFallback = (): string | undefined =>
   selectCurrentWallet()?.networkConfig?.currentId || selectDefaultNetworkByEnv('ETHEREUM')?.id;
 
-const hasOwnNode = ({ customRpcUrlObjs }: NetworkRecord) => Boolean(customRpcUrlObjs?.length);
+/** By CAIP-2 id: listed networks that the user had before. The list can have taken over the node that he entered. */
+const formerOwnDb = makeLocalData<string[]>({ key: 'listedOwnNetworks', default: [] });
+
+const isUsersOwn = ({ customRpcUrlObjs, caip2 }: NetworkRecord) =>
+  Boolean(customRpcUrlObjs?.length) || formerOwnDb.get().includes(caip2);
+
+/** One that the list drops is the user's own again, and needs no note. */
+function noteFormerOwn(listed: RemoteNetwork[], stored: NetworkRecord[]): void {
+  const notes = formerOwnDb.get();
+  const own = stored.filter(({ isSystem }) => !isSystem).map(({ caip2 }) => caip2);
+  const current = listed.map(({ caip2 }) => caip2).filter((caip2) => [...notes, ...own].includes(caip2));
+  if (current.join() !== notes.join()) formerOwnDb.upsert(current);
+}
 
 /** Those to delete: without the current one and the last of a chain type. */
 function findDropped(unlisted: NetworkRecord[], stored: NetworkRecord[]): NetworkRecord[] {
   const currentId = getCurrentNetworkIDWithFallback();
-  const dropped = unlisted.filter((network) => network.id !== currentId && !hasOwnNode(network));
+  const dropped = unlisted.filter((network) => network.id !== currentId && !isUsersOwn(network));
   const droppedSet = new Set(dropped);
   const remainingTypes = new Set(
     stored.filter((network) => !droppedSet.has(network)).map(({ chainType }) => chainType),
@@ -115,8 +128,8 @@ export function diffNetworks(remoteNetworks: RemoteNetwork[], storedNetworks: Ne
     };
     return [{ ...merged, selectedRpc: getSelectedRpcUrl(merged) ?? '' }];
   });
-  // Where the user has entered a node, the network is his own: he may have added it himself.
-  const released = unlisted.filter(hasOwnNode).map((network) => ({ ...network, isSystem: false }));
+  // Where the user has entered a node, he may have added the network himself.
+  const released = unlisted.filter(isUsersOwn).map((network) => ({ ...network, isSystem: false }));
 
   return {
     newNetworks: listed.filter(({ caip2, rpcUrlObjs }) => !stored.has(caip2) && rpcUrlObjs?.length > 0),
@@ -241,5 +254,6 @@ export function mergeRemoteNetwork(remoteNetworks: RemoteNetwork[]): void {
   const diff = diffNetworks(listed, storedNetworks);
   networkGuards(diff, storedNetworks);
   dispatchMultipleActions(dispatchActionByRemoteNetwork(diff));
+  noteFormerOwn(listed, storedNetworks);
   updateNetworkByCategory(listed, storedNetworks);
 }

@@ -55,14 +55,17 @@ const withLogos = (own: TokenInfo[] = [], told: TokenInfo[] = []): TokenInfo[] =
 /** A server's word on a transaction; whom this phone has paid, and how much, it knows itself. */
 export function withOwnPayment<Record extends Partial<Tx>>(told: Record, own: Tx | null | undefined): Record {
   if (!own?.isPaymentRead) return told;
-  const { tokenFlow, tokenInfo } = own;
+  const { tokenFlow, tokenInfo, unit } = own;
   // Nothing moves where a payment has failed.
   const hasFlow = tokenFlow && told.tokenFlow?.length !== 0;
   // Histories have forms of their own, in which a field too many has a meaning.
   const known = PAYMENT_FIELDS.filter((field) => told[field] !== undefined && own[field] !== undefined);
+  // Records of most coins have it in place of a symbol.
+  const isNamedByUnit = told.symbol !== undefined && own.symbol === undefined && unit;
   return {
     ...told,
     ...Object.fromEntries(known.map((field) => [field, own[field]])),
+    ...(isNamedByUnit && { symbol: String(unit).toUpperCase() }),
     isPaymentRead: true,
     ...(hasFlow && { tokenFlow, tokenInfo: withLogos(tokenInfo, told.tokenInfo) }),
   };

@@ -105,7 +105,7 @@ function getSendId(tx: Tx, page: Tx[]): string {
 }
 
 /** The stored record of what the server tells of: the app's own has no index of its action yet. */
-function findStored(tx: Tx): Tx | null {
+export function findStored(tx: Tx): Tx | null {
   if (isEthereum(tx.chainType)) return selectTxById(tx.id);
   const ids = [genRecordId(tx), genTxId(toKey(tx)), genTxId({ ...toKey(tx), actionIndex: -1 })];
   return ids.map((id) => selectTxById(id)).find(Boolean) ?? null;

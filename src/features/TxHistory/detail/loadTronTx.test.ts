@@ -63,6 +63,11 @@ test.each([
   },
 );
 
+test('the node is asked also where no history answers', async () => {
+  vi.spyOn(TRON, 'getTransactions').mockRejectedValue(new Error('offline'));
+  expect(await loadTx(notice)).toMatchObject({ counterparty: ALICE, amount: '25000000' });
+});
+
 test.each<[string, object, object]>([
   ['the node does not know it', {}, {}],
   ['the node tells of another one', { ...sent, raw_data_hex: `${sent.raw_data_hex}00` }, {}],

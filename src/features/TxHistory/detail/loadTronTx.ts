@@ -65,7 +65,8 @@ async function readFromNode(params: TxParams): Promise<Tx | undefined> {
 export async function loadTronTx(params: TxParams): Promise<Tx | undefined> {
   const wallet = selectWalletById(genWalletId(chainTypes.TRON, params.address));
   setProviderForWallet({ ...wallet, chainType: chainTypes.TRON });
-  const found = await findInHistory(params);
+  // The node knows the payment also where no history answers.
+  const found = await findInHistory(params).catch(() => undefined);
   if (!found) return readFromNode(params);
   // A token that the wallet doesn't hold can call itself anything.
   return found.contractAddress && !found.unit ? { ...found, symbol: found.contractAddress } : found;

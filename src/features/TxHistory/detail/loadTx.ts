@@ -1,4 +1,5 @@
 import { type ChainType, chainTypes, isBitcoinLike, isEthereum, isSubstrate } from '@/base/chainTypes';
+import { ADDRESS_EOS } from '@/base/constants';
 import { chainClients } from '@/chains/chainClients';
 import { normalizeTx } from '@/chains/cosmos/history';
 import { AminoType, CosmosMsgType } from '@/chains/cosmos/messageTypes';
@@ -11,6 +12,7 @@ import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { isLagerUTXO } from '@/store/transactions/transactions';
 import { readServerTx, type Tx, withOwnPayment } from '@/store/transactions/txRecord';
 import { selectTxById } from '@/store/transactions/txSelectors';
+import { findStored } from '@/wallet/transactions/history';
 import { loadTronTx } from './loadTronTx';
 
 /** What identifies a transaction; the rest comes from the notice that named it. */
@@ -56,32 +58,33 @@ const loadCosmosTx: Loader = async ({ address, txHash, globalActionSeq, chainId 
 
 type EosTrace = EosNodeAction['action_trace'] & { receipt?: { global_sequence?: unknown } };
 
-const loadEosTx: Loader = async (params) => {
-  const { txHash, address, contractAddress = '', globalActionSeq, symbol = '', chainId } = params;
+/** From the chain's own record: what the notice says of the action is nobody's word. */
+const loadEosTx: Loader = async ({ txHash, address, globalActionSeq, chainId, ...notice }) => {
   const record = await chainClients.EOS.getRawTransaction(txHash);
   const traces = (record.traces ?? []) as EosTrace[];
-  const found = traces.find(
-    ({ receipt }) =>
-      globalActionSeq !== undefined && String(receipt?.global_sequence) === String(globalActionSeq),
-  );
-  const told: EosTrace = {
-    trx_id: txHash,
-    act: {
-      account: contractAddress,
-      data: { from: params.sender, to: params.receiver, quantity: params.amount },
-    },
-    receipt: { receiver: address },
-  };
-  const action_trace = found ?? told;
-  const { account } = action_trace.act;
+  const isNamed = ({ receipt }: EosTrace) =>
+    globalActionSeq !== undefined && String(receipt?.global_sequence) === String(globalActionSeq);
+  const isOwnTransfer = ({ act: { name, data } }: EosTrace) =>
+    name === 'transfer' && [data?.from, data?.to].includes(address);
+  const found = traces.find(isNamed) ?? traces.find(isOwnTransfer);
+  if (!found) return undefined;
+
   const action = {
-    action_trace,
+    // Contract, payer and payee each have a trace of the same transfer.
+    action_trace: isOwnTransfer(found) ? { ...found, receipt: { receiver: address } } : found,
     block_time: String(record.block_time),
     block_num: Number(record.block_num),
     global_action_seq: globalActionSeq,
   };
-  const tokenAddress = account ? genEosAddress(String(account), symbol) : contractAddress;
-  return normalizeEosTx(action, address, tokenAddress, symbol, chainId);
+  const { account, data } = found.act;
+  const [, symbol = notice.symbol ?? ''] = String(data?.quantity ?? '').split(' ');
+  const tokenAddress = account ? genEosAddress(account, symbol) : (notice.contractAddress ?? '');
+  const tx = normalizeEosTx(action, address, tokenAddress, symbol, chainId);
+  const token = { chainType: chainTypes.EOS, chainId, walletAddress: address, tokenAddress };
+  // A token that the wallet doesn't hold can call itself anything.
+  const isForeign =
+    data?.quantity && tokenAddress !== ADDRESS_EOS && !selectAssetTokenById(genAssetTokenId(token));
+  return isForeign ? { ...tx, symbol: tokenAddress } : tx;
 };
 
 const loaders: Partial<Record<ChainType, Loader>> = {
@@ -112,7 +115,10 @@ export async function loadTx(params: TxParams): Promise<Tx> {
   });
   const told = readServerTx({ ...raw, ...(isTooLarge && { vin: null, vout: null }) });
   return {
-    ...withOwnPayment(told, selectTxById(id)),
+    ...withOwnPayment(
+      told,
+      selectTxById(id) ?? findStored({ ...told, chainType, chainId, txHash, direction }),
+    ),
     chainType,
     txHash,
     address: raw.address || params.address,

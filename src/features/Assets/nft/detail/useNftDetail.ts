@@ -2,7 +2,12 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { withTimeout } from '@/chains/networks/rpcHealth';
 import { type Page, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import type { Cursor } from '@/features/TxHistory/list/FilteredHistory';
-import { type ListedTx, PAGE_SIZE, toListedTx } from '@/features/TxHistory/list/historyRecords';
+import {
+  type ListedTx,
+  PAGE_SIZE,
+  toListedTx,
+  withKnownStatus,
+} from '@/features/TxHistory/list/historyRecords';
 import { getNftHistoryOwners, getTxListByToken, type NftOwner } from '@/services/api/walletApi';
 import { delay } from '@/services/tasks/tasks';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -87,7 +92,11 @@ export function useNftDetail(subject: Subject) {
     async (cursor: Cursor = 0): Promise<Page<ListedTx, Cursor>> => {
       const query = { account, token, caip2, tokenId, limit: PAGE_SIZE, cursor };
       const { page, body = [] } = await getTxListByToken([query]);
-      return { items: body.map(toListedTx), hasNext: page.next, cursor: page.nextCursor };
+      return {
+        items: body.map(withKnownStatus).map(toListedTx),
+        hasNext: page.next,
+        cursor: page.nextCursor,
+      };
     },
     [account, token, caip2, tokenId],
   );
