@@ -17,10 +17,16 @@ let symbol = 'USD';
 /** What nodes say of tokens without a contract. */
 let record: object = {};
 let server: Awaited<ReturnType<typeof startServer>>;
+/** Questions that wait for their answer, and the most that there were. */
+let [open, mostOpen] = [0, 0];
 
 beforeEach(async () => {
   symbol = 'USD';
-  server = await startServer(({ url, body }) => {
+  server = await startServer(async ({ url, body }) => {
+    open += 1;
+    mostOpen = Math.max(mostOpen, open);
+    await new Promise((resolve) => setTimeout(resolve));
+    open -= 1;
     const said = nodes[Number(url[1])];
     if (said === undefined) return { status: 502, body: '' };
     const isName = /0x95d89b41|symbol\(\)/.test(JSON.stringify(body));
@@ -143,4 +149,20 @@ test('a token is renamed only as its contract says, and a new one that calls its
 
   startWalletStore();
   expect(await list('QDX', 'Exchange')).toEqual([['QDX', 'Exchange', true]]);
+});
+
+test('a node is asked about a few tokens at a time, and not again before it has answered', async () => {
+  const network = { ...mainnet, selectedRpc: `${server.url}/0`, rpcUrlObjs: [{ url: `${server.url}/0` }] };
+  nodes = [6];
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  const tokens = Array.from({ length: 12 }, (_, index) => ({
+    ...{ ...place, symbol: 'USD', decimal: 6 },
+    address: `0x${String(index + 1).padStart(40, '0')}`,
+  }));
+  dispatch(createAssetToken(tokens));
+  mostOpen = 0;
+  await Promise.all([confirmTokens(tokens, network), confirmTokens(tokens, network)]);
+  expect(mostOpen).toBeLessThanOrEqual(10);
+  expect(server.received).toHaveLength(24);
+  expect(selectAllAssetTokens().every(({ isDecimalConfirmed }) => isDecimalConfirmed)).toBe(true);
 });

@@ -127,10 +127,25 @@ async function settle(listed: SourceToken, network: NetworkRecord): Promise<Toke
   ];
 }
 
+/** Nodes refuse whoever asks more at the same time, and the balances are asked for just then. */
+const AT_ONCE = 5;
+
+/** Networks whose node is being asked: with a slow one the next list comes first, and the one after it asks again. */
+const busy = new Set<string>();
+
 /** Asks the contracts of listed tokens for what the lists alone can't change, and stores it as the answers come. */
 export async function confirmTokens(tokens: SourceToken[], network: NetworkRecord): Promise<void> {
-  const updates = (await Promise.all(tokens.map((token) => settle(token, network)))).flat();
-  if (updates.length > 0) dispatch(updateAssetToken(updates));
+  if (busy.has(network.id)) return;
+  busy.add(network.id);
+  try {
+    for (let start = 0; start < tokens.length; start += AT_ONCE) {
+      const group = tokens.slice(start, start + AT_ONCE);
+      const updates = (await Promise.all(group.map((token) => settle(token, network)))).flat();
+      if (updates.length > 0) dispatch(updateAssetToken(updates));
+    }
+  } finally {
+    busy.delete(network.id);
+  }
 }
 
 /**
