@@ -1,7 +1,7 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import protobuf from 'protobufjs/minimal';
 import { base58check } from '@/base/addresses/bitcoinFormat';
-import { contractTypes, type Fields, type FieldType, type TronContract } from './tronTransaction';
+import { contractTypes, type Fields, type FieldType, type TronContract, WORDS } from './tronTransaction';
 
 /** A transaction as nodes describe it in JSON. */
 export interface TronRawData {
@@ -10,8 +10,6 @@ export interface TronRawData {
 }
 
 const ADDRESS = /^T[1-9A-HJ-NP-Za-km-z]{33}$/;
-/** What nodes write as words where they write addresses for people. */
-const WORDS = ['asset_name', 'account_name', 'url'];
 
 const rawFields: Fields = {
   1: 'ref_block_bytes',
@@ -26,8 +24,21 @@ const rawFields: Fields = {
 
 type Packed = Uint8Array | number;
 
+/** Empty numbers count here, too. */
+function packEntry({ key, value }: { key?: unknown; value?: unknown }): Uint8Array {
+  const writer = protobuf.Writer.create();
+  write(writer, 1, Number(key));
+  write(writer, 2, Number(value));
+  return writer.finish();
+}
+
+/** Pages write the words of a list as they like. */
+const findPlace = (list: readonly string[], word: string) =>
+  list.findIndex((member) => member.toLowerCase() === word.toLowerCase());
+
 function packValue(value: unknown, type: FieldType | undefined, isWord: boolean): Packed {
-  if (Array.isArray(type)) return typeof value === 'string' ? type.indexOf(value) : Number(value);
+  if (Array.isArray(type)) return typeof value === 'string' ? findPlace(type, value) : Number(value);
+  if (type === 'entry') return packEntry(value as object);
   if (value instanceof Uint8Array) return value;
   if (typeof type === 'object') return packFields(value as Record<string, unknown>, type, isWord);
   if (typeof value !== 'string') return Number(value);

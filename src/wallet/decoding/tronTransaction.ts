@@ -23,7 +23,8 @@ export interface TronContract {
   parameter?: { value?: TronContractValue };
 }
 
-export type FieldType = 'text' | readonly string[] | { [fieldNumber: number]: Field };
+/** An entry of a map has a key and a value, which are whole numbers. */
+export type FieldType = 'text' | 'entry' | readonly string[] | { [fieldNumber: number]: Field };
 type Field = string | readonly [name: string, type: FieldType, isRepeated?: true];
 export type Fields = Record<number, Field>;
 
@@ -39,6 +40,33 @@ const permission: Fields = {
   7: ['keys', { 1: 'address', 2: 'weight' }, true],
 };
 
+const parameter: Fields = { 1: 'indexed', 2: ['name', 'text'], 3: ['type', 'text'] };
+
+/** What a contract tells of each of its methods. */
+const method: Fields = {
+  1: 'anonymous',
+  2: 'constant',
+  3: ['name', 'text'],
+  4: ['inputs', parameter, true],
+  5: ['outputs', parameter, true],
+  6: ['type', ['UnknownEntryType', 'Constructor', 'Function', 'Event', 'Fallback', 'Receive', 'Error']],
+  7: 'payable',
+  8: ['stateMutability', ['UnknownMutabilityType', 'Pure', 'View', 'Nonpayable', 'Payable']],
+};
+
+const newContract: Fields = {
+  1: 'origin_address',
+  2: 'contract_address',
+  3: ['abi', { 1: ['entrys', method, true] }],
+  4: 'bytecode',
+  5: 'call_value',
+  6: 'consume_user_resource_percent',
+  7: ['name', 'text'],
+  8: 'origin_energy_limit',
+};
+
+const exchange: Fields = { 1: 'owner_address', 2: 'exchange_id', 3: 'token_id', 4: 'quant' };
+
 /** The kinds of contract by their numbers, with their fields by name as nodes write them. */
 export const contractTypes: Record<number, readonly [type: string, fields: Fields]> = {
   0: ['AccountCreateContract', { 1: 'owner_address', 2: 'account_address', 3: 'type' }],
@@ -49,6 +77,26 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
     { 1: 'owner_address', 2: ['votes', { 1: 'vote_address', 2: 'vote_count' }, true], 3: 'support' },
   ],
   5: ['WitnessCreateContract', { 1: 'owner_address', 2: 'url' }],
+  6: [
+    'AssetIssueContract',
+    {
+      1: 'owner_address',
+      2: 'name',
+      3: 'abbr',
+      4: 'total_supply',
+      5: ['frozen_supply', { 1: 'frozen_amount', 2: 'frozen_days' }, true],
+      6: 'trx_num',
+      7: 'precision',
+      8: 'num',
+      9: 'start_time',
+      10: 'end_time',
+      16: 'vote_score',
+      20: 'description',
+      21: 'url',
+      22: 'free_asset_net_limit',
+      23: 'public_free_asset_net_limit',
+    },
+  ],
   9: ['ParticipateAssetIssueContract', { 1: 'owner_address', 2: 'to_address', 3: 'asset_name', 4: 'amount' }],
   10: ['AccountUpdateContract', { 1: 'account_name', 2: 'owner_address' }],
   11: [
@@ -57,6 +105,18 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
   ],
   12: ['UnfreezeBalanceContract', { 1: 'owner_address', 10: resource, 15: 'receiver_address' }],
   13: ['WithdrawBalanceContract', { 1: 'owner_address' }],
+  15: [
+    'UpdateAssetContract',
+    { 1: 'owner_address', 2: 'description', 3: 'url', 4: 'new_limit', 5: 'new_public_limit' },
+  ],
+  16: ['ProposalCreateContract', { 1: 'owner_address', 2: ['parameters', 'entry', true] }],
+  17: ['ProposalApproveContract', { 1: 'owner_address', 2: 'proposal_id', 3: 'is_add_approval' }],
+  18: ['ProposalDeleteContract', { 1: 'owner_address', 2: 'proposal_id' }],
+  19: ['SetAccountIdContract', { 1: 'account_id', 2: 'owner_address' }],
+  30: [
+    'CreateSmartContract',
+    { 1: 'owner_address', 2: ['new_contract', newContract], 3: 'call_token_value', 4: 'token_id' },
+  ],
   31: [
     'TriggerSmartContract',
     {
@@ -68,6 +128,24 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
       6: 'token_id',
     },
   ],
+  33: [
+    'UpdateSettingContract',
+    { 1: 'owner_address', 2: 'contract_address', 3: 'consume_user_resource_percent' },
+  ],
+  41: [
+    'ExchangeCreateContract',
+    {
+      1: 'owner_address',
+      2: 'first_token_id',
+      3: 'first_token_balance',
+      4: 'second_token_id',
+      5: 'second_token_balance',
+    },
+  ],
+  42: ['ExchangeInjectContract', exchange],
+  43: ['ExchangeWithdrawContract', exchange],
+  44: ['ExchangeTransactionContract', { ...exchange, 5: 'expected' }],
+  45: ['UpdateEnergyLimitContract', { 1: 'owner_address', 2: 'contract_address', 3: 'origin_energy_limit' }],
   46: [
     'AccountPermissionUpdateContract',
     {
@@ -77,6 +155,8 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
       4: ['actives', permission, true],
     },
   ],
+  48: ['ClearABIContract', { 1: 'owner_address', 2: 'contract_address' }],
+  49: ['UpdateBrokerageContract', { 1: 'owner_address', 2: 'brokerage' }],
   54: ['FreezeBalanceV2Contract', { 1: 'owner_address', 2: 'frozen_balance', 3: resource }],
   55: ['UnfreezeBalanceV2Contract', { 1: 'owner_address', 2: 'unfreeze_balance', 3: resource }],
   56: ['WithdrawExpireUnfreezeContract', { 1: 'owner_address' }],
@@ -90,6 +170,12 @@ export const contractTypes: Record<number, readonly [type: string, fields: Field
   ],
   59: ['CancelAllUnfreezeV2Contract', { 1: 'owner_address' }],
 };
+
+/** Names in bytes, which nodes write as words where they write addresses for people. */
+export const WORDS = [
+  ...['asset_name', 'account_name', 'account_id', 'url', 'name', 'abbr', 'description'],
+  ...['token_id', 'first_token_id', 'second_token_id'],
+];
 
 type Raw = number | bigint | Uint8Array;
 
@@ -120,6 +206,7 @@ function toBytes(value: Raw | undefined): Uint8Array {
 function describeValue(value: Raw, type?: FieldType): unknown {
   if (Array.isArray(type)) return type[Number(value)] ?? Number(value);
   if (type === 'text') return new TextDecoder().decode(toBytes(value));
+  if (type === 'entry') return describeFields(toBytes(value), { 1: 'key', 2: 'value' });
   if (typeof type === 'object') return describeFields(toBytes(value), type);
   if (value instanceof Uint8Array) return bytesToHex(value);
   return typeof value === 'bigint' ? String(value) : value;

@@ -194,3 +194,22 @@ test.each<[string, object, object[]]>([
 test('a call of a token that ends too early is refused', async () => {
   await expect(read(call(USDT.hex, 'a9059cbb', EVE.hex))).rejects.toThrow('invalid_data');
 });
+
+test('a contract that is deployed gets the coins that go along', async () => {
+  const new_contract = { origin_address: OWNER.hex, bytecode: '6001', call_value: 7, name: 'abcd' };
+  const value = { owner_address: OWNER.hex, new_contract };
+  const raw_data = { contract: [{ type: 'CreateSmartContract', parameter: { value } }] };
+  const rawTx = { raw_data, raw_data_hex: packTransaction(raw_data) } as unknown as TronTransaction;
+  const { deeds } = await read(rawTx);
+  expect(deeds).toMatchObject([
+    {
+      kind: 'action',
+      name: 'CreateSmartContract',
+      rows: [
+        ['contract_name', 'abcd'],
+        ['bytecode', '6001'],
+      ],
+    },
+    { kind: 'payment', asset: { symbol: 'TRX' }, amount: '7' },
+  ]);
+});

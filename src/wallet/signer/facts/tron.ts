@@ -14,6 +14,7 @@ import {
   readTransaction,
   type TronContract,
   type TronContractValue,
+  WORDS,
 } from '@/wallet/decoding/tronTransaction';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
@@ -66,14 +67,24 @@ function findHolders({ owner, witness, actives = [] }: TronContractValue, signer
   return [...new Set(keys.map(({ address }) => toAddresses(address)))].filter((holder) => holder !== signer);
 }
 
+/** A name as it was written; bytes that are no text stay in hexadecimal. */
+function toWords(hex: string): string {
+  const text = new TextDecoder().decode(hexToBytes(hex));
+  return text.includes('\ufffd') ? hex : spellOutMarks(text);
+}
+
+const toRow = ([label, member]: [string, unknown]): [string, string] => {
+  if (typeof member === 'string' && WORDS.includes(label) && /^([\da-f]{2})+$/.test(member)) {
+    return [label, toWords(member)];
+  }
+  return [label, toAddresses(typeof member === 'object' ? JSON.stringify(member) : String(member))];
+};
+
 /** What only the chain's own names tell. */
 function readOther({ type = '', parameter }: TronContract, signer: string): Deed {
   const { value = {} } = parameter ?? {};
   if (type.startsWith('#')) return { kind: 'blind', data: String(value.data) };
-  const rows = Object.entries(value).map(([label, member]): [string, string] => [
-    label,
-    toAddresses(typeof member === 'object' ? JSON.stringify(member) : String(member)),
-  ]);
+  const rows = Object.entries(value).map(toRow);
   const contract = value.contract_address && toAddresses(value.contract_address);
   const holders = type === 'AccountPermissionUpdateContract' ? findHolders(value, signer) : [];
   const receivers = type.startsWith('Un')
@@ -112,6 +123,17 @@ function readCall(contract: TronContract, value: TronContractValue, source: Sour
   return [...(deeds ?? [readOther(contract, source.signer)]), ...readCoins(value, address, source)];
 }
 
+/** The description of its methods does nothing; what the contract is given has no address to go to yet. */
+function readDeployment(contract: TronContract, value: TronContractValue, source: Source): Deed[] {
+  const { new_contract, owner_address, ...coins } = value;
+  const { abi, name, origin_address, call_value, ...fields } = (new_contract ?? {}) as TronContractValue;
+  const shown = { ...(name !== undefined && { contract_name: name }), ...fields };
+  return [
+    readOther({ ...contract, parameter: { value: shown } }, source.signer),
+    ...readCoins({ ...coins, call_value } as TronContractValue, '', source),
+  ];
+}
+
 function readContract(contract: TronContract, source: Source): Deed[] {
   const { value = {} } = contract.parameter ?? {};
   const pay = (asset: Asset): Deed[] => [
@@ -134,6 +156,8 @@ function readContract(contract: TronContract, source: Source): Deed[] {
         readOther({ ...contract, parameter: { value: { asset_name } } }, source.signer),
       ];
     }
+    case 'CreateSmartContract':
+      return readDeployment(contract, value, source);
     case 'TriggerSmartContract':
       return readCall(contract, value, source);
     default:
