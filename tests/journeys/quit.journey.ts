@@ -95,8 +95,8 @@ journey('whoever quits the identity and comes back can pay at once', async ({ ph
   await sendCoins(phone, { symbol: 'ETH', to, amount: '1' });
   await network.ethereum.mine();
 
-  await find(phone, 'TabProfile').click();
-  await find(phone, 'manageWallets').click();
+  await find(phone, 'manageWallet').click();
+  await find(phone, 'identity').click();
   await find(phone, 'quit').click();
   await find(phone, 'confirmQuit').click();
   await enterPassword(phone);

@@ -42,7 +42,7 @@ journey('two validators are bought, and the order is found again', async ({ phon
 
   await find(phone, 'payingAddress').click();
   await picture(page, 'staking-payer');
-  await findButton(phone, /0x/).click();
+  await find(phone, 'walletRow').click();
   await findText(phone, '64.24 ETH').waitFor();
   await expect.poll(() => find(phone, 'nextStep').isEnabled(), { timeout: 20_000 }).toBe(true);
   await picture(page, 'staking-bill');

@@ -7,7 +7,6 @@ import { gatewayHttpClient } from '@/platform/gateway';
 import { selectAuthToken, selectCurrency, selectLocale } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
-import { Toast } from '@/ui/toast/Toast';
 import { ApiError, toApiError } from './apiError';
 import { getAuthHost } from './hosts';
 import { isOwnBackend } from './ownHosts';
@@ -68,7 +67,6 @@ function sendAfterLogin<T>(config: RequestConfig, startAt: number): Promise<T> {
   return new Promise((resolve, reject) => {
     const replay = () =>
       send<T>({ ...config, headers: { ...config.headers, ...getHeaders() } }).then(resolve, reject);
-    Toast.hide();
     repeatAfterLogin(replay, startAt, nameOf(config)).catch(reject);
   });
 }

@@ -15,6 +15,7 @@ import { getOpenPrompt } from '@/ui/dialog/openPrompt';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { Toast } from '@/ui/toast/Toast';
 import { isOwnRequest } from './ownRequests';
 
 declare module '@/base/eventBus' {
@@ -56,6 +57,7 @@ function askPassword(): Promise<string> {
     const ask = () => {
       const open = getOpenPrompt();
       if (open) return void open.then(ask);
+      void Toast.hide();
       showPrompt({
         title: t('need_login'),
         message: t('please_enter_your_identity_password'),
