@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { jsonrpc } from '@/services/http/client';
 import { startServer } from '@/services/http/testServer';
 import { feeGearsAllDb } from '@/store/localData/globalStates';
 import type { NetworkRecord } from '@/store/models/types';
@@ -138,5 +139,8 @@ it("takes Ethereum's one level from the node while there are none of the server'
   }
   store('local');
   await expect(getFeeGears('ETHEREUM', 1)).rejects.toThrow();
+  // Who refuses to sign in would otherwise pay at the price of long ago.
+  vi.spyOn(jsonrpc, 'get').mockRejectedValueOnce(new Error('user_canceled'));
+  expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({ provider: 'Node' });
   app.url = url;
 });

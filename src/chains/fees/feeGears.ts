@@ -1,6 +1,7 @@
 import { type ChainId, ETHEREUM_MAINNET, isEqualChainId, isEthereumMainnet } from '@/base/caip2';
 import { type ChainType, isEthereum } from '@/base/chainTypes';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { messageOf } from '@/base/text';
 import { readQuantity } from '@/chains/ethereum/client';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Supported } from '@/chains/fees/eip1559';
@@ -79,9 +80,10 @@ export async function getFeeGears(chainType: ChainType = 'ETHEREUM', chainId?: C
   try {
     return await askServer(getWalletJsonrpcV3Host(), [{ feeType: 'EIP1559', caip2: ETHEREUM_MAINNET }]);
   } catch (error) {
-    // Without the server's levels, those of before serve; where there never were any, the node helps out.
+    // Without the server's levels, those of before serve; where there never were any, or the user has refused to sign
+    // in, the node helps out.
     const stored = selectFeeGearsByChain(chainType, network.chainId);
-    if (stored && stored.provider !== NODE) throw error;
+    if (stored && stored.provider !== NODE && messageOf(error) !== 'user_canceled') throw error;
     return askNode(network);
   }
 }

@@ -41,8 +41,8 @@ const getHeadersFor = async (url: string) => ((await isOwnBackend(url)) ? getHea
 
 const methodOf = (config: RequestConfig): string => config.data?.method ?? config.method ?? 'get';
 
-/** What is asked for: the JSON-RPC method, else the URL. */
-const nameOf = ({ data, url }: RequestConfig): string => data?.method ?? url;
+/** What is asked for: the URL, with the JSON-RPC method. */
+const nameOf = ({ data, url }: RequestConfig): string => (data?.method ? `${url} ${data.method}` : url);
 
 async function send<T>(config: RequestConfig): Promise<T> {
   const startAt = Date.now();

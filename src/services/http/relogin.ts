@@ -1,5 +1,5 @@
 /** Repeats a refused call once the user has signed in again, or rejects. */
-export type Relogin = (replay: () => unknown, startedAt: number, method: string) => Promise<void>;
+export type Relogin = (replay: () => unknown, startedAt: number, request: string) => Promise<void>;
 
 let relogin: Relogin = async () => {
   throw new Error('Unauthorized');

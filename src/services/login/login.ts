@@ -41,9 +41,9 @@ function isTokenFresh(): boolean {
   return age >= 0 && age <= FRESH_TOKEN_MS;
 }
 
-function isQuiet(method: string): boolean {
+function isQuiet(request: string): boolean {
   const age = Date.now() - canceledAt;
-  return age >= 0 && age < QUIET_MS && isOwnRequest(method);
+  return age >= 0 && age < QUIET_MS && isOwnRequest(request);
 }
 
 /** A call that left before the last login was refused for the token of before. */
@@ -161,7 +161,7 @@ export async function runAuthFlow(): Promise<void> {
 export async function authFailedHandle(
   replay: () => unknown,
   startedAt: number,
-  method: string,
+  request: string,
 ): Promise<void> {
   if (!selectIdentity()?.identifier) throw new Error('no identifier');
   // Nobody is asked for a password again that was typed a moment ago.
@@ -178,7 +178,7 @@ export async function authFailedHandle(
     await replay();
     return;
   }
-  if (isQuiet(method)) throw new Error(CANCELED);
+  if (isQuiet(request)) throw new Error(CANCELED);
   if (!isPromptVisible) retryQueue.addTask(new RetryTask(replay, startedAt));
   await logIn();
 }

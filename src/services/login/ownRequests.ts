@@ -1,6 +1,6 @@
 /**
- * What the app asks the backend for by itself, by JSON-RPC method or by the end of the path. Nothing that a payment
- * needs is among it: its fees and coins have another source, or ask for the login.
+ * What the app asks the backend for by itself: JSON-RPC methods, or ends of paths. Nothing that a payment can't do
+ * without is among it.
  */
 const OWN_REQUESTS = [
   // Lists
@@ -32,7 +32,8 @@ const OWN_REQUESTS = [
   'market.getPrices',
   'market.getTickerList',
   'wallet.getDailyStatsByToken',
-  'wallet.getFeeGears',
+  // Ethereum's alone: its node tells them, too.
+  '/jsonrpc wallet.getFeeGears',
   // Histories
   'wallet.getAccountTx',
   'wallet.getDelegateTxByHash',
@@ -55,4 +56,4 @@ const OWN_REQUESTS = [
   'wallet.submitTx',
 ];
 
-export const isOwnRequest = (method: string): boolean => OWN_REQUESTS.some((name) => method.endsWith(name));
+export const isOwnRequest = (request: string): boolean => OWN_REQUESTS.some((name) => request.endsWith(name));

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useImperativeHandle } from 'react';
 import { Provider } from 'react-redux';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import type { AlertButton } from '@/platform/alertTypes';
 import { dispatch, storeAccessor } from '@/store/storeAccessor';
@@ -15,7 +15,7 @@ import { ZkDeposit } from './ZkDeposit';
 const ETHER = `1${'0'.repeat(18)}`;
 const deposit = { to: BOB, value: ETHER, data: '0x2d2da806' };
 
-const app = vi.hoisted(() => ({ show: vi.fn(), showAlert: vi.fn(), nonce: 7 }));
+const app = vi.hoisted(() => ({ show: vi.fn(), showAlert: vi.fn(), nonce: 7, refusal: '' }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
   ...(await load<object>()),
@@ -37,13 +37,22 @@ vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
   SyncWalletWrapper: {
     at: async () => ({
       getEthereumBalance: async () => `5${'0'.repeat(18)}`,
-      estimateDepositGas: async () => '100000',
+      async estimateDepositGas() {
+        if (app.refusal) throw new Error(app.refusal);
+        return '100000';
+      },
       prepareDeposit: async () => ({ signParams: deposit }),
     }),
   },
 }));
 
-test('a deposit that a node has refused, and may have made nonetheless, is made again only when the user wants it', async () => {
+const press = () => {
+  fireEvent.mouseDown(screen.getByTestId('deposit'));
+  fireEvent.mouseUp(screen.getByTestId('deposit'));
+  fireEvent.click(screen.getByTestId('deposit'));
+};
+
+function openForm(): void {
   startWalletStore();
   dispatch(createWallet({ wallet: { chainType: 'ETHEREUM', address: ALICE }, network: mainnet }));
   const payParams = {
@@ -55,12 +64,31 @@ test('a deposit that a node has refused, and may have made nonetheless, is made 
       <ZkDeposit {...({ payParams } as object)} />
     </Provider>,
   );
+}
+
+beforeEach(() => {
+  for (const spy of [app.show, app.showAlert]) spy.mockReset();
+  app.refusal = '';
+});
+
+test('what the contract refuses is told before the password, after what the form itself finds', async () => {
+  app.refusal = 'execution reverted: paused';
+  openForm();
+  for (const [amount, problem] of [
+    ['6', '$symbol_insufficient_balance ETH'],
+    ['1', 'execution reverted: paused'],
+  ] as const) {
+    app.showAlert.mockReset();
+    fireEvent.change(screen.getByTestId('amount'), { target: { value: amount } });
+    press();
+    await waitFor(() => expect(app.showAlert).toHaveBeenCalledExactlyOnceWith(null, problem));
+  }
+  expect(app.show).not.toHaveBeenCalled();
+});
+
+test('a deposit that a node has refused, and may have made nonetheless, is made again only when the user wants it', async () => {
+  openForm();
   fireEvent.change(screen.getByTestId('amount'), { target: { value: '1' } });
-  const press = () => {
-    fireEvent.mouseDown(screen.getByTestId('deposit'));
-    fireEvent.mouseUp(screen.getByTestId('deposit'));
-    fireEvent.click(screen.getByTestId('deposit'));
-  };
 
   const timestamp = Date.now() / 1000;
   const refused = { txHash: '0x1', address: ALICE, chainId: 1, nonce: 7, timestamp, rawSignParams: deposit };
