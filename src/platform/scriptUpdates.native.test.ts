@@ -23,10 +23,11 @@ vi.mock('./appState', () => ({
 }));
 vi.mock('react-native', () => ({ Linking: { getInitialURL: async () => 'ethereum:0x1' } }));
 
-const comeBack = async () => {
+const comeBack = async (openLink = () => {}) => {
   app.changeState('background');
   app.changeState('active');
-  await new Promise((resolve) => setTimeout(resolve));
+  openLink();
+  await new Promise((resolve) => setTimeout(resolve, 600));
 };
 
 test('an update waits until nothing is lost by it, and opens no link again', async () => {
@@ -37,6 +38,12 @@ test('an update waits until nothing is lost by it, and opens no link again', asy
   await comeBack();
   expect(app.reload).not.toHaveBeenCalled();
   expect(await getInitialUrl()).toBe('ethereum:0x1');
+
+  app.mayInstall = true;
+  await comeBack(() => {
+    app.mayInstall = false;
+  });
+  expect(app.reload).not.toHaveBeenCalled();
 
   app.mayInstall = true;
   await comeBack();

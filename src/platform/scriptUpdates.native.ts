@@ -28,6 +28,9 @@ async function download(...[{ deploymentKey }, onStatus]: Arguments): Promise<bo
   return false;
 }
 
+/** A link that has brought the user back has opened its screen by then. */
+const LINK_TIME = 500;
+
 async function install(): Promise<void> {
   await noteRestart().catch(() => {
     // The launch link opens once more.
@@ -47,6 +50,12 @@ function start(...[options, onStatus, onProgress]: Arguments): () => void {
     busy = false;
   };
 
+  const installUnlessBusy = () => {
+    if (leftAt !== undefined || !options.mayInstall()) return;
+    onStatus('installingUpdate');
+    install().catch(() => onStatus('unknownError'));
+  };
+
   const progress = Updates.addUpdatesStateChangeListener(({ context }) => {
     if (context.isDownloading)
       onProgress({ received: Math.round(context.downloadProgress * 100), total: 100 });
@@ -58,9 +67,8 @@ function start(...[options, onStatus, onProgress]: Arguments): () => void {
     leftAt = undefined;
     if (!ready) {
       void look();
-    } else if (secondsAway >= options.minimumBackgroundDuration && options.mayInstall()) {
-      onStatus('installingUpdate');
-      install().catch(() => onStatus('unknownError'));
+    } else if (secondsAway >= options.minimumBackgroundDuration) {
+      setTimeout(installUnlessBusy, LINK_TIME);
     }
   });
   void look();

@@ -23,6 +23,7 @@ import { getLifecycle, handleConnect } from './connection';
 import { deviceQueue } from './deviceQueue';
 import { type Account, createWallets, getWallet } from './deviceWallets';
 import { connectWithCheck } from './gate';
+import { unbindDevice } from './unbind';
 
 const PHONE = 'this phone';
 
@@ -171,6 +172,17 @@ test('a device that never answers holds up nobody once its connection has ended'
   DeviceEventEmitter.emit('torvi_disconnected');
   await expect(hanging).rejects.toThrow('torvi_disconnected');
   expect([await next, isDeviceAtWork()]).toEqual(['next', false]);
+});
+
+test('a lost device can be removed though nothing answers for it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  dispatch(createTorvi(getDevice()));
+  vi.spyOn(app.device.bridge, 'disconnect').mockReturnValue(new Promise(() => {}) as never);
+  const removal = unbindDevice(getDevice().id);
+  await vi.advanceTimersByTimeAsync(5000);
+  await removal;
+  expect(selectTorvis()).toEqual([]);
+  vi.useRealTimers();
 });
 
 test.each<[ChainType, object]>([

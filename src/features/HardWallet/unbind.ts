@@ -3,15 +3,19 @@ import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { deleteLocalWallets } from '@/features/Wallet/manage/deleteWallet';
 import { firebaseMessage } from '@/services/push/push';
+import { delay } from '@/services/tasks/tasks';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteEosPendingAccount, deleteTorvi } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectHardWalletsById } from '@/store/wallets/walletSelectors';
 import { disconnect } from '@/wallet/hardware/torvi';
 import { bindingCodes } from './bindingCodes';
 
+/** A device out of reach may not even be told to have gone. */
+const PATIENCE = 5000;
+
 /** Takes a device and its wallets out of the app, also one that is lost or broken. The device itself stays as it is. */
 export async function unbindDevice(id: string): Promise<void> {
-  await disconnect(id).catch(doNothing);
+  await Promise.race([disconnect(id), delay(PATIENCE)]).catch(doNothing);
   const wallets = selectHardWalletsById(id);
   deleteLocalWallets(wallets, selectCurrentWallet());
   for (const { chainType, address } of wallets) {

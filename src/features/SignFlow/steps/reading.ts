@@ -11,8 +11,8 @@ export const useReadFirst = (): ReadFirst => useContext(ReadFirstContext);
 const GLANCE = 500;
 /** The last lines stay for the eye to go on from. */
 const SCREENFUL = 0.9;
-/** Below the last line there is nothing to see. */
-const MARGIN = 12;
+/** So much room a row and the step leave below the last line: there is nothing to see. */
+const MARGIN = 20;
 
 /** Follows whether the end of what scrolls has been seen. It stays so until other deeds show. */
 export function useReading(deeds: string | undefined) {

@@ -111,6 +111,14 @@ test('nothing is confirmed before its end has been on the screen, and what has b
   pause();
   Object.assign(view, { height: 400, content: 1600 });
   expect(press('next')).toEqual([]);
+
+  // Of a payment that fits, only the room below the last line is missing.
+  pause();
+  list.scrollTop = 0;
+  fireEvent.scroll(list);
+  Object.assign(view, { content: 418 });
+  rerender(step('one payment'));
+  expect(press('next')).toEqual(['next']);
   vi.useRealTimers();
 });
 
