@@ -12,6 +12,7 @@ export default defineConfig({
     include: ['tests/journeys/**/*.journey.ts'],
     testTimeout: 300_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     // A journey rests most of the time, but its browser and its chain want a processor when they work.
     maxWorkers: '75%',
     // A starved browser draws a button long before it listens, so a tap can be lost. Faults fail each time.

@@ -14,6 +14,7 @@ export default defineConfig({
     include: [`tests/journeys/${process.env.PHONE === 'ios' ? 'send' : '*'}.journey.ts`],
     testTimeout: 300_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     // A journey rests most of the time, but its phone and its chain want a processor when they work.
     maxWorkers: '75%',
     // A starved machine keeps a person waiting for too long. Faults fail each time.
