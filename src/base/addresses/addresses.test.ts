@@ -103,7 +103,11 @@ const families: Partial<Record<ChainType, { valid: string[]; invalid: unknown[] 
   },
   TEZOS: {
     valid: ['tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb'],
-    invalid: ['tz4VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb', 'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcj'],
+    invalid: [
+      'tz4VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjb',
+      'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcj',
+      'tz1VSUr8wwNhLAzempoch5d6hLRiTh8Cjcjc',
+    ],
   },
 };
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
@@ -13,8 +13,9 @@ import { createWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
-import { boats } from '../../../../../local/ethereum/chains';
+import { boats, type Collection, tools } from '../../../../../local/ethereum/chains';
 import { NftABI } from '../NftABI';
+import { NftService } from '../NftService';
 import { TransferNFT } from './TransferNFT';
 
 const app = vi.hoisted(() => ({ url: '' }));
@@ -24,6 +25,8 @@ const sign = vi.hoisted(() =>
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: { ethereumSignTransaction: sign },
 }));
+const showAlert = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/platform/webView', () => ({ WebView: () => null }));
 vi.mock('@/services/http/hosts', async (load) => {
   const { buildEnvConfig } = await import('@/base/buildConfig');
@@ -52,7 +55,16 @@ beforeAll(async () => {
 });
 afterAll(() => local.close());
 
-test('a network with one gas price gets the price on show and a fresh estimate', async () => {
+const next = () => screen.getByTestId('next');
+
+async function press() {
+  await waitFor(() => expect(next().getAttribute('aria-disabled')).not.toBe('true'));
+  await waitFor(() => expect(screen.getByTestId('toFeeSetting').textContent).toContain('BNB'));
+  await act(async () => void fireEvent.click(next()));
+}
+
+/** Opens the form of a collectible and names its receiver. */
+async function open(collection: Collection, tokenId: string, name: string) {
   const record = store.getState().network.networks.find(({ caip2 }) => caip2 === `eip155:${CHAIN_ID}`);
   const url = local.getNodeUrl(1);
   const network = { ...record, selectedRpc: url, rpcUrlObjs: [{ url }] } as NetworkRecord;
@@ -77,21 +89,23 @@ test('a network with one gas price gets the price on show and a fresh estimate',
       genAssetTokenId({ ...owner, tokenAddress: ADDRESS_ETH }),
     ) as AssetTokenRecord,
   } as const;
-  const nft = { contractAddress: boats.address, tokenId: '7', name: 'Boat' };
-  const contract = { contractAddress: boats.address, ercType: boats.ercType };
+  const nft = { contractAddress: collection.address, tokenId, name };
+  const contract = { contractAddress: collection.address, ercType: collection.ercType };
   const params = { payParams, nft, contract, currentNetwork: network };
   render(
     <Provider store={store as never}>
       <TransferNFT {...params} route={{ key: 'nft', name: 'TransferNFT', params }} />
     </Provider>,
   );
-  const next = () => screen.getByTestId('next');
   expect(next().getAttribute('aria-disabled')).toBe('true');
   fireEvent.change(screen.getByTestId('receiver'), { target: { value: RECEIVER } });
-  await waitFor(() => expect(next().getAttribute('aria-disabled')).not.toBe('true'));
-  await waitFor(() => expect(screen.getByTestId('toFeeSetting').textContent).toContain('BNB'));
-  await act(async () => void fireEvent.click(next()));
-  await waitFor(() => expect(sign).toHaveBeenCalled());
+  return { from, nft };
+}
+
+test('a network with one gas price gets the price on show and a fresh estimate', async () => {
+  const { from, nft } = await open(boats, '7', 'Boat');
+  await press();
+  await waitFor(() => expect(sign).toHaveBeenCalled(), { timeout: 10_000 });
 
   const [signParams, previewParams] = sign.mock.lastCall ?? [];
   expect(signParams).toMatchObject({
@@ -107,4 +121,23 @@ test('a network with one gas price gets the price on show and a fresh estimate',
     feeCustomizable: true,
     nftTxContext: { isNft: true, amount: '1' },
   });
+});
+
+test('a lost answer about how many there are is asked for again before they are sent', async () => {
+  cleanup();
+  sign.mockClear();
+  const readBalance = vi.spyOn(NftService.prototype, 'getBalanceOfNft');
+  readBalance.mockRejectedValueOnce(new Error('timeout')).mockResolvedValue(10);
+  await open(tools, '2', 'Can');
+  fireEvent.change(screen.getByTestId('amount'), { target: { value: '11' } });
+  await press();
+  await waitFor(() => expect(showAlert).toHaveBeenCalled(), { timeout: 10_000 });
+  expect(showAlert).toHaveBeenCalledWith(null, '$symbol_insufficient_balance Can #2');
+  expect(screen.getByTestId('nftBalance').textContent).toBe('10 x Can #2');
+  expect(sign).not.toHaveBeenCalled();
+
+  fireEvent.change(screen.getByTestId('amount'), { target: { value: '10' } });
+  await press();
+  await waitFor(() => expect(sign).toHaveBeenCalled(), { timeout: 10_000 });
+  expect(sign.mock.lastCall?.[1]).toMatchObject({ orderInfo: '10 x Can #2' });
 });
