@@ -15,6 +15,7 @@ import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
+import { createTx, deleteTx } from '@/store/transactions/transactions';
 import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
@@ -307,6 +308,22 @@ test('a token on a layer-2 network can be sent whole, and needs ether for its fe
   showAlert.mockClear();
   await local.ask(LAYER_2, 'anvil_setBalance', address, ether);
   expect((await pressNext())[0].data).toContain(BigInt(balance ?? 0).toString(16));
+});
+
+test('an equal payment that still waits is made again only for who wants that', async () => {
+  const waiting = { id: 'waiting', txHash: '0x1', status: 'PENDING', direction: 'SEND' } as const;
+  const sender = { chainType: 'ETHEREUM', chainId: MAIN, address: getAccount(6).address } as const;
+  const sum = { contractAddress: ADDRESS_ETH, amount: String(ETHER), decimal: 18 };
+  const timestamp = Math.floor(Date.now() / 1000);
+  await open(6, { to: RECEIVER, amount: '1' });
+  act(
+    () => void store.dispatch(createTx({ ...waiting, ...sender, ...sum, counterparty: RECEIVER, timestamp })),
+  );
+  expect(await pressNextInVain()).toBe('exist_the_same_transaction');
+  const [, , buttons] = showAlert.mock.lastCall ?? [];
+  await act(async () => buttons[1].onPress());
+  await waitFor(() => expect(sign).toHaveBeenCalledOnce());
+  act(() => void store.dispatch(deleteTx(waiting.id)));
 });
 
 test('a token is sent by a call to its contract; all of it leaves nothing and keeps the fee level', async () => {
