@@ -112,8 +112,8 @@ journey('an account buys RAM, stakes, takes a stake back and claims it when it i
   expect(readAccount()?.refund).toBeUndefined();
   expect(readEos(phone.network.state, EOS_PAYER)).toBe(79_000n);
   // What is finished stays in the history: claimed, taken back, staked, bought.
-  for (const amount of ['+1.4000 EOS', '1.4000 EOS', '-2.0000 EOS', '-1.5000 EOS']) {
-    await find(phone, 'assetTxList').getByText(amount, { exact: true }).waitFor();
+  for (const amount of [/^\+1\.4000 eos$/i, /^1\.4000 eos$/i, /^-2\.0000 eos$/i, /^-1\.5000 eos$/i]) {
+    await find(phone, 'assetTxList').getByText(amount).waitFor();
   }
   await picture(phone.page, 'eos-history-resources');
   // The node's answer for the account that nobody has.
