@@ -13,6 +13,10 @@ journey('language and currency change everywhere at once, and stay', async ({ ph
 
   await choose(phone, 'currency', 'JPY');
   await total().filter({ hasText: '¥' }).waitFor();
+  // The user's own choice outlives the next language.
+  await choose(phone, 'language', 'fr-FR');
+  await findText(phone, 'Envoyer').waitFor();
+  await total().filter({ hasText: '¥' }).waitFor();
   await phone.reopen();
   await total().filter({ hasText: '¥' }).waitFor();
   // Chosen by the user, it stays with the next language.

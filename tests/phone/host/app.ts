@@ -158,7 +158,11 @@ export async function startApp(options: AppOptions): Promise<App> {
     fault: (text, stack = '') =>
       void faults.push(`${text}\n${stack.split('\n').slice(0, 12).join('\n')}`.trim()),
     gap: (text) => void notes.add(`not here: ${text}`),
-    layout: (_root, fresh, top) => layout.update(fresh, top),
+    layout(_root, fresh, top) {
+      const frames = layout.update(fresh, top);
+      for (const page of pages.values()) page.takeSource();
+      return frames;
+    },
     typed: (tag, text) => void typed.set(tag, text),
     keyboard(open) {
       app.keyboard = open;

@@ -66,9 +66,21 @@ export class WebPage {
   /** Grows with each page that is asked for: whatever still comes of an earlier one is dropped. */
   #visit = 0;
 
+  /** What the app has the view show, as a text. */
+  #given = '';
+
   constructor(readonly options: WebPageOptions) {
-    const { newSource, source }: { newSource?: Source; source?: Source } = options.readProps();
-    void this.#open(newSource?.uri || newSource?.html ? newSource : (source ?? {}));
+    this.takeSource();
+  }
+
+  /** Opens what the app has the view show, once it is something else than before. */
+  takeSource(): void {
+    const { newSource, source }: { newSource?: Source; source?: Source } = this.options.readProps();
+    const next = newSource?.uri || newSource?.html ? newSource : (source ?? {});
+    const given = JSON.stringify(next);
+    if (given === this.#given) return;
+    this.#given = given;
+    void this.#open(next);
   }
 
   #tell(type: string, payload: object = {}): void {

@@ -1,5 +1,6 @@
 /** The page in a web view, by the browser driver's interface. */
 import type { DOMWindow } from 'jsdom';
+import { implForWrapper } from 'jsdom/lib/generated/idl/utils.js';
 import type { Frame, PageElement } from '../../journeys/page';
 import { fits } from './finders';
 import { pause } from './locator';
@@ -9,6 +10,12 @@ const LOOK_EVERY_MS = 60;
 const TAGS = { heading: 'h1,h2,h3', link: 'a', button: 'button' };
 
 type Find = (document: Document) => (Element | undefined)[];
+
+/** A person's press, which pages can tell from one that a script has made up. */
+function press(element: Element, window: DOMWindow): void {
+  const event = implForWrapper(new window.MouseEvent('click', { bubbles: true, cancelable: true }));
+  implForWrapper(element)._dispatch(Object.assign(event, { isTrusted: true }));
+}
 
 const textOf = (element: Element) => (element.textContent ?? '').trim();
 
@@ -30,7 +37,7 @@ function makeElement(getWindow: () => DOMWindow | null | undefined, find: Find, 
     waitFor: async () => void (await get()),
     async click() {
       const { element, window } = await get();
-      element.dispatchEvent(new window.MouseEvent('click', { bubbles: true, cancelable: true }));
+      press(element, window);
     },
     async evaluate(work, argument) {
       const { element, window } = await get();
