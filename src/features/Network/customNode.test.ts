@@ -97,7 +97,7 @@ test('a new network has the typed chain, its own node and nothing of the main ne
 test.each<[warning: string, fields: () => Partial<NetworkForm>, chainId?: unknown]>([
   ['rpc_url_exists', () => ({ rpcUrl: own.selectedRpc, chainName: '' })],
   ['field_not_filled_correctly network', () => ({ chainName: ' ' })],
-  ['field_not_filled_correctly rpc_url', () => ({ rpcUrl: 'HTTPS://node.example' })],
+  ['field_not_filled_correctly rpc_url', () => ({ rpcUrl: 'ftp://node.example' })],
   ['field_not_filled_correctly block_explorer', () => ({ blockExplorerUrl: 'explorer.example' })],
   ['chain_id_not_match 0x38 1', () => ({}), '0x1'],
   ['fail_to_validate_chain_id', () => ({}), { hostile: true }],

@@ -15,7 +15,7 @@ const search = (keyword: string) => ({ screen: 'DappSearch', passProps: { keywor
 it.each([
   ['shop.example', page('https://shop.example')],
   ['http://shop.example/a?b=1', page('http://shop.example/a?b=1')],
-  ['HTTPS://shop.example', search('HTTPS://shop.example')],
+  ['HTTPS://shop.example', page('HTTPS://shop.example')],
   ['two words', search('two words')],
 ])('opens the page that "%s" names, or searches for it', (text, target) => {
   handleScan(text);
