@@ -2,15 +2,15 @@ import { Wallet } from 'ethers';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { isApprovalRefused, updateApproveGasAsync } from '@/features/Exchange/allowance/approval';
+import { placeOrderOrApproveSwapAsync } from '@/features/Exchange/orders/signing/placeOrder';
+import { sealOffer } from '@/features/Exchange/orders/signing/sealOffer';
+import { signHandlerAsync } from '@/features/Exchange/orders/signing/signHandler';
+import type { SignedOrder } from '@/features/Exchange/orders/signing/types';
 import { calcMinimalReceivedAmount, calcReceivedAmount } from '@/features/Exchange/rules/orderMath';
 import type { SendOrderMode } from '@/features/Exchange/rules/sendOrderModes';
-import type { OrderProtocol, TradableToken } from '@/features/ExchangeOrders/service/types';
-import { placeOrderOrApproveSwapAsync } from '@/features/ExchangeOrders/signing/placeOrder';
-import { sealOffer } from '@/features/ExchangeOrders/signing/sealOffer';
-import { signHandlerAsync } from '@/features/ExchangeOrders/signing/signHandler';
-import type { SignedOrder } from '@/features/ExchangeOrders/signing/types';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE } from '@/native/keyStore/testKeyStore';
+import type { OrderProtocol, TradableToken } from '@/services/exchange/types';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { quandrelReducer } from '@/store/slices/quandrel';
@@ -39,7 +39,7 @@ vi.mock('@/native', async () => {
   const parts = testKeyStore();
   return { nativeModule: (name: 'KpxAPI' | 'WalletAPI') => parts[name] };
 });
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => {
+vi.mock('@/services/exchange/quandrelApi', () => {
   const post = (body: object, headers: object) => exchange.post(body, headers);
   return { quandrelApi: { placeOrder: post, approveAndSwap: post } };
 });

@@ -7,7 +7,7 @@ const SOURCES = 'src';
 const DICTIONARIES = 'src/i18n/locales/translations';
 const REFERENCE = 'en-US.json';
 /** What the user signs is read here, in the built-in texts alone. */
-const SIGNING = /^(features\/SignFlow|wallet\/signer)\/(?!.*\btest[A-Z])/;
+const SIGNING = /^(features\/SignFlow|features\/Transfer\/transactionData|wallet\/signer)\b(?!.*\btest[A-Z])/;
 const SIGNING_TEXTS = 'src/i18n/signingTexts.ts';
 
 const readTexts = (file: string): Texts => JSON.parse(readFileSync(join(DICTIONARIES, file), 'utf8')).default;

@@ -1,6 +1,6 @@
 import { ADDRESS_ETH } from '@/base/constants';
 import { type BigNumber, toBN } from '@/base/math';
-import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
+import type { OrderProtocol } from '@/services/exchange/types';
 import { token } from '../ethereum/chains';
 import { exchangeTokens } from '../ethereum/exchange';
 import type { Quote } from './exchangeQuotes';

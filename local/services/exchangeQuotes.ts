@@ -1,7 +1,7 @@
 import { FrameImpl, Parser, type StompHeaders } from '@stomp/stompjs';
 import type { WebSocket, WebSocketServer } from 'ws';
 import { type BigNumber, RoundingMode, toBN } from '@/base/math';
-import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
+import type { OrderProtocol } from '@/services/exchange/types';
 import { findTraded, getPairPrice, getPrice, type TradedToken } from './exchangePrices';
 import { makeOrder, type OfferedOrder } from './exchangeRelayer';
 import type { Context } from './service';

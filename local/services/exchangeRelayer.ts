@@ -10,7 +10,7 @@ import {
   ZeroAddress,
   zeroPadValue,
 } from 'ethers';
-import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
+import type { OrderProtocol } from '@/services/exchange/types';
 import type { Chains, EthereumChain } from '../ethereum/chains';
 import {
   contracts,

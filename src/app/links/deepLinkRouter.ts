@@ -9,8 +9,6 @@ import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
-import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { launchRequests } from '@/platform/launchRequests';
 import { getInitialUrl, onUrl } from '@/platform/linking';
 import { track } from '@/services/analytics/analytics';
@@ -22,6 +20,8 @@ import { setLinkRouter } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
+import { navigationToWalletConnect } from '@/wallet/walletConnect/navigationToWalletConnect';
 
 const OWN_SCHEME = 'velmorav2://';
 const WALLET_CONNECT_LINK = `${OWN_SCHEME}wc?uri=`;

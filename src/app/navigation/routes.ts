@@ -121,7 +121,7 @@ export const ROUTES = {
     () => import('@/features/Transfer/chains/TransferPolkadot'),
     'TransferPolkadot',
   ),
-  TransferOffline: lazyScreen(() => import('@/features/Transfer/TransferOffline'), 'TransferOffline'),
+  TransferOffline: lazyScreen(() => import('@/features/SignFlow/offline/TransferOffline'), 'TransferOffline'),
   FeeSettingSubstrate: lazyScreen(
     () => import('@/features/FeeSetting/FeeSettingSubstrate'),
     'FeeSettingSubstrate',
@@ -169,7 +169,7 @@ export const ROUTES = {
     () => import('@/features/TxHistory/detail/TransactionDetail'),
     'TransactionDetail',
   ),
-  TokenTxHistory: lazyScreen(() => import('@/features/TxHistory/TokenTxHistory'), 'TokenTxHistory'),
+  TokenTxHistory: lazyScreen(() => import('@/features/Assets/asset/TokenTxHistory'), 'TokenTxHistory'),
   TokenTxHistoryAll: lazyScreen(() => import('@/features/TxHistory/TokenTxHistoryAll'), 'TokenTxHistoryAll'),
   TokenTxAccountAll: lazyScreen(() => import('@/features/TxHistory/TokenTxAccountAll'), 'TokenTxAccountAll'),
 
@@ -210,19 +210,19 @@ export const ROUTES = {
   ),
   Market: lazyScreen(() => import('@/features/Market/Market'), 'Market'),
   QuandrelExRecord: lazyScreen(
-    () => import('@/features/ExchangeOrders/records/QuandrelExRecord'),
+    () => import('@/features/Exchange/orders/records/QuandrelExRecord'),
     'QuandrelExRecord',
   ),
   PairsAdd: lazyScreen(() => import('@/features/Market/PairsAdd'), 'PairsAdd'),
   PairsManage: lazyScreen(() => import('./dragScreens'), 'PairsManage'),
   MarketDetail: lazyScreen(() => import('@/features/Market/MarketDetail'), 'MarketDetail'),
-  Quandrel: lazyScreen(() => import('@/features/ExchangeOrders/records/Quandrel'), 'Quandrel'),
+  Quandrel: lazyScreen(() => import('@/features/Market/Quandrel'), 'Quandrel'),
   QuandrelRecords: lazyScreen(
-    () => import('@/features/ExchangeOrders/records/QuandrelRecords'),
+    () => import('@/features/Exchange/orders/records/QuandrelRecords'),
     'QuandrelRecords',
   ),
   QuandrelSignFlow: lazyScreen(
-    () => import('@/features/ExchangeOrders/confirm/QuandrelSignFlow'),
+    () => import('@/features/Exchange/orders/confirm/QuandrelSignFlow'),
     'QuandrelSignFlow',
   ),
 

@@ -18,8 +18,6 @@ import {
 } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { handleMigrateFromQR, isMigrateV1 } from '@/features/Wallet/import/previousVersion';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
-import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { DEEPLINKS } from '@/store/dapps/constants';
@@ -34,6 +32,8 @@ import { selectWalletsByChain } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { handleTransferSend } from '@/wallet/transfer/transfer';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
+import { navigationToWalletConnect } from '@/wallet/walletConnect/navigationToWalletConnect';
 
 export interface Choice {
   title: string;

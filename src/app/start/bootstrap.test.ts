@@ -26,12 +26,12 @@ vi.mock('@/app/lifecycle/lifecycle', () => ({
   CONNECTIVITY_EVENT: 'connectivity',
   init: service('lifecycle'),
 }));
-vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
+vi.mock('@/services/exchange/refreshes', () => ({
   updateOtcConfig: service('otc'),
   updateQuandrelConfig: service('exchange'),
   updateQuandrelTokens: service('exchangeTokens'),
 }));
-vi.mock('@/features/Market/marketScreenData', () => ({ updateMarketScreenDataAsync: service('market') }));
+vi.mock('@/services/exchange/marketScreenData', () => ({ updateMarketScreenDataAsync: service('market') }));
 vi.mock('@/app/start/maintenance', () => ({ init: service('maintenance') }));
 vi.mock('@/app/start/tasks/animations', () => ({ animationRegistry: { init: service('animations') } }));
 vi.mock('@/app/start/tasks/dappBlacklist', () => ({ dappBlacklist: { init: service('blacklist') } }));

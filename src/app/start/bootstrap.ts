@@ -8,16 +8,12 @@ import { otaUpdater } from '@/app/updates/otaUpdater';
 import { captureException, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { detectCurrentNetworkHealthStateWithLogger } from '@/chains/networks/rpcHealth';
-import {
-  updateOtcConfig,
-  updateQuandrelConfig,
-  updateQuandrelTokens,
-} from '@/features/ExchangeOrders/service/refreshes';
 import { quiz } from '@/features/Identity/quiz';
-import { updateMarketScreenDataAsync } from '@/features/Market/marketScreenData';
 import { updateMode } from '@/native/biometricMode';
 import { syncCacheModules, tokenWidget } from '@/native/nativeModules';
 import { track } from '@/services/analytics/analytics';
+import { updateMarketScreenDataAsync } from '@/services/exchange/marketScreenData';
+import { updateOtcConfig, updateQuandrelConfig, updateQuandrelTokens } from '@/services/exchange/refreshes';
 import { getBlockchainHost, getMarketV2Host } from '@/services/http/hosts';
 import { notificationCenter } from '@/services/notifications/notifications';
 import { firebaseMessage } from '@/services/push/push';

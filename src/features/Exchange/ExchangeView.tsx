@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView } from 'react-native';
 import { KeyboardFrame } from '@/features/Common/keyboard';
-import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
-import { updateEventListAsync } from '@/features/Market/marketScreenData';
+import { updateEventListAsync } from '@/services/exchange/marketScreenData';
+import { getInitialMakerTakerTokenBySymbols } from '@/services/exchange/tokens';
+import type { TradableToken } from '@/services/exchange/types';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { AllowanceArea } from './allowance/AllowanceArea';

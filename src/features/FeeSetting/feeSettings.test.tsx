@@ -21,7 +21,7 @@ import { FeeSettingSubstrate } from './FeeSettingSubstrate';
 
 const pop = vi.hoisted(() => vi.fn());
 vi.mock('@/features/Transfer/feeOperations', () => ({ fetchFeeGears: async () => {} }));
-vi.mock('@/features/SignFlow/flows/transactionData', () => ({
+vi.mock('@/features/Transfer/transactionData', () => ({
   getGearFees: ({ gears: [{ speed: _speed, ...fees } = { speed: '' }] }: FeeGears) => fees,
 }));
 vi.mock('@/chains/filecoin/client', () => ({ getConfiguration: async () => ({ maxFee: '0' }) }));

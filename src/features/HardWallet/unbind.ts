@@ -1,12 +1,12 @@
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
-import { deleteLocalWallets } from '@/features/Wallet/manage/deleteWallet';
 import { firebaseMessage } from '@/services/push/push';
 import { delay } from '@/services/tasks/tasks';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteEosPendingAccount, deleteTorvi } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectHardWalletsById } from '@/store/wallets/walletSelectors';
+import { deleteLocalWallets } from '@/wallet/accounts/deleteWallet';
 import { disconnect } from '@/wallet/hardware/torvi';
 import { bindingCodes } from './bindingCodes';
 

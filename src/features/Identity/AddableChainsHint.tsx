@@ -1,5 +1,5 @@
 import { type StyleProp, Text, type TextStyle } from 'react-native';
-import { getCreateAbleChainCoinNames } from '@/features/Wallet/list/walletRows';
+import { getCreateAbleChainCoinNames } from '@/features/Common/walletList/walletRows';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { color, StyleSheet } from '@/ui/style';

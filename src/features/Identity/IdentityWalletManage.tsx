@@ -3,7 +3,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { renderHelpButton } from '@/features/Common/pageParts';
 import { SettingButtonItem, SettingItem } from '@/features/Common/SettingItem';
-import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
+import { useListedWallets } from '@/features/Common/walletList/useListedWallets';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toHelpCenter } from '@/services/support/pages';

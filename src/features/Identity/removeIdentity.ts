@@ -2,7 +2,6 @@ import { captureMessage, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
 import { bindingCodes } from '@/features/HardWallet/bindingCodes';
-import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
 import { updateMode } from '@/native/biometricMode';
 import { callKeyStore, scanKeystores } from '@/native/bridges/kpx';
 import { legacyKeyStore } from '@/native/bridges/legacy';
@@ -20,17 +19,13 @@ import {
 } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
+import { disconnectSession } from '@/wallet/walletConnect/disconnect';
 
 /**
  * Names the identity whose keys are being removed. It lies within the store's own prefix, so it goes together
  * with the records: an app that ended between the two knows that its records are to follow.
  */
 const MARK = 'reduxPersist:identityRemoval';
-
-async function endV1Session(): Promise<void> {
-  const { WalletConnectV1Manager } = await import('@/features/WalletConnect/v1/WalletConnectV1Manager');
-  await WalletConnectV1Manager.killSession();
-}
 
 const isStored = (id: string) =>
   callKeyStore('keystore_common_accounts', { id }).then(
@@ -79,7 +74,6 @@ export async function removeIdentity(password: string): Promise<void> {
   initTranslations(true).catch(doNothing);
   eventBus.emit(IDENTITY_REMOVED_EVENT);
   updateMode().catch(doNothing);
-  endV1Session().catch(doNothing);
   disconnectSession().catch(doNothing);
   await Toast.hide();
   restart();

@@ -18,12 +18,12 @@ vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: { getCurrentScreenName: () => app.screen, execDelayTaskSoon: () => {} },
 }));
 vi.mock('@/ui', () => ({ Toast: { show: app.warn }, Modal: { MODAL_VISIBLE_CHANGED_EVENT: 'modal' } }));
-vi.mock('./marketRules', () => ({ isNetworkSupported: () => app.isSupported }));
+vi.mock('@/features/Exchange/rules/marketRules', () => ({ isNetworkSupported: () => app.isSupported }));
 vi.mock('@/features/Common/grayScale/GrayScalesGate', () => ({
   GrayScalesGate: ({ children }: { children: unknown }) => children,
 }));
 vi.mock('@/features/Exchange/ExchangeView', () => ({ ExchangeView: () => 'exchange' }));
-vi.mock('@/features/WalletConnect/WCEntry', () => ({ WCEntry: () => null }));
+vi.mock('@/features/Common/walletConnect/WCEntry', () => ({ WCEntry: () => null }));
 vi.mock('./QuotationView', () => ({ QuotationView: () => 'lists' }));
 vi.mock('./MarketHeader', () => ({
   subTabs: ['trade', 'markets'],

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { LineChartView } from '@/features/Assets/asset/LineChartView';
+import { LineChartView } from '@/features/Common/chart/LineChartView';
 import { t } from '@/i18n/translate';
 import { Loading, LottieLoading } from '@/ui';
 import { color, StyleSheet } from '@/ui/style';

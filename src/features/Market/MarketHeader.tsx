@@ -5,6 +5,7 @@ import { useSelector } from 'react-redux';
 import { eventBus } from '@/base/eventBus';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
 import { useFirstPress } from '@/features/Common/useFirstPress';
+import { MODAL_ANIMATION_DURATION } from '@/features/Exchange/rules/marketRules';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { toFeedback } from '@/services/support/pages';
@@ -14,7 +15,6 @@ import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { Image, type ImageSource } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import { MODAL_ANIMATION_DURATION } from './marketRules';
 
 declare module '@/base/eventBus' {
   interface AppEvents {

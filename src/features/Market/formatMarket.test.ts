@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
+import { isNetworkSupported } from '@/features/Exchange/rules/marketRules';
 import type { PairPrice } from '@/services/api/market';
 import { setCurrency, setLocale } from '@/store/deviceActions';
 import { globalCurrenciesDb } from '@/store/localData/globalStates';
 import { dispatch } from '@/store/storeAccessor';
 import { showLocalData } from '@/store/testStore';
 import { convertPrice, formatChange, formatLocaleMoney, formatPrice, getChangeColor } from './formatMarket';
-import { isNetworkSupported } from './marketRules';
 import { formatPricePair } from './quotationRow';
 
 const user = vi.hoisted(() => ({ rates: {} as Record<string, unknown> }));

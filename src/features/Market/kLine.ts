@@ -1,4 +1,4 @@
-import type { ChartPoint } from '@/features/Assets/asset/balanceHistory';
+import type { ChartPoint } from '@/features/Common/chart/balanceHistory';
 import { t } from '@/i18n/translate';
 import type { KLinePoint } from '@/services/api/market';
 import { convertPrice } from './formatMarket';

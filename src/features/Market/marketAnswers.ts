@@ -1,7 +1,7 @@
 import { is } from '@/base/is';
 import { textOf } from '@/base/text';
-import { fieldsOf, integerWithin, listOf } from '@/features/ExchangeOrders/service/answers';
 import type { KLinePoint } from '@/services/api/market';
+import { fieldsOf, integerWithin, listOf } from '@/services/exchange/answers';
 import { formatPair, formatPricePair, type QuotationRow } from './quotationRow';
 
 // Reads the answers of the market service: each field by itself, and only as what it has to be.

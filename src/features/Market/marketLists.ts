@@ -1,5 +1,5 @@
+import type { SortMode } from '@/features/Exchange/rules/pairRules';
 import type { AssetsQuery } from '@/services/api/market';
-import type { SortMode } from './pairRules';
 import type { QuotationRow } from './quotationRow';
 
 export type SortKey = 'market_cap_usd' | 'volume' | 'price' | 'change';

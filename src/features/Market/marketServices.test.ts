@@ -1,17 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { captureQuandrelException } from '@/base/errorReporter';
 import { getFeeGears } from '@/chains/fees/feeGears';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
+import { getGasParams } from '@/features/Exchange/rules/exchangeUtils';
 import { marketApi } from '@/services/api/market';
+import { updateMarketScreenDataAsync } from '@/services/exchange/marketScreenData';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
 import type { FeeGear } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { bindTestStore } from '@/store/testStore';
-import { getGasParams } from './exchangeUtils';
-import { updateMarketScreenDataAsync } from './marketScreenData';
 
 vi.mock('@/base/errorReporter', () => ({ captureQuandrelException: vi.fn() }));
 vi.mock('@/chains/fees/feeGears', () => ({ getFeeGears: vi.fn() }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
+vi.mock('@/services/exchange/quandrelApi', () => ({
   quandrelApi: { getQuandrelNews: vi.fn() },
 }));
 vi.mock('@/services/api/market', () => ({ marketApi: { getList: vi.fn() } }));

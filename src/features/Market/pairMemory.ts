@@ -1,8 +1,8 @@
 import { is } from '@/base/is';
 import { textOf } from '@/base/text';
-import { fieldsOf, integerWithin, listOf, optionalText } from '@/features/ExchangeOrders/service/answers';
+import { isMarketEnabled, isQuandrel, isTradingEnabled } from '@/features/Exchange/rules/pairRules';
 import { marketApi, type PairToken, type TradingPair } from '@/services/api/market';
-import { isMarketEnabled, isQuandrel, isTradingEnabled } from './pairRules';
+import { fieldsOf, integerWithin, listOf, optionalText } from '@/services/exchange/answers';
 
 type PairId = TradingPair['id'];
 export type PairRates = Pick<TradingPair, 'rate' | 'change' | 'price'>;

@@ -1,10 +1,5 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import type { ChainId } from '@/base/caip2';
-import { t } from '@/i18n/translate';
-import type { PairToken, TradingPair } from '@/services/api/market';
-import { dispatch } from '@/store/storeAccessor';
-import { updateAddedOptional } from './exchangePairStore';
-import { getPairsFromMemory } from './pairMemory';
 import {
   isAssetTokenPair,
   isContainPairId,
@@ -19,7 +14,12 @@ import {
   sortByLetter,
   sortMarket,
   sortTypeFuncStack,
-} from './pairRules';
+} from '@/features/Exchange/rules/pairRules';
+import { t } from '@/i18n/translate';
+import type { PairToken, TradingPair } from '@/services/api/market';
+import { dispatch } from '@/store/storeAccessor';
+import { updateAddedOptional } from './exchangePairStore';
+import { getPairsFromMemory } from './pairMemory';
 
 type PairId = TradingPair['id'];
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
+import { WETH } from '@/features/Exchange/rules/pairRules';
 import { marketApi, type TradingPair } from '@/services/api/market';
 import { dispatch } from '@/store/storeAccessor';
 import type * as Memory from './pairMemory';
 import type * as Queries from './pairQueries';
-import { WETH } from './pairRules';
 
 vi.mock('@/store/storeAccessor', () => ({ storeAccessor: {}, dispatch: vi.fn() }));
 vi.mock('@/store/localData/globalSelectors', () => ({ selectEnv: () => 'STAGING' }));

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
+import { isNetworkSupported } from '@/features/Exchange/rules/marketRules';
 import { t } from '@/i18n/translate';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui';
-import { isNetworkSupported } from './marketRules';
 
 const WARNING_DELAY = 50;
 const WARNING_DURATION = 3000;

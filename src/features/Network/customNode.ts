@@ -10,8 +10,6 @@ import { randomId as genNetworkId } from '@/base/randomId';
 import { isValidURL } from '@/base/validators';
 import { validateChainIdOnSubmit } from '@/chains/networks/chainValidation';
 import { compareNetwork } from '@/chains/networks/networkLists';
-import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
-import { getSessionChains, getSessions } from '@/features/WalletConnect/v2/signClient';
 import { t } from '@/i18n/translate';
 import type { NetworkRecord } from '@/store/models/types';
 import { constructBlockExplorer } from '@/store/networks/explorers';
@@ -27,6 +25,8 @@ import { dispatch } from '@/store/storeAccessor';
 import { updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { Toast } from '@/ui/toast/Toast';
+import { disconnectSession } from '@/wallet/walletConnect/disconnect';
+import { getSessionChains, getSessions } from '@/wallet/walletConnect/signClient';
 
 export interface NetworkForm {
   chainName: string;

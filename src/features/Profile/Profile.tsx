@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { getVersion } from '@/base/device';
 import { doNothing } from '@/base/errorReporter';
 import { compareSemver } from '@/base/validators';
-import { WCEntry } from '@/features/WalletConnect/WCEntry';
+import { WCEntry } from '@/features/Common/walletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { setting } from '@/platform/settings';
 import { track } from '@/services/analytics/analytics';

@@ -15,9 +15,8 @@ import { addressToScript, scriptToAddress, scriptToShortAddress } from '@/chains
 import * as tezos from '@/chains/tezos/client';
 import type { DAppBridge, DAppMessageAnswer } from '@/features/Dapp/bridge/types';
 import { dappAction } from '@/features/Dapp/flows/dappAction';
-import { TransferOffline } from '@/features/Transfer/TransferOffline';
+import { TransferOffline } from '@/features/SignFlow/offline/TransferOffline';
 import { handleSessionRequest } from '@/features/WalletConnect/v2/requests';
-import type { SignClient } from '@/features/WalletConnect/v2/signClient';
 import { PASSWORD } from '@/native/keyStore/testKeyStore';
 import { addressApi } from '@/services/api/address';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -30,6 +29,7 @@ import { switchCurrentWallet } from '@/store/wallets/walletActions';
 import { packTransaction } from '@/wallet/decoding/tronPacking';
 import { getTxHex } from '@/wallet/eos/transactions';
 import { olderKeyStore, signWithKeyStore } from '@/wallet/signer/signingCalls';
+import type { SignClient } from '@/wallet/walletConnect/signClient';
 import { startTestNetwork, type TestNetwork } from './flows/testNetwork';
 import { addTestWallets, EOS_NAMES } from './flows/testWallets';
 import { SignFlow } from './SignFlow';

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { isTron } from '@/base/chainTypes';
-import { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import type { AssetTokenRecord, NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { dispatch } from '@/store/storeAccessor';
@@ -9,6 +8,7 @@ import { useNativeToken } from '@/store/storeHooks';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { confirmDecimal, isDecimalListed } from '@/wallet/tokens/contractDecimals';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
+import { updateTronAccount } from '@/wallet/tokens/tronAccount';
 
 /**
  * What is typed, shown and signed are amounts in the same unit, whatever the store learns meanwhile. Only the form's

@@ -12,12 +12,12 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { getChainPath, HW_EOS_DEFAULT_PATH, WALLET_TYPES } from '@/store/wallets/paths';
 import type { NewWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
+import { removeWallet } from '@/wallet/accounts/deleteWallet';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { createEosAccount } from '../../../local/services/eosAccounts';
 import { draftWallet } from './create/newWallet';
 import { type EosKey, fromMnemonic, fromPrivateKey, importAccount } from './import/eosKeys';
 import { importKeystore, importMnemonic, importPrivateKey } from './import/importKey';
-import { removeWallet } from './manage/deleteWallet';
 import { exportKey, getExports, type KeyKind } from './manage/exportKey';
 import { recordWallet } from './recordWallet';
 

@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
-import { captureException } from '@/base/errorReporter';
+import { captureException, doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
 import { messageOf } from '@/base/text';
+import { IDENTITY_REMOVED_EVENT } from '@/store/identityActions';
 import { useCurrentNetwork, useCurrentRpcUrl, useCurrentWallet } from '@/store/storeHooks';
+import { handleWalletDeleted } from '@/wallet/walletConnect/disconnect';
+import { emitUpdateSession, findSignClient } from '@/wallet/walletConnect/signClient';
 import { makeReport } from './report';
 import { WalletConnectV1Manager } from './v1/WalletConnectV1Manager';
-import { handleWalletDeleted } from './v2/disconnect';
-import { emitUpdateSession, findSignClient } from './v2/signClient';
 import { subscribe, updateSession } from './v2/walletConnectV2Service';
 
 /** Takes the sessions up again that were open when the app ended. */
@@ -24,6 +25,8 @@ const forgetWallet = (address: string) => {
   WalletConnectV1Manager.handleWalletDeleted(address);
   handleWalletDeleted(address).catch(captureException);
 };
+
+const endV1Session = () => void WalletConnectV1Manager.killSession().catch(doNothing);
 
 /** Keeps the sessions with DApps elsewhere in step with wallet, network and connection. */
 export function WalletConnectProvider({
@@ -50,9 +53,11 @@ export function WalletConnectProvider({
 
   useEffect(() => {
     eventBus.on('wallet/deleted', forgetWallet);
+    eventBus.on(IDENTITY_REMOVED_EVENT, endV1Session);
     eventBus.on(connectivityEvent, WalletConnectV1Manager.handleNetChange);
     return () => {
       eventBus.off('wallet/deleted', forgetWallet);
+      eventBus.off(IDENTITY_REMOVED_EVENT, endV1Session);
       eventBus.off(connectivityEvent, WalletConnectV1Manager.handleNetChange);
     };
   }, [connectivityEvent]);

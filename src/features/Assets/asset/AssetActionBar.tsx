@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { isEthereum } from '@/base/chainTypes';
-import {
-  needDisplayAssetOtcEntry,
-  needDisplayAssetQuandrelEntry,
-} from '@/features/ExchangeOrders/service/tokens';
+import { AssetExchangeEntryModal } from '@/features/sheets/exchangeEntry/AssetExchangeEntryModal';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { needDisplayAssetOtcEntry, needDisplayAssetQuandrelEntry } from '@/services/exchange/tokens';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { useIsInReview } from '@/store/storeHooks';
@@ -14,7 +12,6 @@ import { Image } from '@/ui';
 import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 import { handleOfflineSend, handleReceive, handleTransferSend } from '@/wallet/transfer/transfer';
-import { AssetExchangeEntryModal } from './AssetExchangeEntryModal';
 
 interface Props {
   isOffline: boolean;

@@ -6,14 +6,19 @@ import { getMinPlace, isEthereum } from '@/base/chainTypes';
 import { calcTotal, formatAmount, formatMoney, fromDecimalToUnit } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import type { Numeric } from '@/base/math';
+import {
+  type DayBalance,
+  joinDays,
+  parseKData,
+  type TimedPrice,
+} from '@/features/Common/chart/balanceHistory';
+import { LineChartView } from '@/features/Common/chart/LineChartView';
 import { marketApi } from '@/services/api/market';
 import { tokensApi } from '@/services/api/tokens';
 import { selectCurrencyWithUnit } from '@/store/deviceSelectors';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { Loading } from '@/ui';
 import { color, StyleSheet } from '@/ui/style';
-import { type DayBalance, joinDays, parseKData, type TimedPrice } from './balanceHistory';
-import { LineChartView } from './LineChartView';
 
 interface Props {
   assetToken: AssetTokenRecord;

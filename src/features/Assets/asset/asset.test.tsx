@@ -1,11 +1,11 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { joinDays, parseKData } from '@/features/Common/chart/balanceHistory';
+import { getOtcUrl } from '@/features/sheets/exchangeEntry/exchangeEntries';
 import type { AssetTokenRecord } from '@/store/models/types';
 import type { TxFilter } from '@/store/transactions/transactions';
 import type { Tx } from '@/store/transactions/txRecord';
 import type { AssetAccount } from './assetHistory';
-import { joinDays, parseKData } from './balanceHistory';
-import { getOtcUrl } from './exchangeEntries';
 import { useAssetHistory } from './useAssetHistory';
 
 const app = vi.hoisted(() => ({ requestPage: vi.fn(), insertTxs: vi.fn() }));

@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
 import { eventBus } from '@/base/eventBus';
 import { useAsync } from '@/base/hooks';
-import { ZksyncWalletPage } from '@/features/Zksync/ZksyncWalletPage';
+import { ZksyncWalletPage } from '@/features/Assets/home/zksync/ZksyncWalletPage';
 import { isZkSyncSupported } from '@/features/Zksync/zkConfig';
 import { selectZksyncEnabled } from '@/features/Zksync/zksyncState';
 import { track } from '@/services/analytics/analytics';

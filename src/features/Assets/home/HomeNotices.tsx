@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEos } from '@/base/chainTypes';
-import { WCEntry } from '@/features/WalletConnect/WCEntry';
+import { WCEntry } from '@/features/Common/walletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import type { LatestVersionRecord } from '@/services/api/device';
 import { NotificationType } from '@/services/api/notifications';

@@ -1,8 +1,9 @@
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { ZksyncWalletCard } from '@/features/Assets/home/zksync/ZksyncWalletCard';
+import { selectBadgeByChainType, selectThemeByNetwork } from '@/features/Common/networkLooks';
 import { Pager } from '@/features/Common/Pager';
 import { toAssetToken } from '@/features/Zksync/assetTokens';
-import { ZksyncWalletCard } from '@/features/Zksync/ZksyncWalletCard';
 import { getCacheKey } from '@/features/Zksync/zkConfig';
 import { selectZksyncTokens } from '@/features/Zksync/zksyncState';
 import { track } from '@/services/analytics/analytics';
@@ -10,7 +11,6 @@ import { selectCurrencyWithUnit, selectPrivacyMode } from '@/store/deviceSelecto
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { StyleSheet, size } from '@/ui/style';
-import { selectBadgeByChainType, selectThemeByNetwork } from './header/networkLooks';
 import { WalletCard } from './header/WalletCard';
 import { calcTotal, selectWalletTotal } from './list/homeTokens';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { SecurityReminderModal } from '@/features/Assets/home/header/SecurityReminderModal';
+import { SecurityReminderModal } from '@/features/Wallet/manage/SecurityReminderModal';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { isWatchingWallet } from '@/store/wallets/sources';

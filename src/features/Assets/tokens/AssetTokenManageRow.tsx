@@ -1,11 +1,11 @@
 import { Pressable, Text, View } from 'react-native';
 import { formatTokenBalance } from '@/base/format/tokens';
 import { AddressText } from '@/features/Assets/home/header/AddressText';
-import { RiskTokenLabel } from '@/features/Assets/home/rows/RiskTokenLabel';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { DeletableRow } from '@/features/Common/DeletableRow';
 import type { DragHandle } from '@/features/Common/DragList';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
+import { RiskTokenLabel } from '@/features/Common/tokens/RiskTokenLabel';
 import { t } from '@/i18n/translate';
 import { goTokenProfile } from '@/services/support/pages';
 import { dispatch } from '@/store/storeAccessor';

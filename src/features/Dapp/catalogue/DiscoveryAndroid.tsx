@@ -10,7 +10,7 @@ import {
 import { useSelector } from 'react-redux';
 import { chainTypes } from '@/base/chainTypes';
 import { RefreshControl } from '@/features/Common/RefreshControl';
-import { WCEntry } from '@/features/WalletConnect/WCEntry';
+import { WCEntry } from '@/features/Common/walletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectAllDapps, selectCategorys, selectRecommendDapps } from '@/store/dapps/dappSelectors';

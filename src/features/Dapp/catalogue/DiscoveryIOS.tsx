@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RefreshControl } from '@/features/Common/RefreshControl';
-import { WCEntry } from '@/features/WalletConnect/WCEntry';
+import { WCEntry } from '@/features/Common/walletConnect/WCEntry';
 import { t } from '@/i18n/translate';
 import { selectLocale } from '@/store/deviceSelectors';
 import { selectIsInReview } from '@/store/reviewFlag';

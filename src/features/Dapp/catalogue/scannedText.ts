@@ -1,7 +1,5 @@
 import { isValidDomain, isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
-import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { DEEPLINKS } from '@/store/dapps/constants';
@@ -9,6 +7,8 @@ import { addSearchHistory } from '@/store/dapps/dappActions';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { toScanner } from '@/ui/navigation/toScanner';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
+import { navigationToWalletConnect } from '@/wallet/walletConnect/navigationToWalletConnect';
 import { mayBeSecret } from './secretTexts';
 
 export const goSearch = (keyword: string): void =>

@@ -1,9 +1,9 @@
 import type { DAppBridge } from '@/features/Dapp/bridge/types';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
-import { navigationToWalletConnect } from '@/features/WalletConnect/navigationToWalletConnect';
 import { DEEPLINKS } from '@/store/dapps/constants';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { openLink } from '@/ui/navigation/links';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
+import { navigationToWalletConnect } from '@/wallet/walletConnect/navigationToWalletConnect';
 import { DAppFlowBase } from './DAppFlowBase';
 import { DAppFlowRegistry } from './DAppFlowRegistry';
 import { describePage } from './dappAction';

@@ -28,8 +28,8 @@ vi.mock('react-redux', async (original) => ({
   useSelector: (select: (state: object) => unknown) => select({}),
 }));
 vi.mock('@shopify/flash-list', async () => ({ FlashList: (await import('react-native')).FlatList }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({ selectQuandrelTokens: () => tokens }));
-vi.mock('@/features/Market/exchangeUtils', () => ({
+vi.mock('@/services/exchange/quandrelStore', () => ({ selectQuandrelTokens: () => tokens }));
+vi.mock('@/features/Exchange/rules/exchangeUtils', () => ({
   getTokenBalance: ({ symbol }: { symbol: string }) => (symbol === 'DAI' ? '0' : '5'),
 }));
 vi.mock('@/store/storeHooks', () => ({ useCurrentWallet: () => ({ id: 'w', address: '0xa' }) }));

@@ -2,7 +2,7 @@ import type { UnknownAction } from 'redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '@/base/eventBus';
 import { ethereumClient } from '@/chains/ethereum/client';
-import { getQuandrelTokenAllowance } from '@/features/ExchangeOrders/service/quandrelApi';
+import { getQuandrelTokenAllowance } from '@/services/exchange/quandrelApi';
 import { ethRpcClient } from '@/services/http/ethRpcClient';
 import { genAllowancePendingId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
@@ -26,11 +26,11 @@ const PENDING = genAllowancePendingId(OWNER, 'dex', TOKEN);
 
 const shared = vi.hoisted(() => ({ spender: '' }));
 
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+vi.mock('@/services/exchange/quandrelStore', () => ({
   selectQuandrelStore: () => ({ addressBookV5: { AllowanceTarget: shared.spender } }),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({ getQuandrelTokenAllowance: vi.fn() }));
-vi.mock('@/features/Market/exchangeUtils', () => ({ getGasParams: async () => ({ gasPrice: '5' }) }));
+vi.mock('@/services/exchange/quandrelApi', () => ({ getQuandrelTokenAllowance: vi.fn() }));
+vi.mock('@/features/Exchange/rules/exchangeUtils', () => ({ getGasParams: async () => ({ gasPrice: '5' }) }));
 vi.mock('@/services/http/ethRpcClient', () => ({ ethRpcClient: { request: vi.fn() } }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: vi.fn() }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({

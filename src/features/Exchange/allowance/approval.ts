@@ -5,8 +5,8 @@ import { BigNumber } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { ethereumClient } from '@/chains/ethereum/client';
 import { isRefusedByChain } from '@/chains/failures/refusedCall';
-import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
+import { selectQuandrelStore } from '@/services/exchange/quandrelStore';
 
 export const UNLIMITED_ALLOWANCE_IN_BASE_UNITS = new BigNumber(2).pow(256).minus(1);
 export const QUANDREL_DEFAULT_APPROVE_GAS = 100000;

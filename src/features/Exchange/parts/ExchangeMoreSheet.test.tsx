@@ -24,12 +24,12 @@ vi.mock('@/services/support/pages', () => ({
   toDappView: (url: string) => app.pages.push(url),
   getQuandrelHelpCenterUrl: () => '',
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+vi.mock('@/services/exchange/quandrelStore', () => ({
   selectQuandrelNewFeatures: () => app.seen,
   selectQuandrelUrlConfig: () => ({ buyback: 'https://buyback.example' }),
   updateQuandrelNewFeature: (key: string) => key,
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
+vi.mock('@/services/exchange/quandrelApi', () => ({
   quandrelApi: {
     getReferralPool: ({ userAddr }: { userAddr: string }) =>
       new Promise((resolve) => {

@@ -3,17 +3,17 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { captureQuandrelException } from '@/base/errorReporter';
+import { MODAL_ANIMATION_DURATION } from '@/features/Exchange/rules/marketRules';
 import { QUANDREL_PROTOCOL } from '@/features/Exchange/rules/orderMath';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
+import { type TextKey, t } from '@/i18n/translate';
+import { setting } from '@/platform/settings';
+import { track } from '@/services/analytics/analytics';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
 import {
   selectQuandrelNewFeatures,
   selectQuandrelUrlConfig,
   updateQuandrelNewFeature,
-} from '@/features/ExchangeOrders/service/quandrelStore';
-import { MODAL_ANIMATION_DURATION } from '@/features/Market/marketRules';
-import { type TextKey, t } from '@/i18n/translate';
-import { setting } from '@/platform/settings';
-import { track } from '@/services/analytics/analytics';
+} from '@/services/exchange/quandrelStore';
 import { getQuandrelHelpCenterUrl, toDappView } from '@/services/support/pages';
 import { selectLocale } from '@/store/deviceSelectors';
 import { updateQuandrelGuideVisible } from '@/store/localData/globalSetters';

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { QuandrelNews } from '@/features/ExchangeOrders/service/types';
+import type { QuandrelNews } from '@/services/exchange/types';
 import { ExchangeNewsBanner } from './ExchangeNewsBanner';
 
 const app = vi.hoisted(() => ({
@@ -19,7 +19,7 @@ vi.mock('@/platform/keyValueStorage', () => ({
     setItem: async (key: string, value: string) => void app.stored.set(key, value),
   },
 }));
-vi.mock('@/features/Market/marketScreenData', () => ({ selectMarketQuandrelNews: () => app.news }));
+vi.mock('@/services/exchange/marketScreenData', () => ({ selectMarketQuandrelNews: () => app.news }));
 vi.mock('@/services/support/pages', () => ({ toDappView: (url: string) => app.opened.push(url) }));
 vi.mock('@/services/analytics/analytics', () => ({
   track: (name: string, fields?: { entryIndex?: string }) => app.events.push([name, fields?.entryIndex]),

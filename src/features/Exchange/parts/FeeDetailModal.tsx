@@ -9,9 +9,9 @@ import {
   formatQuandrelFee,
 } from '@/features/Exchange/rules/orderMath';
 import type { MakerOrder } from '@/features/Exchange/rules/types';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { Row } from '@/features/TxHistory/detail/parts';
 import { t } from '@/i18n/translate';
+import type { TradableToken } from '@/services/exchange/types';
 import { color, StyleSheet, size } from '@/ui/style';
 import { CenteredCard, isStillHidden } from './CenteredCard';
 

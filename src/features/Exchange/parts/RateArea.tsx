@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { isEthereum } from '@/base/chainTypes';
 import { type Numeric, toBN } from '@/base/math';
 import { getQuandrelHelpHost } from '@/base/supportHosts';
+import { isNetworkSupported } from '@/features/Exchange/rules/marketRules';
 import {
   calcFeeInTakerToken,
   FEE_RATE_DIVIDEND,
@@ -12,12 +13,11 @@ import {
 import type { TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import type { MakerOrder } from '@/features/Exchange/rules/types';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
-import { quandrelSelector } from '@/features/ExchangeOrders/service/quandrelStore';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
-import { isNetworkSupported } from '@/features/Market/marketRules';
 import { type TextKey, t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
+import { quandrelSelector } from '@/services/exchange/quandrelStore';
+import type { TradableToken } from '@/services/exchange/types';
 import { selectLocale } from '@/store/deviceSelectors';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import type { WalletRecord } from '@/store/models/types';

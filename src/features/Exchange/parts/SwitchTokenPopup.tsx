@@ -4,16 +4,13 @@ import { useSelector } from 'react-redux';
 import { genAccountId } from '@/base/caip2';
 import { isEthereum } from '@/base/chainTypes';
 import { compareAddress } from '@/chains/ethereum/callData';
+import { isWethToken } from '@/features/Exchange/rules/pairRules';
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
-import {
-  selectQuandrelTokens,
-  updateQuandrelRecentRecords,
-} from '@/features/ExchangeOrders/service/quandrelStore';
-import type { SuggestedToken, TradableToken } from '@/features/ExchangeOrders/service/types';
-import { isWethToken } from '@/features/Market/pairRules';
 import { t } from '@/i18n/translate';
 import type { TokenPrice } from '@/services/api/market';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
+import { selectQuandrelTokens, updateQuandrelRecentRecords } from '@/services/exchange/quandrelStore';
+import type { SuggestedToken, TradableToken } from '@/services/exchange/types';
 import { toHelpCenter } from '@/services/support/pages';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';

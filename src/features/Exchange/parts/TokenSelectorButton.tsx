@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Text, TouchableOpacity, View } from 'react-native';
 import type { OperateInputMode } from '@/features/Exchange/rules/types';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { Image, Triangle } from '@/ui';
 import { formatLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';

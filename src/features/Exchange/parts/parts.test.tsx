@@ -4,7 +4,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { toBN } from '@/base/math';
 import type { MakerOrder } from '@/features/Exchange/rules/types';
-import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
+import type { OrderRecord } from '@/services/exchange/types';
 import type { AppStore } from '@/store/configureStore';
 import type { WalletRecord } from '@/store/models/types';
 import { makeRootReducer } from '@/store/rootReducer';
@@ -25,7 +25,7 @@ const world = vi.hoisted(() => ({
   balances: {} as Record<string, number>,
   stored: new Map<string, string>(),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
+vi.mock('@/services/exchange/quandrelApi', () => ({
   quandrelApi: new Proxy(
     {},
     {

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { formatPriceNumber } from '@/base/format/numbers';
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import { selectCurrency } from '@/store/deviceSelectors';
 

@@ -3,9 +3,9 @@ import { useSelector } from 'react-redux';
 import { captureQuandrelException } from '@/base/errorReporter';
 import type { BigNumber } from '@/base/math';
 import { toBN } from '@/base/math';
-import { selectQuandrelRecentRecords } from '@/features/ExchangeOrders/service/quandrelStore';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import type { TokenPrice } from '@/services/api/market';
+import { selectQuandrelRecentRecords } from '@/services/exchange/quandrelStore';
+import type { TradableToken } from '@/services/exchange/types';
 import type { WalletRecord } from '@/store/models/types';
 import { getAssetBalanceBN, getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';
 

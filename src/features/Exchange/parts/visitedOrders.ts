@@ -1,4 +1,4 @@
-import type { OrderRecord } from '@/features/ExchangeOrders/service/types';
+import type { OrderRecord } from '@/services/exchange/types';
 import { newSelector } from '@/store/selectors';
 import type { RootState } from '@/store/state';
 

@@ -4,7 +4,7 @@ import { APP_HOST_CONFIG, buildEnvConfig } from '@/base/buildConfig';
 import { ADDRESS_ETH } from '@/base/constants';
 import { calcReceivedAmount } from '@/features/Exchange/rules/orderMath';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { quandrelReducer } from '@/store/slices/quandrel';
 import type { RootState } from '@/store/state';
 import { bindTestStore } from '@/store/testStore';

@@ -2,11 +2,8 @@ import { type ActivationState, Client, type StompHeaders, type StompSubscription
 import { getDeviceToken } from '@/base/device';
 import { addQuandrelBreadcrumb, captureQuandrelException } from '@/base/errorReporter';
 import { QUANDREL_CONTRACT_VERSION } from '@/features/Exchange/rules/orderMath';
-import {
-  selectQuandrelStore,
-  selectQuandrelUrlConfig,
-} from '@/features/ExchangeOrders/service/quandrelStore';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
+import { selectQuandrelStore, selectQuandrelUrlConfig } from '@/services/exchange/quandrelStore';
 import { getQuandrelPublisherHost } from '@/services/http/hosts';
 import { delay } from '@/services/tasks/tasks';
 import { selectAuthToken } from '@/store/deviceSelectors';

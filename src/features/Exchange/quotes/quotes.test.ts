@@ -1,6 +1,6 @@
 import type { StompConfig, StompHeaders } from '@stomp/stompjs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { quandrelReducer } from '@/store/slices/quandrel';
 import type { RootState } from '@/store/state';
 import { bindTestStore } from '@/store/testStore';

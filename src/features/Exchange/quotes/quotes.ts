@@ -2,7 +2,7 @@ import type { StompHeaders } from '@stomp/stompjs';
 import { toBN } from '@/base/math';
 import { type SendOrderMode, SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import type { OperateInputMode, TradeAmounts } from '@/features/Exchange/rules/types';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { selectCurrency } from '@/store/deviceSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { getStompClient, type QuoteListener, QuoteSubscriptionKind } from './quoteClient';

@@ -1,6 +1,7 @@
 import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { textOf } from '@/base/text';
+import type { QuotedOrder } from '@/features/Exchange/orders/signing/types';
 import {
   amountOf,
   baseUnitsOf,
@@ -8,9 +9,8 @@ import {
   fieldsOf,
   needed,
   optionalText,
-} from '@/features/ExchangeOrders/service/answers';
-import type { Amount, OrderProtocol } from '@/features/ExchangeOrders/service/types';
-import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
+} from '@/services/exchange/answers';
+import type { Amount, OrderProtocol } from '@/services/exchange/types';
 
 export interface QuoteUpdate {
   /** What is bought for one unit of what is sold; nothing while unknown. */

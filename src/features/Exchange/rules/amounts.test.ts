@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toBN } from '@/base/math';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import {

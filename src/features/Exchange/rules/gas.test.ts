@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ethereumClient } from '@/chains/ethereum/client';
 import { getFeeGears } from '@/chains/fees/feeGears';
-import { getEstimatedGasLimitRequest } from '@/features/ExchangeOrders/service/quandrelApi';
 import { marketApi } from '@/services/api/market';
+import { getEstimatedGasLimitRequest } from '@/services/exchange/quandrelApi';
 import type { FeeGears } from '@/store/models/types';
 import {
   calcGasFee,
@@ -19,7 +19,7 @@ import {
 
 vi.mock('@/chains/ethereum/client', () => ({ ethereumClient: { getNonce: vi.fn() } }));
 vi.mock('@/chains/fees/feeGears', () => ({ getFeeGears: vi.fn() }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({ getEstimatedGasLimitRequest: vi.fn() }));
+vi.mock('@/services/exchange/quandrelApi', () => ({ getEstimatedGasLimitRequest: vi.fn() }));
 vi.mock('@/services/api/market', () => ({ marketApi: { getPrices: vi.fn() } }));
 
 const gear = (gasPrice: string, wait?: number) => ({ speed: '', gasPrice, wait });

@@ -1,8 +1,8 @@
 import { fromDecimalToUnit } from '@/base/format/numbers';
 import { type Numeric, toBN } from '@/base/math';
-import { getEstimatedGasLimitRequest } from '@/features/ExchangeOrders/service/quandrelApi';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { marketApi } from '@/services/api/market';
+import { getEstimatedGasLimitRequest } from '@/services/exchange/quandrelApi';
+import type { TradableToken } from '@/services/exchange/types';
 import { calculateMinerFee, isAMM, isPMMV5 } from './orderMath';
 import type { GasPrices, MakerOrder } from './types';
 

@@ -1,6 +1,6 @@
 import { formatNumHelper, fromDecimalToUnit } from '@/base/format/numbers';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
-import { hasExchangeMoved, selectExchangeAnswer } from '@/features/ExchangeOrders/service/quandrelStore';
+import { hasExchangeMoved, selectExchangeAnswer } from '@/services/exchange/quandrelStore';
 import type { GasPrices, MakerOrder } from './types';
 
 /** The exchange's key in records and events of allowances. */

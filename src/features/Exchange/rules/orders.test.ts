@@ -4,7 +4,7 @@ import { concat, toUtf8Bytes } from 'ethers/utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { ethereumClient } from '@/chains/ethereum/client';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { eip712Utils, getTransactionHex } from './orderProtocol';
 import { toastInfo } from './toastInfo';

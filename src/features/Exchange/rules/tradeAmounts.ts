@@ -1,9 +1,9 @@
 import type { ChainId } from '@/base/caip2';
 import { formatNumHelper, fromDecimalToUnit, isValidDecimal } from '@/base/format/numbers';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import type { TradableToken } from '@/services/exchange/types';
 import type { WalletRecord } from '@/store/models/types';
 import { storeAccessor } from '@/store/storeAccessor';
 import { getSourceTokenBalanceBN } from '@/store/tokens/tokenSelectors';

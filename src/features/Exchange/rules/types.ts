@@ -1,5 +1,5 @@
 import type { Numeric } from '@/base/math';
-import type { OrderProtocol } from '@/features/ExchangeOrders/service/types';
+import type { OrderProtocol } from '@/services/exchange/types';
 
 /** Seen from the market maker: its maker asset is what the user buys. Amounts are in base units. */
 export interface MakerOrder {

@@ -1,8 +1,8 @@
 import { Keyboard } from 'react-native';
 import { isValidDecimal } from '@/base/format/numbers';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { t } from '@/i18n/translate';
+import type { TradableToken } from '@/services/exchange/types';
 import { isPositive } from './orderMath';
 import { type SendOrderMode, SendOrderModes } from './sendOrderModes';
 import { toastInfo } from './toastInfo';

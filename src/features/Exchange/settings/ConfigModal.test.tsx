@@ -10,7 +10,7 @@ const app = vi.hoisted(() => ({
 }));
 vi.mock('./SendOrderModesIntroModal', () => ({ sendOrderModesIntroModal: {} }));
 vi.mock('@/store/storeAccessor', () => ({ dispatch: (payload: unknown) => app.stored.push(payload) }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+vi.mock('@/services/exchange/quandrelStore', () => ({
   selectQuandrelLatestOrUserUpdatedSlippageConfig: () => app.config,
   updateQuandrelSlippageValue: (value: number) => value,
   updateTokenSlippageConfig: (config: object) => config,

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { selectQuandrelStore } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
+import { selectQuandrelStore } from '@/services/exchange/quandrelStore';
 import { selectQuandrelGuideVisible } from '@/store/localData/globalSelectors';
 import { updateQuandrelGuideVisible, updateQuandrelGuideVisited } from '@/store/localData/globalSetters';
 import type { RootState } from '@/store/state';

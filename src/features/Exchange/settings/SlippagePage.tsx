@@ -1,14 +1,14 @@
 import Slider from '@react-native-community/slider';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
 import {
   selectQuandrelLatestOrUserUpdatedSlippageConfig,
   updateQuandrelSlippageValue,
   updateTokenSlippageConfig,
-} from '@/features/ExchangeOrders/service/quandrelStore';
-import { SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
-import { t } from '@/i18n/translate';
-import { track } from '@/services/analytics/analytics';
+} from '@/services/exchange/quandrelStore';
 import { dispatch } from '@/store/storeAccessor';
 import { Button, Image, Toast } from '@/ui';
 import { color, icon, StyleSheet, size } from '@/ui/style';

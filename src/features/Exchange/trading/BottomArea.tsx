@@ -1,8 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { selectQuandrelUrlConfig } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { selectQuandrelUrlConfig } from '@/services/exchange/quandrelStore';
 import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';

@@ -8,9 +8,9 @@ import {
   isAMM,
   TOKEN_AMOUNT_PRECISION,
 } from '@/features/Exchange/rules/orderMath';
-import { selectQuandrelLatestOrUserUpdatedSlippageConfig } from '@/features/ExchangeOrders/service/quandrelStore';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { selectQuandrelLatestOrUserUpdatedSlippageConfig } from '@/services/exchange/quandrelStore';
 import { Image } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { useTradeField } from './trade';

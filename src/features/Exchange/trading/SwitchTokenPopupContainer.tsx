@@ -2,10 +2,10 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { addQuandrelBreadcrumb } from '@/base/errorReporter';
 import { SwitchTokenPopup } from '@/features/Exchange/parts/SwitchTokenPopup';
-import { quandrelApi } from '@/features/ExchangeOrders/service/quandrelApi';
-import { selectQuandrelTokens } from '@/features/ExchangeOrders/service/quandrelStore';
-import type { SuggestedToken, TradableToken } from '@/features/ExchangeOrders/service/types';
 import { marketApi, type TokenPrice } from '@/services/api/market';
+import { quandrelApi } from '@/services/exchange/quandrelApi';
+import { selectQuandrelTokens } from '@/services/exchange/quandrelStore';
+import type { SuggestedToken, TradableToken } from '@/services/exchange/types';
 import { getOfferedTokens, getPickedPair, hideSwitchPopup, onSelectMakerTakerToken } from './pair';
 import { useTrade, useTradeField } from './trade';
 

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { getMakerTakerTokenAmountUnitByPercent } from '@/features/Exchange/rules/tradeAmounts';
 import type { TradeAmounts } from '@/features/Exchange/rules/types';
 import { validateAmount } from '@/features/Exchange/rules/validateAmounts';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import {
   dismissKeyboardForValidation,
   handleInputBlur,

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
-import type { QuandrelSignFlowParams } from '@/features/ExchangeOrders/confirm/types';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { QuandrelSignFlowParams } from '@/features/Exchange/orders/confirm/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { globalIsOfflineDb, globalQuandrelTermsDb } from '@/store/localData/globalStates';
 import { showLocalData } from '@/store/testStore';
 import { handleConfirmBtn } from './confirmTrade';
@@ -35,10 +35,10 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
   getNonceAndGasPrice: () => app.prices,
   updateNonceAsync: vi.fn(),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelApi', () => ({
+vi.mock('@/services/exchange/quandrelApi', () => ({
   getEstimatedGasLimitRequest: () => app.estimate(),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', async (load) => ({
+vi.mock('@/services/exchange/quandrelStore', async (load) => ({
   ...(await load<object>()),
   selectQuandrelLatestOrUserUpdatedSlippageConfig: () => ({ default: 0.5 }),
 }));

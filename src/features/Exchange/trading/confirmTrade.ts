@@ -2,6 +2,7 @@ import { isETHAddress, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { addQuandrelBreadcrumb } from '@/base/errorReporter';
 import { type BigNumber, toBN } from '@/base/math';
+import type { OrderToValidate, QuandrelSignFlowParams } from '@/features/Exchange/orders/confirm/types';
 import { getStompClient } from '@/features/Exchange/quotes/quoteClient';
 import {
   calcGasFee,
@@ -16,12 +17,11 @@ import { getEffectiveSendMode, SendOrderModes } from '@/features/Exchange/rules/
 import { toastInfo } from '@/features/Exchange/rules/toastInfo';
 import { findReceiverProblem } from '@/features/Exchange/rules/validateOrder';
 import { canPay, validateTradeAsync } from '@/features/Exchange/rules/validateTrade';
-import type { OrderToValidate, QuandrelSignFlowParams } from '@/features/ExchangeOrders/confirm/types';
-import { selectQuandrelLatestOrUserUpdatedSlippageConfig } from '@/features/ExchangeOrders/service/quandrelStore';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
 import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelector/walletSwitcher';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { selectQuandrelLatestOrUserUpdatedSlippageConfig } from '@/services/exchange/quandrelStore';
+import type { TradableToken } from '@/services/exchange/types';
 import { delay } from '@/services/tasks/tasks';
 import { selectIsOffline, selectQuandrelAgreeTerms } from '@/store/localData/globalSelectors';
 import { selectIsInReview } from '@/store/reviewFlag';

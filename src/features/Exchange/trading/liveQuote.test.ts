@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
+import type { QuotedOrder } from '@/features/Exchange/orders/signing/types';
 import {
   OrderTimeoutError,
   type QuoteRequest,
   updateRateAndPriceByStomp,
 } from '@/features/Exchange/quotes/quotes';
 import type { QuoteUpdate } from '@/features/Exchange/quotes/readQuote';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
-import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { getActiveTrade } from './activeTrade';
 import { handleRateAndOrderUpdate, isNewOrderResponded } from './liveQuote';
 import { createTrade, type TradeState } from './trade';

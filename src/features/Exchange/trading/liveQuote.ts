@@ -12,7 +12,7 @@ import { calcReceivedAmount, isPositive, TOKEN_AMOUNT_PRECISION } from '@/featur
 import { TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import { getNewMakerTakerTokenAmountUnit } from '@/features/Exchange/rules/tradeAmounts';
 import { isOrderMatchTokens } from '@/features/Exchange/rules/validateOrder';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { delay } from '@/services/tasks/tasks';
 import { getActiveTrade } from './activeTrade';
 import type { Trade, TradeState } from './trade';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
+import type { TradableToken } from '@/services/exchange/types';
 import { canChangeDirection, getOfferedTokens, getPickedPair } from './pair';
 
 vi.mock('./amountInput', () => ({ dismissKeyboard: vi.fn() }));

@@ -2,13 +2,13 @@ import { createContext, createRef, useContext, useSyncExternalStore } from 'reac
 import type { TextInput } from 'react-native';
 import type { Numeric } from '@/base/math';
 import type { AllowanceAreaHandle } from '@/features/Exchange/allowance/allowanceWatcher';
+import type { QuotedOrder } from '@/features/Exchange/orders/signing/types';
 import type { ExchangeMoreSheetHandle } from '@/features/Exchange/parts/ExchangeMoreSheet';
 import type { ReceiverInputHandle } from '@/features/Exchange/parts/ReceiverAddressInput';
 import type { RollingOrdersHandle } from '@/features/Exchange/parts/RollingOrdersBar';
 import { type SendOrderMode, TradeableState } from '@/features/Exchange/rules/sendOrderModes';
 import type { OperateInputMode, TradeAmounts } from '@/features/Exchange/rules/types';
-import type { TradableToken } from '@/features/ExchangeOrders/service/types';
-import type { QuotedOrder } from '@/features/ExchangeOrders/signing/types';
+import type { TradableToken } from '@/services/exchange/types';
 
 export interface TradeState extends TradeAmounts {
   /** What the user sells; nothing before the exchange's list has arrived. */

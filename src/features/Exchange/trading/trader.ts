@@ -1,5 +1,5 @@
 import { shallowEqual, useSelector } from 'react-redux';
-import { isNetworkSupported } from '@/features/Market/marketRules';
+import { isNetworkSupported } from '@/features/Exchange/rules/marketRules';
 import { selectEnv } from '@/store/localData/globalSelectors';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

@@ -34,7 +34,7 @@ vi.mock('./liveQuote', () => ({
   updateRateAndPrice: (trade: unknown) => app.asks.push(trade),
 }));
 vi.mock('./amountInput', () => ({ dismissKeyboard: vi.fn() }));
-vi.mock('@/features/ExchangeOrders/service/tokens', () => ({
+vi.mock('@/services/exchange/tokens', () => ({
   getInitialMakerTakerTokenBySymbols: () => undefined,
 }));
 vi.mock('./options', () => ({
@@ -52,11 +52,11 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
   intervalUpdateNonceAndGasPrice: app.startPrices,
   stopUpdateNonceAndGasPrice: app.stopPrices,
 }));
-vi.mock('@/features/ExchangeOrders/service/refreshes', () => ({
+vi.mock('@/services/exchange/refreshes', () => ({
   updateQuandrelConfig: app.loadContracts,
   updateQuandrelTokens: vi.fn(),
 }));
-vi.mock('@/features/ExchangeOrders/service/quandrelStore', () => ({
+vi.mock('@/services/exchange/quandrelStore', () => ({
   selectExchangeAnswer: () => ({}),
   selectQuandrelApiConfig: () => ({ restful: 'https://a', exchange: 'https://b' }),
   selectQuandrelStore: () => ({ slippageConfig: { min: 0.1, max: 2 } }),

@@ -10,17 +10,17 @@ import {
   stopUpdateNonceAndGasPrice,
 } from '@/features/Exchange/rules/nonceAndGasPrice';
 import { type SendOrderMode, SendOrderModes, TradeableState } from '@/features/Exchange/rules/sendOrderModes';
+import { t } from '@/i18n/translate';
+import { track } from '@/services/analytics/analytics';
 import {
   selectExchangeAnswer,
   selectQuandrelApiConfig,
   selectQuandrelSlippageValue,
   selectQuandrelStore,
   selectQuandrelTokens,
-} from '@/features/ExchangeOrders/service/quandrelStore';
-import { updateQuandrelConfig, updateQuandrelTokens } from '@/features/ExchangeOrders/service/refreshes';
-import { getInitialMakerTakerTokenBySymbols } from '@/features/ExchangeOrders/service/tokens';
-import { t } from '@/i18n/translate';
-import { track } from '@/services/analytics/analytics';
+} from '@/services/exchange/quandrelStore';
+import { updateQuandrelConfig, updateQuandrelTokens } from '@/services/exchange/refreshes';
+import { getInitialMakerTakerTokenBySymbols } from '@/services/exchange/tokens';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { isTorviWallet } from '@/store/wallets/sources';

@@ -1,4 +1,4 @@
-import { updateTipStatus } from '@/features/Assets/home/tips/guideTips';
+import { updateTipStatus } from '@/features/Common/guideTips';
 import { asyncForEach, getSupportedChainTypes, isInstalled } from '@/features/HardWallet/applets';
 import { handleConnect } from '@/features/HardWallet/connection';
 import { type Account, createWallets, getWallet } from '@/features/HardWallet/deviceWallets';

@@ -4,13 +4,13 @@ import { is } from '@/base/is';
 import { toBN } from '@/base/math';
 import { isERC20TokenApprove } from '@/chains/ethereum/callData';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
+import { toWhole } from '@/features/Transfer/transactionData';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { HARMLESS_GAS } from './feeCheck';
-import { toWhole } from './transactionData';
 
 export interface Fields extends CompletedFields {
   logo: string;

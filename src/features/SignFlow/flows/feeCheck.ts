@@ -7,10 +7,10 @@ import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import { ABSURD_TIMES, getKnownPrice, isBeyondLevels, MOST_SATOSHIS } from '@/chains/fees/feeLimit';
 import { isFeeExcessive } from '@/chains/filecoin/client';
+import { estimateGas } from '@/features/Transfer/transactionData';
 import type { NetworkRecord } from '@/store/models/types';
 import type { CompletedFields } from '@/wallet/signer/signParameters';
 import type { EthereumCall, TransactionParams } from '@/wallet/signRequest/signParams';
-import { estimateGas } from './transactionData';
 
 /** Below these, nothing is asked: the fee is small wherever it goes. */
 const HARMLESS_PRICE = toWei(20);

@@ -5,10 +5,6 @@ import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { calcTotalFee, isOptimistic } from '@/chains/fees/optimism';
 import { useLoader } from '@/features/Common/useLoader';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
-import { t } from '@/i18n/translate';
-import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
-import type { RootState } from '@/store/state';
-import { type Draft, hasHabitualGas, isGiven } from './draft';
 import {
   estimateGas,
   findGear,
@@ -17,7 +13,11 @@ import {
   loadFees,
   loadL1Fee,
   toWhole,
-} from './transactionData';
+} from '@/features/Transfer/transactionData';
+import { t } from '@/i18n/translate';
+import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import type { RootState } from '@/store/state';
+import { type Draft, hasHabitualGas, isGiven } from './draft';
 
 /** Completes the gas of an Ethereum transaction and what it costs. */
 export function useGasFee({ request, asked, network, sender, fields, setFields, change, refuse }: Draft) {

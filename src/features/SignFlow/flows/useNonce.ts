@@ -3,13 +3,13 @@ import { useSelector } from 'react-redux';
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { is } from '@/base/is';
 import { useLoader } from '@/features/Common/useLoader';
+import { readNonce, takeNonce } from '@/features/Transfer/transactionData';
 import { t } from '@/i18n/translate';
 import { analytics } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
 import { getNextContinuedNonce } from '@/store/transactions/nonce';
 import { type Draft, isGiven } from './draft';
 import { findBlockingTx } from './pendingTransactions';
-import { readNonce, takeNonce } from './transactionData';
 
 /** Completes the nonce, and follows the transaction that waits in its way. `wallet`: none once it has signed. */
 export function useNonce(draft: Draft, wallet: WalletRecord | undefined) {

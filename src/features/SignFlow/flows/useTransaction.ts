@@ -7,6 +7,7 @@ import { toFailureText } from '@/chains/failures/failureText';
 import { fitReserve, fitToBalance } from '@/chains/fees/nodeFees';
 import { useLoader } from '@/features/Common/useLoader';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
+import { describeToken, isPositive } from '@/features/Transfer/transactionData';
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -18,7 +19,6 @@ import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { type Draft, type Fields, getFirstFields, hasHabitualGas, isGiven } from './draft';
 import { useFeeCheck } from './feeCheck';
-import { describeToken, isPositive } from './transactionData';
 import { useGasFee } from './useGasFee';
 import { useNonce } from './useNonce';
 

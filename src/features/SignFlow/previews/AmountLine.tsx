@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { fitFontSize } from '@/features/Assets/home/rows/fitText';
+import { fitFontSize } from '@/base/format/fitText';
 import { color, StyleSheet } from '@/ui/style';
 
 const FONT_SIZE = 28;

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, type View } from 'react-native';
-import { showPopover } from '@/features/Assets/home/rows/popover';
+import { showPopover } from '@/features/Common/popover';
 
 interface Props {
   /** What a press shows below the children. */

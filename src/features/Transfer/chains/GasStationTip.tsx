@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { isEqualChainId, MAINNET_CHAIN_ID } from '@/base/caip2';
 import { type Numeric, toBN } from '@/base/math';
-import { AssetExchangeEntryModal } from '@/features/Assets/asset/AssetExchangeEntryModal';
 import { GrayScalesGate } from '@/features/Common/grayScale/GrayScalesGate';
+import { AssetExchangeEntryModal } from '@/features/sheets/exchangeEntry/AssetExchangeEntryModal';
 import { FormLink } from '@/features/Transfer/TransferLayout';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';

@@ -5,7 +5,6 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
 import { setProvider } from '@/chains/providers/setProvider';
-import type { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -18,6 +17,7 @@ import { createWallet, updateWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import type { TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
+import type { updateTronAccount } from '@/wallet/tokens/tronAccount';
 import { TransferCosmos } from './TransferCosmos';
 import { TransferEos } from './TransferEos';
 import { TransferKusama } from './TransferKusama';
@@ -43,7 +43,7 @@ vi.mock('@/wallet/signRequest/signFlowService', () => ({
     kusamaSignTransaction: sign,
   },
 }));
-vi.mock('@/features/Assets/home/rows/tronAccount', async (load) => {
+vi.mock('@/wallet/tokens/tronAccount', async (load) => {
   const account = await load<{ updateTronAccount: typeof updateTronAccount }>();
   return {
     ...account,

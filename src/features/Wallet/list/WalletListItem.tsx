@@ -5,7 +5,7 @@ import { toChecksumAddressEllipsis } from '@/base/addresses/addresses';
 import { cashPrefix } from '@/base/addresses/cashAddress';
 import { chainTypes } from '@/base/chainTypes';
 import { ellipsis } from '@/base/text';
-import { selectBadgeByChainType, selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks';
+import { selectBadgeByChainType, selectThemeByNetwork } from '@/features/Common/networkLooks';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';

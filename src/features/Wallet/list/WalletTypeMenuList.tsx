@@ -1,6 +1,7 @@
 import { useMemo, useRef } from 'react';
 import { FlatList, Pressable, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
+import { getMenus, getWalletRows, type WalletRow } from '@/features/Common/walletList/walletRows';
 import { t, tt } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import type { WalletType } from '@/store/wallets/paths';
@@ -11,7 +12,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
 import { AddChainsOffer, AddDeviceChainsOffer, DeviceOffer, ListTitle } from './listTitles';
 import { WalletListItem } from './WalletListItem';
-import { getMenus, getWalletRows, type WalletRow } from './walletRows';
 
 interface MenuProps {
   menu: WalletType;

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { BottomBar } from '@/features/Common/FormPage';
-import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Eos/accounts/legacyKeys';
+import { useListedWallets } from '@/features/Common/walletList/useListedWallets';
+import { IDENTITY } from '@/features/Common/walletList/walletRows';
+import { goAccountSwitch, needLegacyPublicKeyHandle } from '@/features/Wallet/manage/legacyKeys';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { WalletRecord } from '@/store/models/types';
@@ -11,9 +13,7 @@ import { Image, type ImageSource } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, icon, StyleSheet, size } from '@/ui/style';
-import { useListedWallets } from './useListedWallets';
 import { WalletTypeMenuList } from './WalletTypeMenuList';
-import { IDENTITY } from './walletRows';
 
 function openWallet(wallet: WalletRecord): void {
   if (wallet.address) {

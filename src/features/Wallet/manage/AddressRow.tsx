@@ -6,7 +6,6 @@ import { cashPrefix } from '@/base/addresses/cashAddress';
 import { isBitcoinCash } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { ellipsis } from '@/base/text';
-import { SecurityReminderModal } from '@/features/Assets/home/header/SecurityReminderModal';
 import { copyText } from '@/features/Common/copyText';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { t } from '@/i18n/translate';
@@ -14,6 +13,7 @@ import type { WalletRecord } from '@/store/models/types';
 import { selectIdentity } from '@/store/wallets/walletSelectors';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, StyleSheet } from '@/ui/style';
+import { SecurityReminderModal } from './SecurityReminderModal';
 
 const SHORT_ADDRESS = 20;
 

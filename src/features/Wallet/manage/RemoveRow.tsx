@@ -9,7 +9,7 @@ import { passwordPrompt } from '@/ui/dialog/showPrompt';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { Page } from '@/ui/navigation/usePage';
 import { color, StyleSheet } from '@/ui/style';
-import { removeWallet } from './deleteWallet';
+import { removeWallet } from '@/wallet/accounts/deleteWallet';
 
 /** Removes the wallet, after the question for its password where it has one. */
 export function RemoveRow({ wallet, page }: { wallet: WalletRecord; page: Page }) {

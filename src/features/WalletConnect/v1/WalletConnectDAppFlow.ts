@@ -7,7 +7,6 @@ import {
   type SignAction,
   type SignRequest,
 } from '@/features/Dapp/flows/DAppFlowBase';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import { toPeerMeta } from '@/features/WalletConnect/peer';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -16,6 +15,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { SignResult } from '@/wallet/signRequest/signRequest';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
 import type { CallRequest } from './Connector';
 
 interface FlowRequest {

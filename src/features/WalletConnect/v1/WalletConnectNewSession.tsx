@@ -11,11 +11,8 @@ import {
   NetworkName,
   RightsCard,
 } from '@/features/WalletConnect/ConnectionPage';
-import { getParamsForUri } from '@/features/WalletConnect/links';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
 import { TwoButtons } from '@/features/WalletConnect/TwoButtons';
-import { noteConnecting } from '@/features/WalletConnect/usedLinks';
-import { disconnectSession } from '@/features/WalletConnect/v2/disconnect';
 import { t, tt } from '@/i18n/translate';
 import { formatAddress } from '@/services/api/walletApi';
 import type { DEEPLINKS } from '@/store/dapps/constants';
@@ -29,6 +26,9 @@ import {
   useScreenHandlers,
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
+import { disconnectSession } from '@/wallet/walletConnect/disconnect';
+import { getParamsForUri } from '@/wallet/walletConnect/links';
+import { noteConnecting } from '@/wallet/walletConnect/usedLinks';
 import { WalletConnectV1Manager } from './WalletConnectV1Manager';
 
 const TIMEOUT = 10_000;

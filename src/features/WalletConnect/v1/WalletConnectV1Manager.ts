@@ -4,7 +4,6 @@ import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { toDAppError } from '@/features/Dapp/flows/dappAction';
 import { ask } from '@/features/Dapp/flows/questions';
-import { isWalletConnectLink } from '@/features/WalletConnect/links';
 import type { PeerMeta } from '@/features/WalletConnect/peer';
 import { callerApp } from '@/platform/callerApp';
 import { openUrl } from '@/platform/linking';
@@ -18,6 +17,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { WEBSITE } from '@/store/remoteConfig/website';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+import { isWalletConnectLink } from '@/wallet/walletConnect/links';
 import { type CallRequest, Connector, type V1Session } from './Connector';
 import { WalletConnectDAppFlow } from './WalletConnectDAppFlow';
 

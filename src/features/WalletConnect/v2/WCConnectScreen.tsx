@@ -4,14 +4,14 @@ import { messageOf } from '@/base/text';
 import { forgive } from '@/features/Dapp/flows/questions';
 import { Connecting } from '@/features/WalletConnect/Connecting';
 import { connectionHeader } from '@/features/WalletConnect/ConnectionPage';
-import { getTopic } from '@/features/WalletConnect/links';
 import { makeReport, tellConnectFailed } from '@/features/WalletConnect/report';
-import { hasSession, noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { t, tt } from '@/i18n/translate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
+import { getTopic } from '@/wallet/walletConnect/links';
+import { createSignClient } from '@/wallet/walletConnect/signClient';
+import { hasSession, noteConnecting } from '@/wallet/walletConnect/usedLinks';
 import { getProposer } from './proposal';
-import { createSignClient } from './signClient';
 import { subscribe } from './walletConnectV2Service';
 
 const TIMEOUT = 10_000;

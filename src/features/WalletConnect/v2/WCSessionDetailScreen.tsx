@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { isolateText, messageOf } from '@/base/text';
+import { useSessions } from '@/features/Common/walletConnect/useSessions';
 import {
   AccountCard,
   ConnectionPage,
@@ -13,11 +14,10 @@ import { useDownButton } from '@/features/WalletConnect/useDownButton';
 import { t } from '@/i18n/translate';
 import { Placeholder } from '@/ui';
 import { type ScreenProps, withScreenComponent } from '@/ui/navigation/withScreenComponent';
-import { disconnectSession } from './disconnect';
+import { disconnectSession } from '@/wallet/walletConnect/disconnect';
+import { getSessionAddress, getSessionChains } from '@/wallet/walletConnect/signClient';
 import { describeNetwork } from './proposal';
-import { getSessionAddress, getSessionChains } from './signClient';
 import { tellRequestFailed } from './tellRequestFailed';
-import { useSessions } from './useSessions';
 
 function SessionScreen({ isNewSession, ...place }: Required<ScreenProps> & { isNewSession?: boolean }) {
   const [session] = useSessions();

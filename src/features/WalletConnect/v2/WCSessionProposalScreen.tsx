@@ -25,7 +25,10 @@ import {
   useScreenHandlers,
   withScreenComponent,
 } from '@/ui/navigation/withScreenComponent';
-import { endOtherSessions } from './disconnect';
+import { endOtherSessions } from '@/wallet/walletConnect/disconnect';
+import { redirect } from '@/wallet/walletConnect/redirect';
+import { SDK_ERRORS } from '@/wallet/walletConnect/sdkErrors';
+import { emitUpdateSession, getSignClient } from '@/wallet/walletConnect/signClient';
 import {
   approveNamespaces,
   getPeer,
@@ -35,9 +38,6 @@ import {
   NetworkValidity,
   type ProposalEvent,
 } from './proposal';
-import { redirect } from './redirect';
-import { SDK_ERRORS } from './sdkErrors';
-import { emitUpdateSession, getSignClient } from './signClient';
 import { tellRequestFailed } from './tellRequestFailed';
 import { noteAddress } from './toldAddresses';
 

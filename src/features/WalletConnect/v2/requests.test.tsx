@@ -6,9 +6,9 @@ import { ALICE, BOB, mainnet, startWalletStore } from '@/store/wallets/testStore
 import { createWallet, switchCurrentWallet } from '@/store/wallets/walletActions';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
-import * as disconnect from './disconnect';
+import * as disconnect from '@/wallet/walletConnect/disconnect';
+import type { SignClient } from '@/wallet/walletConnect/signClient';
 import { handleSessionRequest } from './requests';
-import type { SignClient } from './signClient';
 
 const app = vi.hoisted(() => ({ sign: vi.fn(), hide: vi.fn(), transferSend: vi.fn(), pending: [{ id: 1 }] }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({

@@ -28,10 +28,10 @@ import { selectCurrentWallet, selectWalletById } from '@/store/wallets/walletSel
 import { Toast } from '@/ui/toast/Toast';
 import type { MessageParams } from '@/wallet/signRequest/signParams';
 import { makeBusyError, TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
-import { disconnectSession } from './disconnect';
-import { redirect } from './redirect';
-import { SDK_ERRORS } from './sdkErrors';
-import type { Session, SignClient } from './signClient';
+import { disconnectSession } from '@/wallet/walletConnect/disconnect';
+import { redirect } from '@/wallet/walletConnect/redirect';
+import { SDK_ERRORS } from '@/wallet/walletConnect/sdkErrors';
+import type { Session, SignClient } from '@/wallet/walletConnect/signClient';
 import { isToldAddress } from './toldAddresses';
 
 /** The methods by which DApps ask for signatures. */

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { getTopic } from '@/features/WalletConnect/links';
-import { hasSession, isUsed, noteConnecting } from '@/features/WalletConnect/usedLinks';
 import { startWalletStore } from '@/store/wallets/testStore';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { endOtherSessions } from './disconnect';
-import { createSignClient, getSessions } from './signClient';
+import { endOtherSessions } from '@/wallet/walletConnect/disconnect';
+import { getTopic } from '@/wallet/walletConnect/links';
+import { createSignClient, getSessions } from '@/wallet/walletConnect/signClient';
+import { hasSession, isUsed, noteConnecting } from '@/wallet/walletConnect/usedLinks';
 import { subscribe, updateSession } from './walletConnectV2Service';
 
 const makeSession = (topic: string, events: string[]) => ({

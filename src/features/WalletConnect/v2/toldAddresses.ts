@@ -1,5 +1,5 @@
-import type { Session } from './signClient';
-import { clientStorage } from './storage';
+import type { Session } from '@/wallet/walletConnect/signClient';
+import { clientStorage } from '@/wallet/walletConnect/storage';
 
 /** The addresses that DApps have been told, in small letters, by the topic of the session. */
 type Told = Record<string, string[]>;

@@ -5,14 +5,11 @@ import { messageOf } from '@/base/text';
 import { DAppFlowBase } from '@/features/Dapp/flows/DAppFlowBase';
 import { ask, PAUSE } from '@/features/Dapp/flows/questions';
 import { ASKER_GONE_EVENT } from '@/features/sheets/walletSelector/useWalletSwitch';
-import { isConnecting } from '@/features/WalletConnect/usedLinks';
 import { delay } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { Toast } from '@/ui/toast/Toast';
-import { getProposer, type ProposalEvent } from './proposal';
-import { handleSessionRequest } from './requests';
-import { SDK_ERRORS } from './sdkErrors';
+import { SDK_ERRORS } from '@/wallet/walletConnect/sdkErrors';
 import {
   emitDeleteSession,
   emitUpdateSession,
@@ -22,7 +19,10 @@ import {
   getSignClient,
   type Session,
   type SignClient,
-} from './signClient';
+} from '@/wallet/walletConnect/signClient';
+import { isConnecting } from '@/wallet/walletConnect/usedLinks';
+import { getProposer, type ProposalEvent } from './proposal';
+import { handleSessionRequest } from './requests';
 import { noteAddress } from './toldAddresses';
 
 let subscribed: SignClient | undefined;

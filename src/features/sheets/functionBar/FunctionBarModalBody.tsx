@@ -1,10 +1,5 @@
 import { Children, Fragment, memo, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import {
-  handleFunctionBarModal,
-  handleFunctionBarURL,
-  navigateWhenHandleFunctionBarExtra,
-} from '@/features/Assets/home/functionBar/functionBarActions';
 import { CacheImage } from '@/features/Common/CacheImage';
 import { PlatformTouchable } from '@/features/Common/PlatformTouchable';
 import { tt } from '@/i18n/translate';
@@ -12,6 +7,11 @@ import type { NetworkRecord } from '@/store/models/types';
 import type { FunctionBarItem } from '@/store/remoteConfig/types';
 import { Image, type ImageSource } from '@/ui';
 import { color, icon, StyleSheet } from '@/ui/style';
+import {
+  handleFunctionBarModal,
+  handleFunctionBarURL,
+  navigateWhenHandleFunctionBarExtra,
+} from './functionBarActions';
 
 export interface FunctionBarParams {
   /** The network that the home page showed. */

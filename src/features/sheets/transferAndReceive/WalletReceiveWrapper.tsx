@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { isBitcoin } from '@/base/chainTypes';
-import { selectThemeByNetwork } from '@/features/Assets/home/header/networkLooks';
+import { selectThemeByNetwork } from '@/features/Common/networkLooks';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { useListedWallets } from '@/features/Common/walletList/useListedWallets';
+import { getCreateAbleChainCoinNames, IDENTITY } from '@/features/Common/walletList/walletRows';
 import { SheetClose, SheetHeader, SheetTitle } from '@/features/sheets/shared/SheetHeader';
 import { perOpening } from '@/features/sheets/shared/sheetExit';
 import { redirectToTorviConfigLinks } from '@/features/Wallet/list/torviLinks';
-import { useListedWallets } from '@/features/Wallet/list/useListedWallets';
 import { WalletTypeMenuList } from '@/features/Wallet/list/WalletTypeMenuList';
-import { getCreateAbleChainCoinNames, IDENTITY } from '@/features/Wallet/list/walletRows';
 import { t } from '@/i18n/translate';
 import { selectTorviConfigs } from '@/store/localData/globalSelectors';
 import { useCurrentWallet } from '@/store/storeHooks';

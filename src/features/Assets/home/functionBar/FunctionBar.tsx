@@ -1,6 +1,11 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import {
+  handleFunctionBarModal,
+  handleFunctionBarURL,
+  navigateWhenHandleFunctionBarExtra,
+} from '@/features/sheets/functionBar/functionBarActions';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
@@ -16,11 +21,6 @@ import { toScanner } from '@/ui/navigation/toScanner';
 import { color, StyleSheet, size } from '@/ui/style';
 import { INREVIEW_DEFAULT_FUNCTION_BARS, selectFunctionBarConfigByNetwork } from './config';
 import { EntryBarItem, StatusBar } from './EntryBarItem';
-import {
-  handleFunctionBarModal,
-  handleFunctionBarURL,
-  navigateWhenHandleFunctionBarExtra,
-} from './functionBarActions';
 import {
   calcFunctionBarContainerWidth,
   calcUnitFunctionBarWidth,

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { HIDDEN_AMOUNT } from '@/base/constants';
 import { ErrorReporter } from '@/base/errorReporter';
-import { fitFontSize } from '@/features/Assets/home/rows/fitText';
+import { fitFontSize } from '@/base/format/fitText';
 import { copyText } from '@/features/Common/copyText';
 import { t } from '@/i18n/translate';
 import { setPrivacyMode } from '@/store/deviceActions';

@@ -2,6 +2,7 @@ import { memo, useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { textOverflow } from '@/base/format/text';
+import { SecurityReminderModal } from '@/features/Wallet/manage/SecurityReminderModal';
 import { t } from '@/i18n/translate';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { WalletRecord } from '@/store/models/types';
@@ -10,7 +11,6 @@ import { Image } from '@/ui';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { icon, StyleSheet } from '@/ui/style';
 import { AccountCard, cardTitleStyle } from './AccountCard';
-import { SecurityReminderModal } from './SecurityReminderModal';
 import { WalletTags } from './WalletTags';
 
 interface Props {

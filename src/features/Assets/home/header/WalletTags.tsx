@@ -1,12 +1,12 @@
 import type { ReactElement } from 'react';
 import { Text, View } from 'react-native';
+import { selectThemeByNetwork } from '@/features/Common/networkLooks';
 import { t } from '@/i18n/translate';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
 import { isTorviWallet, isWatchingWallet } from '@/store/wallets/sources';
 import { StyleSheet } from '@/ui/style';
-import { selectThemeByNetwork } from './networkLooks';
 
 interface Options {
   wallet: WalletRecord;

@@ -4,7 +4,6 @@ import { ADDRESS_ETH } from '@/base/constants';
 import { updateAssetInfo } from '@/chains/cosmos/staking';
 import { eosService } from '@/chains/eos/accounts';
 import { updateLockedBalance } from '@/chains/nervos/lockedBalance';
-import { updateTronAccount } from '@/features/Assets/home/rows/tronAccount';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -13,6 +12,7 @@ import { updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById, selectVisibleAssetTokens } from '@/store/tokens/tokenSelectors';
 import { updateWalletTokenListAndBalance } from '@/wallet/tokens/refresh';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
+import { updateTronAccount } from '@/wallet/tokens/tronAccount';
 
 /** What a chain tells of an account besides its balances. */
 async function refreshChainExtra(wallet: WalletRecord, network: NetworkRecord): Promise<void> {

@@ -1,9 +1,9 @@
 import { Text, View } from 'react-native';
+import { toMigrate } from '@/features/Wallet/manage/toMigrate';
 import { t } from '@/i18n/translate';
 import type { WalletRecord } from '@/store/models/types';
 import { Button } from '@/ui';
 import { color, StyleSheet } from '@/ui/style';
-import { toMigrate } from './toMigrate';
 
 /** Asks for the upgrade of an EOS account to keys that other wallets know too. */
 export const EosKeyUpgradeBanner = ({ currentWallet }: { currentWallet: WalletRecord }) => (

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { GuideModal, guideTextStyles } from '@/features/Assets/home/tips/GuideModal';
-import { selectAllTips, updateTipStatus } from '@/features/Assets/home/tips/guideTips';
+import { selectAllTips, updateTipStatus } from '@/features/Common/guideTips';
 import { t } from '@/i18n/translate';
 import { getEnvConfig } from '@/services/http/hosts';
 import { toPostView } from '@/services/support/pages';

@@ -1,8 +1,8 @@
 import { act } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { toMigrate } from '@/features/Wallet/manage/toMigrate';
 import type { WalletRecord } from '@/store/models/types';
 import { fitPicture } from './NotificationPopup';
-import { toMigrate } from './toMigrate';
 import { shouldOfferVersion } from './versionOffer';
 
 const app = vi.hoisted(() => ({

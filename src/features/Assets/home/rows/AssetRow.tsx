@@ -1,7 +1,7 @@
 import { formatTokenBalance, formatTokenValue } from '@/base/format/tokens';
+import { RiskTokenLabel } from '@/features/Common/tokens/RiskTokenLabel';
 import { checkTokenRiskFromRiskInfo } from '@/store/tokens/risk';
 import { AssetRowFrame, type AssetRowProps } from './AssetRowFrame';
-import { RiskTokenLabel } from './RiskTokenLabel';
 
 /** A token whose whole balance can be spent. */
 export function AssetRow({ assetToken, currencySymbol, privacyMode, onPress }: AssetRowProps) {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { fitFontSize } from '@/base/format/fitText';
 import { LogoRow } from '@/features/Common/LogoRow';
+import { ContractLabel } from '@/features/Common/tokens/ContractLabel';
 import type { AssetTokenRecord, WalletRecord } from '@/store/models/types';
 import { formatTokenLogo } from '@/ui/icon/logos';
 import { color, StyleSheet } from '@/ui/style';
-import { ContractLabel } from './ContractLabel';
-import { fitFontSize } from './fitText';
 
 export interface AssetRowProps {
   assetToken: AssetTokenRecord;

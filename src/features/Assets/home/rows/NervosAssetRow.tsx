@@ -1,6 +1,7 @@
 import { memo, type RefObject, useEffect, useRef } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { KEYS, storage } from '@/base/storage';
+import { showPopover } from '@/features/Common/popover';
 import { t } from '@/i18n/translate';
 import { getHelpCenterUrl, toPostView } from '@/services/support/pages';
 import { isBackuped } from '@/store/wallets/walletSelectors';
@@ -11,7 +12,6 @@ import { icon, StyleSheet } from '@/ui/style';
 import type { AssetRowProps } from './AssetRowFrame';
 import { sumFrom } from './chainBalances';
 import { DetailAssetRow, detailStyles } from './DetailAssetRow';
-import { showPopover } from './popover';
 
 const LOCKED_ARTICLE = '4408918497561';
 const TIP_DELAY = 2000;

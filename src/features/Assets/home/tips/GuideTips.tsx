@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isEos } from '@/base/chainTypes';
 import { getVersion } from '@/base/device';
+import { handleNextDebounce, selectAllTips, type TipKey, updateTipStatus } from '@/features/Common/guideTips';
 import { t } from '@/i18n/translate';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
 import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
@@ -11,7 +12,6 @@ import { withModalName } from '@/ui/modal/withModal';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { color, icon, StyleSheet } from '@/ui/style';
 import { GuideModal, guideTextStyles } from './GuideModal';
-import { handleNextDebounce, selectAllTips, type TipKey, updateTipStatus } from './guideTips';
 import { networksPicture, walletsPicture } from './tipPictures';
 
 /** The version that brought what the sheet tells about. */
