@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
+import appSchemes from './src/base/appSchemes.json';
 
 const {
   EXPO_PUBLIC_APP_ID: appId = 'com.velmora.wallet',
@@ -36,17 +37,7 @@ const config: ExpoConfig = {
   slug: 'velmora',
   version,
   // Links of its own, of DApps elsewhere and of payments.
-  scheme: [
-    'velmorav2',
-    'wc',
-    'simplewallet',
-    'ethereum',
-    'bitcoin',
-    'bitcoincash',
-    'bchtest',
-    'eos',
-    'cosmos',
-  ],
+  scheme: appSchemes,
   // Drawn by `scripts/drawAppIcons.ts`.
   icon: './assets/icon.png',
   orientation: 'portrait',

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import config from '../../app.config';
-import { APP_SCHEMES, isAppLink } from './appLinks';
+import { isAppLink } from './appLinks';
 
 test('the app knows the links that phones bring to it', () => {
-  expect(APP_SCHEMES).toEqual(config.scheme);
   const links = ['WC:ab@2?symKey=0', 'simplewallet://eos.io?param=', 'ethereum:0x1'];
   expect(links.map(isAppLink)).toEqual([true, true, true]);
   const others = ['https://wc:1@shop.example/', 'mailto:wc@shop.example', 'wc', '', ':wc'];

@@ -2,7 +2,7 @@ import { Interface, parseEther } from 'ethers';
 import { expect } from 'vitest';
 import type { Token } from '../../local/ethereum/chains';
 import { contracts, giveTokens } from '../../local/ethereum/exchange';
-import { acceptTerms, openExchange, waitForRate } from './exchange';
+import { openExchange, sellQdx } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText, sign } from './steps';
 
@@ -70,13 +70,7 @@ journey('a token that changes no open allowance is sold once its old one is clos
   await ethereum.request('eth_sendTransaction', [{ from: owner, to: token.address, data }]);
   await ethereum.mine();
 
-  await openExchange(phone);
-  await find(phone, 'maker-token').click();
-  await find(phone, 'token-QDX').click();
-  await find(phone, 'maker-input').fill('1000');
-  await acceptTerms(phone);
-  await waitForRate(phone);
-  await find(phone, 'confirmTrade').click();
+  await sellQdx(phone);
   const alert = phone.page.getByRole('alertdialog');
   expect(await alert.innerText()).toContain('only once the old one has been canceled');
   await picture(phone.page, 'old allowance');

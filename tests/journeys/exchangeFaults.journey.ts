@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { token } from '../../local/ethereum/chains';
 import { tradedTokens } from '../../local/services/exchangePrices';
 import type { OfferedOrder } from '../../local/services/exchangeRelayer';
-import { acceptTerms, openExchange, waitForRate } from './exchange';
+import { openExchange, sellQdx } from './exchange';
 import { journey, type Phone, picture } from './phone';
 import { find, findButton, findText } from './steps';
 
@@ -75,13 +75,7 @@ journey(
     const { address, decimals } = listed;
     Object.assign(listed, { address: token.address, decimals: token.decimals });
     try {
-      await openExchange(phone);
-      await find(phone, 'maker-token').click();
-      await find(phone, 'token-QDX').click();
-      await find(phone, 'maker-input').fill('1000');
-      await acceptTerms(phone);
-      await waitForRate(phone);
-      await find(phone, 'confirmTrade').click();
+      await sellQdx(phone);
       await find(phone, 'orderSold').waitFor();
       const sheet = find(phone, 'signSheet');
       expect(await sheet.innerText()).toMatch(/1 ?000\s+TSD/);

@@ -1,7 +1,8 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Platform, StatusBar, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { APP_SCHEMES, isAppLink } from '@/base/appLinks';
+import { isAppLink } from '@/base/appLinks';
+import appSchemes from '@/base/appSchemes.json';
 import { isTron } from '@/base/chainTypes';
 import { captureMessage, doNothing } from '@/base/errorReporter';
 import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
@@ -42,7 +43,7 @@ import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeade
 const SHORTEST_LOADING = 1000;
 
 /** All other links go to the phone, which brings the app's own back to it. */
-const PAGE_ORIGINS = ['http://*', 'https://*', 'about:*', ...APP_SCHEMES.map((scheme) => `${scheme}:*`)];
+const PAGE_ORIGINS = ['http://*', 'https://*', 'about:*', ...appSchemes.map((scheme) => `${scheme}:*`)];
 
 type Props = ScreenProps & DappViewParams;
 
