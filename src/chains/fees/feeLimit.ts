@@ -15,8 +15,9 @@ export function getKnownPrice(chainId: ChainId | null | undefined): BigNumber {
   return BigNumber.max(0, ...prices.filter((price) => price.isFinite()));
 }
 
-/** In satoshi per byte: far above the busiest times. */
+/** Far above the busiest times: in satoshi per byte, and in uatom for a unit of gas. */
 export const MOST_SATOSHIS = 10_000;
+export const MOST_UATOM = 1;
 /** Below this a rate is taken for what is meant. */
 const HARMLESS_SATOSHIS = 500;
 

@@ -1,11 +1,23 @@
 import { useEffect, useRef } from 'react';
-import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
+import {
+  ADDRESS_ATOM,
+  ADDRESS_ATOM_TESTNET,
+  ETHEREUM_BLOCK_GAS_LIMIT,
+  ETHEREUM_DEFAULT_GAS_LIMIT,
+} from '@/base/constants';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import type { BitcoinFamily } from '@/chains/bitcoin/family';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
+import type { CosmosFee } from '@/chains/cosmos/encoding';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
-import { ABSURD_TIMES, getKnownPrice, isBeyondLevels, MOST_SATOSHIS } from '@/chains/fees/feeLimit';
+import {
+  ABSURD_TIMES,
+  getKnownPrice,
+  isBeyondLevels,
+  MOST_SATOSHIS,
+  MOST_UATOM,
+} from '@/chains/fees/feeLimit';
 import { isFeeExcessive } from '@/chains/filecoin/client';
 import { estimateGas } from '@/features/Transfer/transactionData';
 import type { NetworkRecord } from '@/store/models/types';
@@ -60,9 +72,18 @@ function isRateAbsurd(
   return rate.gt(MOST_SATOSHIS) || isBeyondLevels(chainType, network.chainId, rate);
 }
 
+/** What a fee in another coin is worth, nobody here knows. */
+const isCosmosFeeAbsurd = ({ amount, gas }: CosmosFee): boolean =>
+  amount.some(
+    (coin) =>
+      [ADDRESS_ATOM, ADDRESS_ATOM_TESTNET].includes(coin.denom) &&
+      toBN(coin.amount).gt(toBN(gas).times(MOST_UATOM)),
+  );
+
 async function isFeeAbsurd(payment: Payment): Promise<boolean> {
   const { signParams } = payment;
   if ('outputs' in signParams) return isRateAbsurd(payment, signParams);
+  if (signParams.chainType === 'COSMOS') return isCosmosFeeAbsurd(signParams.fee);
   if (signParams.chainType === 'FILECOIN') return isFeeExcessive(signParams, signParams.baseFee);
   if (signParams.chainType !== 'ETHEREUM') return false;
   return (await Promise.all([isPriceAbsurd(payment), isGasAbsurd(payment, signParams)])).includes(true);

@@ -311,11 +311,13 @@ async function openSheet(payment: Payment, changes?: object) {
 test.each([
   ['FILECOIN', { gasPremium: String(10n ** 11n), gasFeeCap: String(10n ** 12n), baseFee: '100' }],
   ['BITCOIN', { fee: '3000000' }],
+  ['COSMOS', { fee: { amount: [{ denom: ADDRESS_ATOM, amount: '200001' }], gas: '200000' } }],
 ])('a payment on %s that costs far more than the chain asks is not signed', async (chain, changes) => {
   showAlert.mockClear();
   const payment = payments.find(({ chainType }) => chainType === chain) as Payment;
   await openSheet(payment, changes);
-  await act(async () => fireEvent.click(await screen.findByText('next')));
+  const next = await screen.findByText('next');
+  await act(async () => fireEvent.click(next));
   await waitFor(() => expect(showAlert).toHaveBeenCalledExactlyOnceWith(null, 'excessive_feeData'));
   expect(screen.queryByTestId('transferPassword')).toBeNull();
   cleanup();

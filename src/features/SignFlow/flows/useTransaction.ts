@@ -146,7 +146,8 @@ export function useTransaction(flow: SignFlowHandle<string, TransactionParams>, 
 
   const isComplete = isCosmos(signParams.chainType) ? hasSequence : asked ? isPriced : hasBytes;
   const { chainType } = signParams;
-  const isFeeLimited = asked !== undefined || isFilecoin(chainType) || isBitcoinLike(chainType);
+  const hasOwnFee = isBitcoinLike(chainType) || isCosmos(chainType) || isFilecoin(chainType);
+  const isFeeLimited = asked !== undefined || hasOwnFee;
   const isFeeAbsurd = useFeeCheck({ network, sender, signParams, fields }, isFeeLimited && isComplete);
 
   return {

@@ -8,6 +8,7 @@ import { toBN } from '@/base/math';
 import { type CosmosAccount, cosmosClient } from '@/chains/cosmos/client';
 import { calcFee } from '@/chains/cosmos/format';
 import { genMsgSend } from '@/chains/cosmos/transactions';
+import { MOST_UATOM } from '@/chains/fees/feeLimit';
 import { FormNotice, NonTransferable } from '@/features/Transfer/FormNotice';
 import { FeePreviewCosmos } from '@/features/Transfer/fee/gearPreviews';
 import type { FeePreviewHandle, GasPriceOptions } from '@/features/Transfer/fee/types';
@@ -38,7 +39,6 @@ import {
 const DEFAULT_GAS = 200_000;
 /** In uatom for a unit of gas. */
 const LEAST_PRICE = { least: 0.0025, shown: '0.0000000025 ATOM' };
-const MOST_PRICE = 1;
 
 const getAmount = ({ token, now }: TransferForm) => fromUnitToDecimal(now().amount, token.decimal);
 
@@ -107,7 +107,7 @@ function CosmosForm({ payParams }: TransferFormProps) {
     const account = await cosmosClient.getAccount(wallet.address);
     refill();
     const fee = getFee();
-    const excess = findHighRateProblem(fee.gasPrice, MOST_PRICE);
+    const excess = findHighRateProblem(fee.gasPrice, MOST_UATOM);
     if (excess) return form.refuse(excess);
     request.current = getSignFlowParams(form, fee, account);
     return true;
