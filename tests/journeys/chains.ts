@@ -53,6 +53,8 @@ export interface PaidChain {
   isRecordWhole?: boolean;
   /** The chain may take less than the fee that the sheet has named. */
   isFeeLimit?: boolean;
+  /** The sheet names no fee, and the chain takes one only now and then. */
+  isFeeUnnamed?: boolean;
   /** What must stay when all is sent, in the smallest units; without it the form can't send all. */
   rest?: bigint;
 }
@@ -152,7 +154,7 @@ const typeFee = async (phone: Phone, { field, typed }: NonNullable<PaidChain['fe
 /** Signs what the sheet shows and compares it with the form, the chain and the app's record. */
 async function signAndCompare(phone: Phone, chain: PaidChain, payer: string, isAll = false): Promise<void> {
   const { state } = phone.network;
-  const { receiver, read, isFeeLimit, feeCoin } = chain;
+  const { receiver, read, isFeeLimit, isFeeUnnamed, feeCoin } = chain;
   const sumFeeCoins = () => {
     const held = read(state, payer, receiver);
     return feeCoin ? feeCoin.sum(state) : held.payer + held.receiver;
@@ -177,7 +179,7 @@ async function signAndCompare(phone: Phone, chain: PaidChain, payer: string, isA
   expect(after.receiver - before.receiver).toBe(shown.amount);
   expect(before.payer - after.payer).toBe(shown.amount + (feeCoin ? 0n : fee));
   if (isFeeLimit) expect(fee).toBeLessThanOrEqual(BigInt(shown.fee));
-  else expect(fee).toBe(BigInt(shown.fee));
+  else if (!isFeeUnnamed) expect(fee).toBe(BigInt(shown.fee));
   if (isAll) expect(after.payer).toBe(chain.rest);
   const recordDecimal = chain.isRecordWhole ? chain.decimal : 0;
   const readRecords = async () =>

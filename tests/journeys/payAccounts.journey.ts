@@ -73,6 +73,8 @@ const tron: PaidChain = {
     state.tron.branch += 1;
     return 'server: TAPOS ERROR : Tapos check error.';
   },
+  // For the third payment of a day, whose bytes are no longer free.
+  isFeeUnnamed: true,
   rest: 0n,
 };
 

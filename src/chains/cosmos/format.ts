@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { bech32 } from '@scure/base';
-import { ADDRESS_ATOM } from '@/base/constants';
+import { ADDRESS_ATOM, ADDRESS_ATOM_TESTNET } from '@/base/constants';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, type Numeric, RoundingMode, toBN, toFixed } from '@/base/math';
 import { hasTranslation, t } from '@/i18n/translate';
@@ -56,3 +56,6 @@ export function formatMsgType(type: string): string {
 
 /** The data of a bech32 text in hexadecimal. */
 export const decode = (text: string): string => bytesToHex(bech32.decodeToBytes(text).bytes);
+
+/** The hub's own coin, also that of its test network. */
+export const isAtom = (denom: string): boolean => denom === ADDRESS_ATOM || denom === ADDRESS_ATOM_TESTNET;

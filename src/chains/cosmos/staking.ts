@@ -1,6 +1,7 @@
 import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_ATOM_TESTNET } from '@/base/constants';
 import { BigNumber, type Numeric, toBN } from '@/base/math';
+import { isAtom } from '@/chains/cosmos/format';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
@@ -43,12 +44,12 @@ export const calcUndelegations = (undelegations: unknown): number =>
     ),
   );
 
-const isAtom = (denom?: string) => !denom || denom === ADDRESS_ATOM || denom === ADDRESS_ATOM_TESTNET;
+const isOwnCoin = (denom?: string) => !denom || isAtom(denom);
 
 /** Validators also pay out other coins, which have no place in an amount of ATOM. */
 export const calcRewards = (rewards: unknown): number =>
   sum(
     toList<{ denom?: string; amount?: string }>(rewards)
-      .filter(({ denom }) => isAtom(denom))
+      .filter(({ denom }) => isOwnCoin(denom))
       .map(({ amount }) => amount),
   );

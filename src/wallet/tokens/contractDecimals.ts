@@ -1,10 +1,10 @@
 import { isOmniToken, isToken } from '@/base/addresses/addresses';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { isBitcoin, isCosmos, isEthereum, isTron } from '@/base/chainTypes';
-import { ADDRESS_ATOM } from '@/base/constants';
 import { isolateText } from '@/base/text';
 import { getOmniDecimals } from '@/chains/bitcoin/walletServer';
 import { describeDenom } from '@/chains/cosmos/client';
+import { isAtom } from '@/chains/cosmos/format';
 import { createEthereumClient } from '@/chains/ethereum/client';
 import { describeTRC10, describeTRC20 } from '@/chains/tron/client';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -43,7 +43,7 @@ const askOmni: Ask = async (url, { address }) => ({ decimal: await getOmniDecima
 function findAsk({ chainType, address }: ListedToken): Ask | undefined {
   if (isEthereum(chainType)) return isToken(address) ? askEthereum : undefined;
   if (isBitcoin(chainType)) return isOmniToken(address) ? askOmni : undefined;
-  if (isCosmos(chainType) && address !== ADDRESS_ATOM) return (url) => describeDenom(url, address);
+  if (isCosmos(chainType)) return isAtom(address) ? undefined : (url) => describeDenom(url, address);
   if (!isTron(chainType)) return undefined;
   const type = getAssetType(address);
   if (type === AssetType.TRC10) return (url) => describeTRC10(url, address);

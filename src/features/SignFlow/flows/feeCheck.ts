@@ -1,14 +1,10 @@
 import { useEffect, useRef } from 'react';
-import {
-  ADDRESS_ATOM,
-  ADDRESS_ATOM_TESTNET,
-  ETHEREUM_BLOCK_GAS_LIMIT,
-  ETHEREUM_DEFAULT_GAS_LIMIT,
-} from '@/base/constants';
+import { ETHEREUM_BLOCK_GAS_LIMIT, ETHEREUM_DEFAULT_GAS_LIMIT } from '@/base/constants';
 import { type BigNumber, type Numeric, toBN } from '@/base/math';
 import type { BitcoinFamily } from '@/chains/bitcoin/family';
 import { getEstimateTxSize } from '@/chains/bitcoin/helpers';
 import type { CosmosFee } from '@/chains/cosmos/encoding';
+import { isAtom } from '@/chains/cosmos/format';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { toWei } from '@/chains/fees/eip1559';
 import {
@@ -74,11 +70,7 @@ function isRateAbsurd(
 
 /** What a fee in another coin is worth, nobody here knows. */
 const isCosmosFeeAbsurd = ({ amount, gas }: CosmosFee): boolean =>
-  amount.some(
-    (coin) =>
-      [ADDRESS_ATOM, ADDRESS_ATOM_TESTNET].includes(coin.denom) &&
-      toBN(coin.amount).gt(toBN(gas).times(MOST_UATOM)),
-  );
+  amount.some((coin) => isAtom(coin.denom) && toBN(coin.amount).gt(toBN(gas).times(MOST_UATOM)));
 
 async function isFeeAbsurd(payment: Payment): Promise<boolean> {
   const { signParams } = payment;
