@@ -184,7 +184,11 @@ const open = (message: string, options: SignFlowOptions = {}) => {
   });
   return answer as NonNullable<typeof answer>;
 };
-const press = (text: string) => act(async () => fireEvent.click(await screen.findByText(text)));
+/** Nothing is drawn within `act`, so the button has to be there before. */
+async function press(text: string): Promise<void> {
+  const button = await screen.findByText(text);
+  await act(async () => void fireEvent.click(button));
+}
 const typePassword = async (password: string) => {
   fireEvent.change(await screen.findByTestId('transferPassword'), { target: { value: password } });
   await act(async () => fireEvent.click(screen.getByTestId('transferConfirmPassword')));

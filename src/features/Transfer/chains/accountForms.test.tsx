@@ -206,6 +206,8 @@ async function next<Chain extends WalletChainType>(): Promise<TransactionParams<
 
 async function nextInVain(): Promise<string> {
   await whenReady();
+  // Else an earlier alert would count as this one's, which then comes too late.
+  showAlert.mockClear();
   await press('transferSubmit');
   await waitFor(() => expect(showAlert).toHaveBeenCalled());
   expect(sign).not.toHaveBeenCalled();
