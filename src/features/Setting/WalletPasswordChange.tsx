@@ -6,6 +6,7 @@ import { FormPage } from '@/features/Common/FormPage';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
+import { isIdentityWallet, isKpxWallet, MNEMONIC } from '@/store/wallets/sources';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -43,6 +44,10 @@ function findFault({ oldPassword, newPassword, repeatNewPassword }: Passwords): 
 const KEPT_LENGTH = 42;
 
 const isCut = (password: string) => password.length > KEPT_LENGTH;
+
+/** An import sets a new password, but refuses the phrases of the identity and of the newer key store. */
+const canImportAgain = (wallet: WalletRecord) =>
+  !isIdentityWallet(wallet.source) && !(isKpxWallet(wallet) && wallet.source === MNEMONIC);
 
 async function changePassword(id: string, { oldPassword, newPassword }: Passwords): Promise<void> {
   const isSame = newPassword === oldPassword;
@@ -127,6 +132,7 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
   };
   useScreenHandlers({ submit });
 
+  const isImportable = canImportAgain(wallet);
   const openImport = () =>
     NavigationService.navigate({ screen: 'WalletImport', passProps: { chainType: wallet.chainType } });
 
@@ -143,16 +149,20 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
           />
           {name === 'oldPassword' && (
             <View style={styles.note}>
-              <Text style={styles.noteText}>{t('forgot_password_can_use_import')}</Text>
-              <Pressable
-                accessibilityRole="link"
-                testID="import"
-                hitSlop={8}
-                disabled={isSubmitting}
-                onPress={openImport}
-              >
-                <Text style={styles.link}>{t('import_right_now')}</Text>
-              </Pressable>
+              <Text style={styles.noteText}>
+                {t(isImportable ? 'forgot_password_can_use_import' : 'forgot_password_needs_phrase')}
+              </Text>
+              {isImportable && (
+                <Pressable
+                  accessibilityRole="link"
+                  testID="import"
+                  hitSlop={8}
+                  disabled={isSubmitting}
+                  onPress={openImport}
+                >
+                  <Text style={styles.link}>{t('import_right_now')}</Text>
+                </Pressable>
+              )}
             </View>
           )}
         </View>
