@@ -136,12 +136,12 @@ export function overWalletLimitForV1Migration(count?: number, withAlert = false)
   return isOver;
 }
 
-/** Asks before an import replaces a wallet, and tells what is lost. Wallets of the identity are never replaced. */
+/** Asks before an import replaces a wallet, and tells what that does. Wallets of the identity are never replaced. */
 export function resetWalletHelper(
   existing: Pick<WalletRecord, 'source'> | null | undefined,
   onReset: () => void,
   onCancel: () => void,
-  loss?: string,
+  effect?: string,
 ): void {
   if (!existing) {
     onReset();
@@ -149,7 +149,7 @@ export function resetWalletHelper(
     onCancel();
     showAlert('', t('wallet_exists'));
   } else {
-    showAlert(null, [t('wallet_exists'), loss].filter(Boolean).join('\n\n'), [
+    showAlert(null, [t('wallet_exists'), effect].filter(Boolean).join('\n\n'), [
       { text: t('cancel'), style: 'cancel', onPress: onCancel },
       { text: t('confirm'), style: 'destructive', onPress: onReset },
     ]);

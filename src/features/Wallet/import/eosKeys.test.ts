@@ -4,7 +4,7 @@ import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PASSWORD, PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import { dispatch } from '@/store/storeAccessor';
 import { HW_EOS_DEFAULT_PATH } from '@/store/wallets/paths';
-import { createEosPendingAccount } from '@/store/wallets/walletActions';
+import { createEosPendingAccount, updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { recordWallet } from '../recordWallet';
 import { fromMnemonic, fromPrivateKey, importAccount } from './eosKeys';
@@ -76,6 +76,7 @@ it('an account takes several keys, and tells what another password would take aw
     app.showAlert.mockImplementationOnce((_title, _message, buttons) => buttons[place].onPress());
   const [first, second] = KEYS;
   await take('alice', PASSWORD, first);
+  dispatch(updateWallet({ id: selectAllWallets()[0]?.id ?? '', name: 'Savings' }));
   answer(1);
   await take('alice', PASSWORD, second);
   answer(0);
@@ -83,12 +84,13 @@ it('an account takes several keys, and tells what another password would take aw
   answer(0);
   await take('alice', PASSWORD, key);
   expect(app.showAlert.mock.calls.map(([, message]) => message)).toEqual([
-    'wallet_exists',
+    'wallet_exists\n\nimport_sets_password',
     'wallet_exists\n\nimport_deletes_key',
     'wallet_exists\n\nimport_deletes_key',
   ]);
   const [alice, ...others] = selectAllWallets();
   expect(others).toEqual([]);
+  expect(alice?.name).toBe('Savings');
   const pairs = await legacyKeyStore.exportPrivateKey({ id: alice?.fileId ?? '', password: PASSWORD });
   expect(pairs).toHaveLength(2);
 });

@@ -111,7 +111,8 @@ describe('a key that is already held', () => {
       expect(await importKey(chain, HEX, { password: 'another one' })).toBeUndefined();
       answerWith('confirm');
       record(await importKey(chain, HEX, { password: 'another one' }));
-      expect(questions()).toEqual(['wallet_exists', 'wallet_exists']);
+      const question = 'wallet_exists\n\nimport_sets_password';
+      expect(questions()).toEqual([question, question]);
       expect(selectAllWallets()).toHaveLength(1);
     },
   );

@@ -41,7 +41,7 @@ export function askToReplace({ source }: Pick<WalletRecord, 'source'>, loss?: Lo
       { source },
       () => resolve(true),
       () => resolve(false),
-      loss && t(loss),
+      t(loss ?? 'import_sets_password'),
     ),
   );
 }
