@@ -1,4 +1,5 @@
 import { isContractTx } from '@/base/validators';
+import { movesNothing } from '@/features/TxHistory/detail/txTexts';
 import { txStatus } from '@/store/transactions/statuses';
 import type { Tx } from '@/store/transactions/txRecord';
 import { Image } from '@/ui';
@@ -16,7 +17,7 @@ const STATUS_ICONS = new Map([
 function findIcon(tx: Tx) {
   const known = STATUS_ICONS.get(tx.status);
   if (known) return known;
-  if (isContractTx(tx)) return icon.contractFee;
+  if (isContractTx(tx) || movesNothing(tx)) return icon.contractFee;
   return tx.direction === 'SEND' ? icon.txSend : icon.txReceive;
 }
 

@@ -95,9 +95,11 @@ function getSuccessText({ chainType, actionName }: Partial<TxRecord>): string {
 }
 
 /** A stake that is taken back moves nothing yet: it arrives when it is claimed. */
-export function getAmountSign({ direction, actionName }: Partial<TxRecord>, amount: Numeric): string {
-  if (toBN(amount).isZero() || actionName === 'undelegatebw') return '';
-  return direction === 'SEND' ? '-' : '+';
+export const movesNothing = ({ actionName }: Partial<TxRecord>): boolean => actionName === 'undelegatebw';
+
+export function getAmountSign(tx: Partial<TxRecord>, amount: Numeric): string {
+  if (toBN(amount).isZero() || movesNothing(tx)) return '';
+  return tx.direction === 'SEND' ? '-' : '+';
 }
 
 /** How the status of a transaction is shown. */
