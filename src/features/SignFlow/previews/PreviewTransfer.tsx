@@ -54,7 +54,7 @@ export function PreviewTransfer(preview: PreviewProps) {
   const fee = describeFee(preview, token ?? {});
   const canSwitch = Boolean(preview.senderCustomizable);
   const ownPurpose = isForeign ? '' : isolateText(textOf(preview.orderInfo));
-  const purpose = ownPurpose || (symbol && t('transfer_$symbol', { symbol }));
+  const purpose = ownPurpose || (payment && symbol && t('transfer_$symbol', { symbol }));
   const { memo } = facts;
 
   return (
