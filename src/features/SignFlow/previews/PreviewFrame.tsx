@@ -17,6 +17,8 @@ interface Props {
   isConfirmDisabled?: boolean;
   /** In place of the flow's own colour. */
   confirmColor?: string;
+  /** What says again, below everything else, what the preview has told. */
+  appendix?: ReactNode;
   children?: ReactNode;
 }
 
@@ -27,6 +29,7 @@ export function PreviewFrame({
   hasNetwork = true,
   isConfirmDisabled,
   confirmColor,
+  appendix,
   children,
 }: Props) {
   const { chainType, from, address, handleConfirm, handleCancel, jumpTo, loading } = preview;
@@ -43,6 +46,7 @@ export function PreviewFrame({
         right: isConfirmDisabled ? undefined : getHeaderRightBtnForBiometryAuth(walletId, jumpTo),
       }}
       deeds={JSON.stringify(preview.facts?.deeds ?? [])}
+      appendix={appendix}
       footer={
         <SignFlowConfirmButton
           title={preview.confirmText ?? t('next')}

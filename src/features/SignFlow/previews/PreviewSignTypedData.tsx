@@ -27,8 +27,28 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   const { domain } = typedData && message ? readSignedData(typedData) : {};
   const network = findNetwork(facts?.chainId) ?? preview.currentNetwork;
   const contract = textOf(domain?.verifyingContract);
+  const text = (
+    <>
+      {message ? (
+        <MessageBlock label={t('message')}>
+          <ScrollView horizontal>
+            <ScrollView nestedScrollEnabled style={styles.message}>
+              <Text style={blockText.plain}>{message.text}</Text>
+            </ScrollView>
+          </ScrollView>
+        </MessageBlock>
+      ) : null}
+      <ForeignWords name={dappName ?? domain?.name} />
+    </>
+  );
+  // Where the wallet can't read all of it, the text alone tells what is signed.
+  const isRead = deeds.length > 1 && deeds.every(({ kind }) => kind !== 'call');
   return (
-    <PreviewFrame title={t('message_sign')} preview={{ ...preview, currentNetwork: network }}>
+    <PreviewFrame
+      title={t('message_sign')}
+      preview={{ ...preview, currentNetwork: network }}
+      appendix={isRead && text}
+    >
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
       {deeds.map((deed, index) =>
         deed.kind === 'message' ? null : (
@@ -44,16 +64,7 @@ export function PreviewSignTypedData(preview: PreviewProps) {
           <Text style={blockText.plain}>{contract}</Text>
         </MessageBlock>
       ) : null}
-      {message ? (
-        <MessageBlock label={t('message')}>
-          <ScrollView horizontal>
-            <ScrollView nestedScrollEnabled style={styles.message}>
-              <Text style={blockText.plain}>{message.text}</Text>
-            </ScrollView>
-          </ScrollView>
-        </MessageBlock>
-      ) : null}
-      <ForeignWords name={dappName ?? domain?.name} />
+      {!isRead && text}
     </PreviewFrame>
   );
 }

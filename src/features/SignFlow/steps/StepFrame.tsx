@@ -13,6 +13,8 @@ interface StepLayoutProps {
   contentStyle?: StyleProp<ViewStyle>;
   /** What the step has the user confirm: nothing does before the end of the content has been seen. */
   deeds?: string;
+  /** Below the content. It only says again what that has told, so it needn't be seen. */
+  appendix?: ReactNode;
   children?: ReactNode;
 }
 
@@ -23,7 +25,7 @@ export const getLeaveControl = (index: number | undefined, action: () => void) =
 });
 
 /** The common form of the steps: a header, content that scrolls when it must, and what confirms it. */
-export function StepLayout({ header, footer, contentStyle, deeds, children }: StepLayoutProps) {
+export function StepLayout({ header, footer, contentStyle, deeds, appendix, children }: StepLayoutProps) {
   const { scroll, content, readFirst } = useReading(deeds);
   return (
     <ReadFirstContext.Provider value={readFirst}>
@@ -39,6 +41,7 @@ export function StepLayout({ header, footer, contentStyle, deeds, children }: St
             <View ref={content} style={[styles.content, contentStyle]}>
               {children}
             </View>
+            {appendix ? <View style={styles.appendix}>{appendix}</View> : null}
           </ScrollView>
           {footer ? <View style={styles.footer}>{footer}</View> : null}
           <TouchPause />
@@ -72,5 +75,6 @@ const styles = StyleSheet.create({
   body: { flexGrow: 1, flexShrink: 1 },
   filled: { flexGrow: 1 },
   content: { flexGrow: 1, paddingHorizontal: 20, paddingTop: 16, paddingBottom: 8 },
+  appendix: { paddingHorizontal: 20, paddingBottom: 8 },
   footer: { paddingHorizontal: 20, paddingTop: 8, paddingBottom: 16 },
 });
