@@ -18,9 +18,11 @@ import type { TransactionOf } from './requests';
 import { seal, sealMessage } from './seal';
 
 const CATS = `0x${'c'.repeat(40)}`;
+const UNTOLD = `0x${'d'.repeat(40)}`;
 const node = vi.hoisted(() => ({
   getTokenSymbol: async (contract: string) => (contract.toLowerCase() === CATS ? 'Cats' : 'X'.repeat(9999)),
-  getTokenDecimals: async () => Promise.reject(new Error('reverted')),
+  getTokenDecimals: async (contract: string) =>
+    Promise.reject(new Error(contract.toLowerCase() === UNTOLD ? 'Too many requests' : 'reverted')),
 }));
 vi.mock('@/chains/ethereum/networkNode', () => ({ createNetworkNode: () => node }));
 
@@ -108,6 +110,11 @@ test.each<[string, object, object]>([
     'the contract that takes what only looks like a deposit',
     { ...ethereum, to: CATS, ...encodeDeposit({ token: ADDRESS_ETH, amount: ETHER, to: BOB }) },
     { payment: '1 ETH', receiver: toChecksumAddress(CATS, 'ETHEREUM') },
+  ],
+  [
+    'a token that a busy node tells nothing of',
+    { ...ethereum, to: UNTOLD, data: buildTransferData(BOB, '5', 0) },
+    { payment: `5 ${toChecksumAddress(UNTOLD, 'ETHEREUM')}`, receiver: BOB },
   ],
   [
     'the right to a whole collection',

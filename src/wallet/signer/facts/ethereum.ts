@@ -2,7 +2,9 @@ import { isChecksumEqual, toChecksumAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toSymbol } from '@/base/format/text';
 import { toBN } from '@/base/math';
+import { messageOf } from '@/base/text';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { isRefusedByChain } from '@/chains/failures/refusedCall';
 import { decodeDeposit, isDepositContract } from '@/chains/zksync/deposits';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { NetworkRecord } from '@/store/models/types';
@@ -25,7 +27,11 @@ async function askContract(network: NetworkRecord, contract: string): Promise<As
     node.getTokenSymbol(contract).catch(() => ''),
     node.getTokenDecimals(contract).then(
       (decimals) => decimals.toNumber(),
-      () => null,
+      (error) => {
+        // A collection has none. Where the node is only busy, amounts stand in base units beside the address.
+        if (isRefusedByChain(error) || messageOf(error) === 'invalid_number') return null;
+        throw error;
+      },
     ),
   ]);
   const toldBy = network.isSystem === false ? 'asker' : 'contract';
