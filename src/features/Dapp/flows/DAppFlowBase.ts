@@ -6,6 +6,7 @@ import { messageOf } from '@/base/text';
 import { addEthereumChainHandler } from '@/chains/networks/dappNetworks';
 import { switchEthereumChainHandler } from '@/chains/networks/switchChain';
 import { toFields } from '@/features/Dapp/bridge/payload';
+import { DAPP_ERROR_CODES } from '@/features/Dapp/bridge/types';
 import type { ApproveAddressParams } from '@/features/Dapp/requests/DAppApproveAddress';
 import { tt } from '@/i18n/translate';
 import { removeApproveCache, updateApproveCache } from '@/store/dapps/dappActions';
@@ -242,7 +243,7 @@ export class DAppFlowBase {
   async execAction(actionName: string, params?: unknown): Promise<unknown> {
     if (this.flowType === 'webview') {
       await this.approve().catch(() => {
-        throw new Error('action_not_approved');
+        throw Object.assign(new Error('action_not_approved'), { code: DAPP_ERROR_CODES.USER_CANCELED });
       });
       // What the user has signed is sent all the same.
       if (actionName !== 'transferSend') this.checkPage();

@@ -86,7 +86,7 @@ function openPage(host: string, network = mainnet, wallet = alice) {
   return { page, bridge, ask, request };
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve));
-const refused = { message: expect.stringContaining('not_approved') };
+const refused = { message: expect.stringContaining('not_approved'), code: 4001 };
 
 test('the user is asked once for each site, one after the other', async () => {
   const [shop, game] = [openPage('shop.com'), openPage('game.com')];
