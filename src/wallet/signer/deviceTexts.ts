@@ -66,7 +66,7 @@ function describeDeed(deed: Deed): string {
     case 'right':
       return describeRight(deed);
     case 'trade':
-      return `${formatPayment(deed.sold)} for ${formatPayment(deed.bought)}`;
+      return [deed.sold, deed.bought].map((goods) => goods.map(formatPayment).join(' + ')).join(' for ');
     case 'action':
       return hasTranslation(deed.name) ? t(deed.name) : deed.name;
     case 'message':

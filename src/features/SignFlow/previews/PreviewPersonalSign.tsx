@@ -23,7 +23,9 @@ export function PreviewPersonalSign(preview: PreviewProps) {
     <PreviewFrame title={t('message_sign')} preview={preview}>
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
       {warning ? <Warning text={t(warning)} /> : null}
-      {deed?.kind === 'blind' ? <Warning text={t('sign_scanned_hash_warning')} /> : null}
+      {deed?.kind === 'blind' ? (
+        <Warning text={t(preview.isForeign ? 'sign_hash_warning' : 'sign_scanned_hash_warning')} />
+      ) : null}
       <MessageBlock label={t('address')}>
         <Text style={blockText.plain}>{toChecksumAddress(address, chainType)}</Text>
       </MessageBlock>

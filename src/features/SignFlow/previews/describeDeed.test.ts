@@ -33,8 +33,8 @@ test.each<[string, Deed, string[]]>([
     {
       kind: 'trade',
       contract: HOLDER,
-      sold: { asset: usdc, amount: '1000000' },
-      bought: { asset: { ...usdc, toldBy: 'contract' }, amount: '2000000' },
+      sold: [{ asset: usdc, amount: '1000000' }],
+      bought: [{ asset: { ...usdc, toldBy: 'contract' }, amount: '2000000' }],
       to: HOLDER,
     },
     ['1 USDC', '2 USDC', CONTRACT, HOLDER],

@@ -81,13 +81,14 @@ function describe(deed: Deed, chainType: ChainType): (DeedText | false)[] {
     case 'trade': {
       const { sold, bought, to } = deed;
       return [
-        makeRow('payment_amount', formatPayment(sold)),
-        makeToken(sold),
-        makeRow('receive_amount', formatPayment(bought)),
-        // Any contract can call itself a coin that is worth something.
-        bought.asset.toldBy === 'contract'
-          ? makeRow('contract', bought.asset.contract ?? '')
-          : makeToken(bought),
+        ...sold.flatMap((goods) => [makeRow('payment_amount', formatPayment(goods)), makeToken(goods)]),
+        ...bought.flatMap((goods) => [
+          makeRow('receive_amount', formatPayment(goods)),
+          // Any contract can call itself a coin that is worth something.
+          goods.asset.toldBy === 'contract'
+            ? makeRow('contract', goods.asset.contract ?? '')
+            : makeToken(goods),
+        ]),
         makeAddress('payee_address', to),
       ];
     }

@@ -192,10 +192,11 @@ test.each([
 });
 
 test.each([
-  ['eth_signTypedData_v4', 1],
-  ['personal_sign', 0],
-])('whether a hash could stand for a payment depends on the method: %s', (signMethod, warnings) => {
-  const message = `0x${'61'.repeat(32)}`;
+  ['a hash of typed data', 'eth_signTypedData_v4', '61', 1],
+  ['a hash as a message', 'personal_sign', 'ab', 1],
+  ['32 letters', 'personal_sign', '61', 0],
+])('whether it could stand for a payment: %s', (_name, signMethod, byte, warnings) => {
+  const message = `0x${byte.repeat(32)}`;
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message }, { signMethod });
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });

@@ -85,6 +85,7 @@ test.each<[string, object[] | null, string, string?]>([
 test.each<[string, Props, string[], string[]]>([
   ['a payment of the own app', { deeds: [pay(BOB)] }, [], []],
   ['a message', { asker: page, deeds: [{ kind: 'message', text: 'hi' }] }, [], []],
+  ['a form', { asker: page, deeds: [{ kind: 'message', text: 'to: Bob', named: [BOB] }] }, [BOB], []],
   [
     'an allowance together with a payment and a call',
     { asker: page, deeds: [pay(ALICE), allow(BOB), { kind: 'call', contract: USDC, data: '0x01' }] },

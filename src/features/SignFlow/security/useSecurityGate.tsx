@@ -23,10 +23,13 @@ const hasWhitelist = ({ chainType }: SecurityNetwork) => isEthereum(chainType) |
 const isGiven = ({ isEnd, change, amount }: Right) => !isEnd && !(change && toBN(amount).isZero());
 
 function findSuspects(facts: Facts, network: SecurityNetwork): Suspects {
-  const called = facts.deeds.flatMap((deed) => ('contract' in deed && deed.contract ? deed.contract : []));
+  const others = facts.deeds.flatMap((deed) => {
+    if (deed.kind === 'message') return deed.named ?? [];
+    return 'contract' in deed && deed.contract ? deed.contract : [];
+  });
   const spenders = hasWhitelist(network) ? findRights(facts).filter(isGiven) : [];
   return {
-    addresses: [...new Set([...findReceivers(facts), ...called])],
+    addresses: [...new Set([...findReceivers(facts), ...others])],
     spenders: [...new Set(spenders.map(({ holder }) => holder))],
   };
 }

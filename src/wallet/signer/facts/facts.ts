@@ -54,15 +54,17 @@ export interface Right {
   isEnd?: boolean;
 }
 
+export type Goods = Pick<Payment, 'asset' | 'amount' | 'tokenId'>;
+
 /** An order: the exchange's contract can carry it out for as long as it holds. */
 export interface Trade {
   kind: 'trade';
   contract: string;
-  sold: Pick<Payment, 'asset' | 'amount'>;
-  /** The least that is given for it. */
-  bought: Pick<Payment, 'asset' | 'amount'>;
-  /** Who gets what is bought. */
-  to: string;
+  sold: Goods[];
+  /** The least that is given for all of it. */
+  bought: Goods[];
+  /** Who gets what is bought, where the order names somebody. */
+  to?: string;
 }
 
 /** A contract is called that the wallet can't read; without one, a contract is created. */
@@ -89,6 +91,8 @@ export interface Message {
   text: string;
   /** The text that tells what it is worth. */
   warning?: 'sign_zksync_key_warning' | 'sign_zksync_payment_warning';
+  /** Other addresses in it: what they get only the text tells. */
+  named?: string[];
 }
 
 /** Bytes whose meaning nobody can tell. */
@@ -119,11 +123,7 @@ export function formatAmount({ decimal, hasAllPlaces }: Asset, amount: string): 
 export const formatFeeLimit = ({ asset, amount }: NonNullable<Facts['fee']>): string =>
   `${formatAmount(asset, amount)} ${asset.symbol}`;
 
-export function formatPayment({
-  asset,
-  amount,
-  tokenId,
-}: Pick<Payment, 'asset' | 'amount' | 'tokenId'>): string {
+export function formatPayment({ asset, amount, tokenId }: Goods): string {
   if (tokenId === undefined) return `${formatAmount(asset, amount)} ${asset.symbol}`;
   const piece = `${asset.symbol} #${tokenId}`;
   return toBN(amount).eq(1) ? piece : `${amount} x ${piece}`;
@@ -167,7 +167,7 @@ export const findRights = ({ deeds }: Facts): Right[] =>
 /** Everybody who gets something out of the signature. */
 export const findReceivers = ({ deeds }: Facts): string[] => {
   const receivers = deeds.flatMap((deed) => {
-    if (deed.kind === 'payment' || deed.kind === 'trade') return [deed.to];
+    if (deed.kind === 'payment' || deed.kind === 'trade') return deed.to ?? [];
     if (deed.kind === 'right') return deed.isEnd ? [] : [deed.holder];
     return deed.kind === 'action' ? [...(deed.holders ?? []), ...(deed.receivers ?? [])] : [];
   });

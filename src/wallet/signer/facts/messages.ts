@@ -8,6 +8,8 @@ import { readTypedData } from './typedData';
 const UNREADABLE = '\ufffd';
 const HASH = /^(0x)?[\da-f]{64}$/i;
 const BYTES = /^0x([\da-f]{2})+$/i;
+/** Letters, digits, blanks and hyphens, as in a login's random word: no hash consists of them alone. */
+const WORDS = /^0x(20|2d|3\d|[46][1-9a-f]|[57][\da])+$/i;
 
 /** Text without "0x" is signed as it is, and bytes that are no text can only be shown as they are. */
 function toText(data: string, isHex?: boolean): string {
@@ -39,8 +41,10 @@ export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts 
     if (facts) return facts;
     if (!HASH.test(data)) throw new Error('invalid_toSignData');
   }
-  // A bare hash can stand for anything, a payment too.
-  const isBlind = HASH.test(data) && (kind === 'typedData' || (chainType === 'EOS' && isHex));
+  // A bare hash can stand for anything, a payment too: exchanges and shared accounts take it as a message as well.
+  const isBytes =
+    chainType === 'ETHEREUM' ? BYTES.test(data) && !WORDS.test(data) : chainType === 'EOS' && isHex;
+  const isBlind = HASH.test(data) && (kind === 'typedData' || isBytes);
   if (isBlind) return { deeds: [{ kind: 'blind', data }] };
   const text = spellOutMarks(toText(data, isHex));
   const warning = chainType === 'ETHEREUM' ? findWarning(data, text) : undefined;

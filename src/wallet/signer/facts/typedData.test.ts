@@ -3,7 +3,7 @@ import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
-import { findReceivers } from './facts';
+import { findReceivers, formatPayment } from './facts';
 import { readMessageFacts } from './testFacts';
 
 const WANTED = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
@@ -69,6 +69,67 @@ test('a permit for a piece of a collection names it, the first one too', () => {
     ...{ kind: 'right', holder: EVE, asset: { ...usdc, decimal: null }, amount: '0' },
   });
   expect(findReceivers(facts)).toEqual([EVE]);
+});
+
+const ITEM =
+  'uint8 itemType, address token, uint256 identifierOrCriteria, uint256 startAmount, uint256 endAmount';
+const seaport = {
+  Order: 'address offerer, Item[] offer, Price[] consideration',
+  Item: ITEM,
+  Price: `${ITEM}, address recipient`,
+};
+const ASSETS = 'address sellToken, address buyToken, address receiver';
+const cow = { Order: `${ASSETS}, uint256 sellAmount, uint256 buyAmount, uint256 feeAmount` };
+const ETH = `0x${'0'.repeat(40)}`;
+const item = (itemType: number, token: string, id: number, startAmount: number, endAmount = startAmount) => ({
+  ...{ itemType, token, identifierOrCriteria: id, startAmount, endAmount },
+});
+
+test.each<[string, Record<string, string>, object, string]>([
+  [
+    'fees go along',
+    cow,
+    { sellToken: USDC, buyToken: ETH, receiver: EVE, sellAmount: 1e6, buyAmount: 5e6, feeAmount: 9e6 },
+    '10 USDC for 0.000000000005 ETH',
+  ],
+  [
+    'a price that somebody else gets is none',
+    seaport,
+    {
+      offerer: ALICE,
+      offer: [item(2, USDC, 7, 1)],
+      consideration: [{ ...item(0, ETH, 0, 5), recipient: EVE }],
+    },
+    'USDC #7 for 0 ETH',
+  ],
+  [
+    'all that is offered goes for the lowest prices',
+    seaport,
+    {
+      offerer: ALICE,
+      offer: [item(3, USDC, 7, 2, 5), item(4, USDC, 0, 1)],
+      consideration: [item(1, USDC, 0, 9e6, 1e6), item(0, ETH, 0, 5e6)].map((one) => ({
+        ...one,
+        recipient: ALICE,
+      })),
+    },
+    '5 x USDC #7 + 1 USDC for 1 USDC + 0.000000000005 ETH',
+  ],
+])('orders of exchanges and markets: %s', (_name, types, message, expected) => {
+  const [trade] = read(types, message).deeds;
+  const goods = trade?.kind === 'trade' ? [trade.sold, trade.bought] : [];
+  expect(goods.map((list) => list.map(formatPayment).join(' + ')).join(' for ')).toBe(expected);
+});
+
+test("a call in the signer's name is read, and whoever other data name is looked up", () => {
+  const functionSignature = `0xa9059cbb${EVE.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
+  const { deeds } = read(
+    { MetaTransaction: 'address from, bytes functionSignature' },
+    { from: ALICE, functionSignature },
+  );
+  expect(deeds[0]).toEqual({ kind: 'payment', asset: usdc, amount: '5', to: EVE });
+  const form = { Authorization: 'address from, address[] managers' };
+  expect(read(form, { from: ALICE, managers: [EVE, BOB] }).deeds).toMatchObject([{ named: [EVE, BOB] }]);
 });
 
 test.each([

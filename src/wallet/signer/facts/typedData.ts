@@ -1,14 +1,15 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { isChecksumEqual, isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
 import { isSafeChainId } from '@/base/caip2';
-import { UNLIMITED_APPROVE_VALUE } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import { BigNumber, toBN } from '@/base/math';
 import { spellOutMarks, textOf } from '@/base/text';
 import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
 import { findToken } from './ethereum';
-import { type Facts, type Payment, type Right, readLimit, type Trade } from './facts';
+import { type Deed, type Facts, type Goods, type Payment, type Right, readLimit, type Trade } from './facts';
 import type { FactSource } from './source';
+import { readTokenCall } from './tokenCalls';
 
 type Members = Record<string, unknown>;
 
@@ -94,22 +95,86 @@ function readPayment(
   return [{ kind: 'payment', asset, amount, ...(!isOwn && { from }), to }];
 }
 
-/** Orders of the exchange, which its own contracts carry out: whoever signs one gives the sold token away for it. */
+/** A call that anybody can hand in at the contract in the signer's name, as Polygon's tokens take it. */
+function readCall(message: unknown, domain: Members, place: Place, source: FactSource): Deed[] {
+  const data = isRecord(message) ? textOf(message.functionSignature) : '';
+  if (!/^0x[\da-f]{8,}$/i.test(data)) return [];
+  const contract = toAddress(domain.verifyingContract);
+  const read = readTokenCall(data, {
+    contract,
+    findToken: (token) => findToken(place, token, source),
+    toAddress: (digits) => toAddress(`0x${digits}`),
+  });
+  return read ?? [{ kind: 'call', contract, data }];
+}
+
+/** So some exchanges name the coin of the network. */
+const COIN = '0xEeeeeEeeeEeEeeEeEeEeeEEEeeeeEeeeeeeeEEeE';
+
+function readCoins(token: unknown, amount: string, place: Place, source: FactSource): Goods {
+  const contract = toAddress(token);
+  const asset = findToken(place, contract === COIN ? ADDRESS_ETH : contract, source);
+  // Beside a name, base units would make much of little.
+  return { asset: typeof asset.decimal === 'number' ? asset : { symbol: contract, contract }, amount };
+}
+
+/** Orders of the app's own exchange and of CoW: whoever signs one gives the sold token away for the other. */
 function readTrade(message: unknown, domain: Members, place: Place, source: FactSource): Trade[] {
   const order = isRecord(message) ? message : {};
-  const { takerAssetAddr, makerAssetAddr, receiverAddr } = order;
-  const [sold, bought] = [order.takerAssetAmount, order.makerAssetAmount].map(readNumber);
-  const isOrder = [takerAssetAddr, makerAssetAddr, receiverAddr].every(isETHAddress);
-  if (!isOrder || sold === undefined || bought === undefined) return [];
+  const isCow = 'sellToken' in order;
+  const [soldToken, boughtToken, to] = isCow
+    ? [order.sellToken, order.buyToken, order.receiver]
+    : [order.takerAssetAddr, order.makerAssetAddr, order.receiverAddr];
+  const amounts = isCow
+    ? [order.sellAmount, order.buyAmount, order.feeAmount]
+    : [order.takerAssetAmount, order.makerAssetAmount, 0];
+  const [sold, bought, fee] = amounts.map(readNumber);
+  const isOrder = [soldToken, boughtToken, to].every(isETHAddress);
+  if (!isOrder || sold === undefined || bought === undefined || fee === undefined) return [];
   return [
     {
       kind: 'trade',
       contract: toAddress(domain.verifyingContract),
-      sold: { asset: findToken(place, toAddress(takerAssetAddr), source), amount: sold },
-      bought: { asset: findToken(place, toAddress(makerAssetAddr), source), amount: bought },
-      to: toAddress(receiverAddr),
+      sold: [readCoins(soldToken, toBN(sold).plus(fee).toFixed(), place, source)],
+      bought: [readCoins(boughtToken, bought, place, source)],
+      // There nobody stands for the signer.
+      ...(!(isCow && Number(to) === 0) && { to: toAddress(to) }),
     },
   ];
+}
+
+/** Orders of Seaport's markets, alone or many at once: all that is offered goes for what the signer gets. */
+function readOffers(message: unknown, domain: Members, place: Place, source: FactSource): Trade[] {
+  const isOwn = (address: unknown) => isChecksumEqual('ETHEREUM', textOf(address), place.owner);
+  const readGoods = (item: Members, pick: typeof BigNumber.max): Goods => {
+    // The coin, a token, a piece of a collection, or any of several. Amounts can rise and fall with time.
+    const kind = Number(readNumber(item.itemType));
+    const amount = pick(...[item.startAmount, item.endAmount].map((one) => readNumber(one) ?? 0)).toFixed();
+    if (kind < 2) return readCoins(kind === 0 ? ADDRESS_ETH : item.token, amount, place, source);
+    const asset = { ...findToken(place, toAddress(item.token), source), decimal: null };
+    return { asset, amount, ...(kind < 4 && { tokenId: readNumber(item.identifierOrCriteria) }) };
+  };
+  return findRecords(message).flatMap(({ offerer, offer, consideration }): Trade[] => {
+    if (!isOwn(offerer) || !Array.isArray(offer) || !Array.isArray(consideration)) return [];
+    const price = consideration.filter(({ recipient }) => isOwn(recipient));
+    const nothing = readCoins(ADDRESS_ETH, '0', place, source);
+    return [
+      {
+        kind: 'trade',
+        contract: toAddress(domain.verifyingContract),
+        sold: offer.map((item) => readGoods(item, BigNumber.max)),
+        bought: price.length > 0 ? price.map((item) => readGoods(item, BigNumber.min)) : [nothing],
+      },
+    ];
+  });
+}
+
+/** Every address in it but the signer's own. */
+function findNamed(value: unknown, owner: string): string[] {
+  if (isRecord(value)) return Object.values(value).flatMap((member) => findNamed(member, owner));
+  const isOther =
+    isETHAddress(value) && Number(value) !== 0 && !isChecksumEqual('ETHEREUM', String(value), owner);
+  return isOther ? [toAddress(value)] : [];
 }
 
 function parse(text: string): TypedData | undefined {
@@ -133,14 +198,23 @@ export function readTypedData(
   const isSigned = [true, false].some((isVersion4) => bytesToHex(typedDataHash(text, isVersion4)) === signed);
   if (!isSigned) throw new Error('invalid_tx');
   const { domain = {}, message } = readSignedData(typedData);
-  const chainId = Number(readNumber(domain.chainId));
+  // Polygon's tokens name it in the salt.
+  const chainId = Number(readNumber(domain.chainId ?? domain.salt));
   const place = { chainId: String(chainId), owner: request.address };
+  const rights = readPermits(message, domain, place, source);
   return {
     deeds: [
       ...readPayment(typedData, message, domain, place, source),
-      ...readPermits(message, domain, place, source),
+      ...rights,
       ...readTrade(message, domain, place, source),
-      { kind: 'message', text: spellOutMarks(JSON.stringify(message, null, 2) ?? '') },
+      ...readOffers(message, domain, place, source),
+      ...readCall(message, domain, place, source),
+      {
+        kind: 'message',
+        text: spellOutMarks(JSON.stringify(message, null, 2) ?? ''),
+        // Permits tell who gets something, and taking one back must be free.
+        ...(rights.length === 0 && { named: findNamed(message, request.address) }),
+      },
     ],
     ...(isSafeChainId(chainId) && { chainId }),
   };
