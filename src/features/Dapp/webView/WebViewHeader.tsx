@@ -8,7 +8,7 @@ import { t } from '@/i18n/translate';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { color, icon } from '@/ui/style';
-import { PagePreloadOptions } from '../bridge/pageOptions';
+import { defaultOptions, PagePreloadOptions } from '../bridge/pageOptions';
 import { usePageOptions } from './PageOptionsContext';
 
 export interface HeaderHandle {
@@ -70,7 +70,7 @@ interface ButtonProps {
 }
 
 function CapsuleButton({ source, label, testID, onPress }: ButtonProps) {
-  const { hfg } = usePageOptions();
+  const { hfg, trans } = usePageOptions();
   const scale = useRef(new Animated.Value(0.85)).current;
   const spring = (toValue: number, friction: number) =>
     Animated.spring(scale, { toValue, tension: 100, friction, useNativeDriver: nativeDriver }).start();
@@ -85,7 +85,11 @@ function CapsuleButton({ source, label, testID, onPress }: ButtonProps) {
       style={({ pressed }) => [styles.capsuleButton, pressed && styles.pressed]}
     >
       <Animated.View style={{ transform: [{ scale }] }}>
-        <Image source={source} tintColor={addAlphaToHex(hfg, 0.9)} style={styles.capsuleIcon} />
+        <Image
+          source={source}
+          tintColor={addAlphaToHex(trans ? defaultOptions.hfg : hfg, 0.9)}
+          style={styles.capsuleIcon}
+        />
       </Animated.View>
     </Pressable>
   );
@@ -136,7 +140,7 @@ export function WebViewHeader({ ref, title, canGoBack, goBack, close, showMenu }
         </Pressable>
         {title_left ? null : titleText}
         <View style={styles.right}>
-          <View style={[styles.capsule, frame]}>
+          <View style={[styles.capsule, frame, trans ? styles.ownCapsule : undefined]}>
             <CapsuleButton
               source={icon.webviewMenu}
               label={t('more')}
@@ -203,6 +207,11 @@ const styles = PlainStyles.create({
     borderWidth: PlainStyles.hairlineWidth,
     borderRadius: 16,
     overflow: 'hidden',
+  },
+  /** Over a page nobody knows what lies behind it, and without the way out a page could pass for the app. */
+  ownCapsule: {
+    borderColor: addAlphaToHex(defaultOptions.hfg, 0.2),
+    backgroundColor: defaultOptions.hbg as string,
   },
   capsuleButton: { width: 42, height: 30, alignItems: 'center', justifyContent: 'center' },
   capsuleIcon: { width: 21, height: 21 },
