@@ -1,3 +1,4 @@
+import { isolateText } from '@/base/text';
 import { makeLocalData } from '@/store/localData/localData';
 import type { ContactRecord } from '@/store/models/types';
 
@@ -11,7 +12,19 @@ interface Change {
 /** Stays on this phone: whoever can write the shared book must not be able to settle it. */
 const changesDb = makeLocalData<Change[]>({ key: 'changedContacts', default: [] });
 
-const nameOf = ({ chainType, name }: ContactRecord) => `${chainType} ${name?.trim().toLowerCase()}`;
+/** Who was removed on another device, and may come back from there with another address. */
+const removedDb = makeLocalData<ContactRecord[]>({ key: 'removedContacts', default: [] });
+const MOST_REMOVED = 100;
+
+/** Cyrillic and Greek letters, and the Latin ones that each looks like. */
+const STRANGE = 'авекмнорстухіѕјαβεζηικμνορτυχ';
+const USUAL = 'abekmhopctyxisjabezhikmnoptyx';
+
+/** Users know a contact by how its name looks. */
+function nameOf({ chainType, name = '' }: ContactRecord): string {
+  const look = isolateText(name.normalize('NFKC')).toLowerCase();
+  return `${chainType} ${look.replace(/[\u0370-\u04ff]/g, (letter) => USUAL[STRANGE.indexOf(letter)] ?? letter)}`;
+}
 
 /** What this phone has known so far of whom the user takes the contact for: names are what people choose by. */
 function findKnown(contact: ContactRecord, own: readonly ContactRecord[]): ContactRecord[] {
@@ -20,7 +33,16 @@ function findKnown(contact: ContactRecord, own: readonly ContactRecord[]): Conta
 }
 
 /** Notes which addresses of the merged book differ from those that this phone has had until now. */
-export function noteChangedContacts(own: readonly ContactRecord[], merged: readonly ContactRecord[]): void {
+export function noteChangedContacts(
+  present: readonly ContactRecord[],
+  merged: readonly ContactRecord[],
+): void {
+  const removed = removedDb.get();
+  const own = [...present, ...removed];
+  const isThere = (known: ContactRecord) =>
+    merged.some((contact) => contact.id === known.id || nameOf(contact) === nameOf(known));
+  const gone = own.filter((known) => !isThere(known)).slice(-MOST_REMOVED);
+  if (gone.length > 0 || removed.length > 0) removedDb.upsert(gone);
   const open = changesDb.get();
   const changes = merged.flatMap((contact): Change[] => {
     const { id, address } = contact;

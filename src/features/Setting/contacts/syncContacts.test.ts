@@ -154,6 +154,15 @@ describe('addresses that another device has changed', () => {
     expect(readFormer()).toEqual(expected);
   });
 
+  it.each(['Anna', 'An\u200bna', '\u0410nna'])('are told when %j comes back later', async (name) => {
+    server.file = `locked ${JSON.stringify({ contacts: [ben], deleted: [anna] })}`;
+    await syncContacts();
+    expect(readFormer()).toEqual({ ben: undefined });
+    store({ ...contact('0xT', 2), name }, contact('carol'), ben);
+    await syncContacts();
+    expect(readFormer()).toEqual({ [name]: '0xA', carol: undefined, ben: undefined });
+  });
+
   it('are told once, with the one that the user has known, and not when it is back', async () => {
     const edit = async (address: string, timestamp: number) => {
       store({ ...anna, address, timestamp }, ben);
