@@ -89,6 +89,10 @@ it('a wallet whose row was damaged comes back alone', async () => {
 });
 
 it('an identity that was lost beside its wallets comes back, to be backed up again', async () => {
+  await deriveWalletByMnemonicUseKPX({ ...request, mnemonic: PHRASE, kpxChains: ['LITECOIN'] });
+  // Key stores lie in any order.
+  const stores = await legacyKeyStore.listStores();
+  vi.spyOn(app.parts.WalletAPI as typeof legacyKeyStore, 'listStores').mockResolvedValue(stores.reverse());
   const [{ identifier, ipfsId }, wallets] = [selectIdentity(), selectAllWallets()];
   startAnew();
   dispatch(createWallet(wallets.map((wallet) => ({ wallet, network: { id: 'eip155:1' } }))));

@@ -22,7 +22,9 @@ type KeptStore = Awaited<ReturnType<typeof legacyKeyStore.listStores>>[number];
 /** The user may or may not have written the phrase down: one more question for it does no harm. */
 function restoreIdentity(stores: KeptStore[]): void {
   const ids = new Set(selectIdentityWallets().map(({ fileId }) => fileId));
-  const owner = stores.find(({ wallets }) => wallets.some(({ id }) => ids.has(id)))?.identity;
+  // Newer chains have key stores of their own, which name no identity.
+  const own = stores.filter(({ wallets }) => wallets.some(({ id }) => ids.has(id)));
+  const owner = own.find(({ identity }) => identity)?.identity;
   if (!owner) return;
   const { identifier, ipfsId } = owner;
   const unknown = { name: DEFAULT_NAME, isBackup: false, email: '', quizPassed: false };
