@@ -264,6 +264,13 @@ describe('keystore files', () => {
     expect((await Wallet.fromEncryptedJson(json, plain)).privateKey).toBe(account.privateKey);
   });
 
+  it('whose password was typed in plain sight open where it is hidden', async () => {
+    const { WalletAPI } = testKeyStore();
+    const keystore = encryptKeystoreJsonSync(account, 'it’s a “horse” — yes', { scrypt: { N: 2 } });
+    const file = { ...request, keystore, password: 'it\'s a "horse" -- yes' };
+    expect((await WalletAPI.importWalletFromKeystore(file)).address).toBe(ADDRESS);
+  });
+
   // The vectors of the format's definition. They name no address.
   it.each([
     [
