@@ -41,9 +41,10 @@ function isTokenFresh(): boolean {
   return age >= 0 && age <= FRESH_TOKEN_MS;
 }
 
-function isQuiet(request: string): boolean {
+/** The user doesn't want to be asked for the password right now. */
+export function isLoginRefused(): boolean {
   const age = Date.now() - canceledAt;
-  return age >= 0 && age < QUIET_MS && isOwnRequest(request);
+  return age >= 0 && age < QUIET_MS;
 }
 
 /** A call that left before the last login was refused for the token of before. */
@@ -178,7 +179,7 @@ export async function authFailedHandle(
     await replay();
     return;
   }
-  if (isQuiet(request)) throw new Error(CANCELED);
+  if (isLoginRefused() && isOwnRequest(request)) throw new Error(CANCELED);
   if (!isPromptVisible) retryQueue.addTask(new RetryTask(replay, startedAt));
   await logIn();
 }

@@ -24,6 +24,7 @@ const OWN_REQUESTS = [
   'dapp.getNewsByTopics',
   'dapp.reportFeedItem',
   'domain.getList',
+  'quandrel.getRecommendTokenList',
   // Prices
   'assets.getAssetsList',
   'market.getList',

@@ -11,6 +11,7 @@ import type { TokenPrice } from '@/services/api/market';
 import { quandrelApi } from '@/services/exchange/quandrelApi';
 import { selectQuandrelTokens, updateQuandrelRecentRecords } from '@/services/exchange/quandrelStore';
 import type { SuggestedToken, TradableToken } from '@/services/exchange/types';
+import { isLoginRefused } from '@/services/login/login';
 import { toHelpCenter } from '@/services/support/pages';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -174,7 +175,7 @@ export const SwitchTokenPopup = memo(function SwitchTokenPopup(props: Props) {
   useEffect(() => setShowModal(visible), [visible]);
   useEffect(() => {
     // The order of the list can do without.
-    countRecentTrades(selectCurrentWallet()).catch(() => {});
+    if (!isLoginRefused()) countRecentTrades(selectCurrentWallet()).catch(() => {});
   }, []);
 
   return (

@@ -5,6 +5,7 @@ import { is } from '@/base/is';
 import { forgetOrders } from '@/features/Exchange/orders/signing/heldOrders';
 import { quandrelApi } from '@/services/exchange/quandrelApi';
 import type { OrderRecord } from '@/services/exchange/types';
+import { isLoginRefused } from '@/services/login/login';
 import { PeriodicTask } from '@/services/tasks/tasks';
 import type { WalletRecord } from '@/store/models/types';
 import { selectNetworkByWallet } from '@/store/networks/selectNetwork';
@@ -74,7 +75,7 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another wallet or list of seen orders asks for a look
   useEffect(() => {
-    if (screenIsVisible) load().catch(ignore);
+    if (screenIsVisible && !isLoginRefused()) load().catch(ignore);
   }, [screenIsVisible, address, visitedRecords, load]);
 
   const isFollowing = screenIsVisible && orders.some(isUnderWay);

@@ -21,6 +21,7 @@ import {
 } from '@/services/exchange/quandrelStore';
 import { updateQuandrelConfig, updateQuandrelTokens } from '@/services/exchange/refreshes';
 import { getInitialMakerTakerTokenBySymbols } from '@/services/exchange/tokens';
+import { isLoginRefused } from '@/services/login/login';
 import { selectIsNewInstalled } from '@/store/deviceSelectors';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { isTorviWallet } from '@/store/wallets/sources';
@@ -146,7 +147,7 @@ function useExchangeData(isActive: boolean): void {
   const isOffline = useSelector(selectIsOffline);
   const canAsk = isActive && !isOffline;
   useEffect(() => {
-    if (canAsk && restful && !hasTokens) void updateQuandrelTokens();
+    if (canAsk && restful && !hasTokens && !isLoginRefused()) void updateQuandrelTokens();
   }, [canAsk, restful, hasTokens]);
   useEffect(() => {
     if (canAsk && exchange && !hasContracts) void updateQuandrelConfig();
