@@ -56,7 +56,14 @@ beforeEach(() => {
 
 it('stores and installs the texts of the distribution', async () => {
   app.answer = serve(manifest, {
-    default: { ok: '好', cancel: '', total: 3, unlimited: '10 TSD' },
+    default: {
+      about_us: '好',
+      cancel: '',
+      total: 3,
+      unlimited: '10 TSD',
+      msg_grant: 'Vote',
+      updateauth: 'Log in',
+    },
     script: 'x',
   });
   const done = initTranslations(true);
@@ -79,12 +86,14 @@ it('stores and installs the texts of the distribution', async () => {
   });
   // Nothing that is read before a signature comes from outside.
   const builtIn = BUILT_IN_TRANSLATIONS['zh-TW'];
-  const fixed = Object.fromEntries(signingTexts.map((key) => [key, builtIn?.[key]]));
-  expect(getSettings().translation).toEqual({ ...fixed, ok: '好' });
+  const fixed = Object.fromEntries(
+    [...signingTexts, 'msg_grant', 'updateauth'].map((key) => [key, builtIn?.[key]]),
+  );
+  expect(getSettings().translation).toMatchObject({ ...fixed, about_us: '好' });
   expect(t('unlimited')).toBe(builtIn?.unlimited);
   expect(Object.keys(translationRegistry.translations)).toEqual(['zh-Hant-HK']);
   // What the download lacks is there all the same, in the same language.
-  expect([t('ok'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);
+  expect([t('about_us'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);
   expect(dateLib('2024-05-06').format('MMMM')).toBe('五月');
 });
 
@@ -151,15 +160,15 @@ it('does not let an older refresh that ends late bring its language back', async
   app.answer = () => late;
   const older = initTranslations(true);
 
-  app.answer = () => ({ ...manifest, default: { ok: 'gut' } });
+  app.answer = () => ({ ...manifest, default: { about_us: 'gut' } });
   await getLocalePackageFromServer({ code: 'de-DE' });
   await initTranslations();
   const before = storeAccessor.getState().device;
 
-  answerLate({ ...manifest, default: { ok: '好' } });
+  answerLate({ ...manifest, default: { about_us: '好' } });
   await older;
   expect(storeAccessor.getState().device).toBe(before);
   expect(before.settings.locale).toBe('de-DE');
-  expect(t('ok')).toBe('gut');
+  expect(t('about_us')).toBe('gut');
   expect(dateLib('2024-05-06').format('MMMM')).toBe('Mai');
 });

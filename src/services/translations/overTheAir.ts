@@ -29,11 +29,17 @@ function listDistributions() {
   );
 }
 
+/** Sheets also look up what chains call messages, actions and their fields. */
+const CHAIN_NAME = /^(msg_\w+|[a-z1-5.]+)$/;
+
 /** Whoever rewords what the user signs could take the money. */
-const keepSigningTexts = (translation: TranslationTable, builtIn: TranslationTable): TranslationTable => ({
-  ...translation,
-  ...Object.fromEntries(signingTexts.flatMap((key) => (builtIn[key] ? [[key, builtIn[key]]] : []))),
-});
+function keepSigningTexts(translation: TranslationTable, builtIn: TranslationTable): TranslationTable {
+  const isFixed = (key: string) => signingTexts.includes(key) || CHAIN_NAME.test(key);
+  return {
+    ...Object.fromEntries(Object.entries(translation).filter(([key]) => !isFixed(key))),
+    ...Object.fromEntries(Object.entries(builtIn).filter(([key]) => isFixed(key))),
+  };
+}
 
 /** The newest dictionary of a language; the built-in one when none can be downloaded. */
 export async function getTranslationsFromCrowdin(locale: string): Promise<TranslationResult> {
