@@ -141,17 +141,27 @@ function isTransferEncoded(payload: TransferPayload, rawData: string): boolean {
   );
 }
 
-function isCallEncoded(payload: CallPayload, rawData: string): boolean {
+/** The tip, and what else stands between the transaction's number and the chain's part. */
+function findExtra(payload: CallPayload, rawData: string): string | undefined {
   const method = withoutMark(payload.method);
-  if (!method || !rawData.startsWith(method)) return false;
+  if (!method || !rawData.startsWith(method)) return undefined;
   const rest = rawData.slice(method.length);
   // Transactions that never expire have an era of one byte.
   const afterEra = rest.slice(rest.startsWith('00') ? 2 : 4);
-  return (
-    afterEra.startsWith(compactHex(payload.nonce) + compactHex(payload.tip)) &&
-    afterEra.includes(getChainPart(payload))
-  );
+  const nonce = compactHex(payload.nonce);
+  const end = afterEra.lastIndexOf(getChainPart(payload));
+  return afterEra.startsWith(nonce) && end >= nonce.length ? afterEra.slice(nonce.length, end) : undefined;
 }
+
+const isCallEncoded = (payload: CallPayload, rawData: string): boolean =>
+  Boolean(findExtra(payload, rawData)?.startsWith(compactHex(payload.tip)));
+
+/**
+ * What a page writes behind its call, the chain reads as number and tip, with the true ones for the tip's end. That
+ * can't be where they are empty: no number ends in an empty byte.
+ */
+export const canHideTip = (payload: CallPayload, rawText: string): boolean =>
+  /[^0]/.test(findExtra(payload, withoutMark(rawText)) ?? '');
 
 /**
  * Bytes that end with the hashes of another chain are a call there, and a different one. A hash that is too long could

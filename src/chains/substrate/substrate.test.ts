@@ -8,7 +8,7 @@ import { sentBodies } from '@/services/http/testClient';
 import { type LocalNetwork, startLocalNetwork } from '../../../local/network';
 import { paySubstrate } from '../../../local/services/substrate';
 import { kusamaClient, polkadotClient } from './client';
-import { isPayloadEncoded, toCompact } from './payload';
+import { canHideTip, isPayloadEncoded, toCompact } from './payload';
 
 const app = vi.hoisted(() => ({ url: '' }));
 
@@ -189,6 +189,17 @@ test('a page’s call is signed as the page has encoded it', () => {
   const call = { ...common, method: '0x0000081234', era: '0x0501', nonce: '0x00000045', tip: '0x2a' };
   expect(isPayloadEncoded(call, `0x0000081234${extra}${chain}`)).toBe(true);
   expect(isPayloadEncoded(call, `0x0000081235${extra}${chain}`)).toBe(false);
+});
+
+test.each([
+  ['a8', true],
+  ['00', false],
+  ['0001', true],
+  ['0000', false],
+])('bytes behind a page’s call could be a tip before %s: %s', (end, canHide) => {
+  const { to: _to, amount: _amount, ...common } = payload;
+  const call = { ...common, method: '0x0000081234', era: '0x0501' };
+  expect(canHideTip(call, `0x000008123405011501${end}${chain}`)).toBe(canHide);
 });
 
 test.each([

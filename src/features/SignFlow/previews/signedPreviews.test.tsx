@@ -544,7 +544,8 @@ test.each<[string, DecodedMethod | undefined, string, string?]>([
   const decode = vi.spyOn(polkadotClient, 'decodeMethod');
   if (decoded) decode.mockResolvedValue(decoded);
   else decode.mockRejectedValue(new Error('offline'));
-  const call = { chainType: 'POLKADOT', address: 's', method: '0x0500', tip: '0x12a05f200', input: {} };
+  const input = { rawData: '' };
+  const call = { chainType: 'POLKADOT', address: 's', method: '0x0500', tip: '0x12a05f200', input };
   const facts = await readFacts(seal(call as unknown as TransactionOf));
   show('PreviewSubstrateSignPayload', call, { facts });
   expect(screen.getByText(text)).toBeTruthy();

@@ -1,6 +1,6 @@
 import { toBN } from '@/base/math';
 import { chainClients } from '@/chains/chainClients';
-import type { CallPayload } from '@/chains/substrate/payload';
+import { type CallPayload, canHideTip } from '@/chains/substrate/payload';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { getChainCoin } from './coins';
 import type { Deed, Facts } from './facts';
@@ -19,9 +19,11 @@ const ADDRESS = /"([1-9A-HJ-NP-Za-km-z]{46,50})"/g;
 /** What a page's call does, only the assembly service can tell. */
 function readCall(
   chainType: 'KUSAMA' | 'POLKADOT',
-  { method, genesisHash }: CallPayload,
+  payload: CallPayload & { input: { rawData: string } },
   { ask }: FactSource,
 ): Deed {
+  const { method, genesisHash, input } = payload;
+  if (canHideTip(payload, input.rawData)) return { kind: 'blind', data: method };
   const query = { chainType, method, genesisHash };
   const decoded = ask(method, () => chainClients[chainType].decodeMethod(query));
   if (!decoded?.args || !decoded.method) return { kind: 'blind', data: method };
