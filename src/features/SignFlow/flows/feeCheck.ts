@@ -52,7 +52,9 @@ export async function isPriceAbsurd({
 
 async function isGasAbsurd({ network, sender, fields }: Payment, call: EthereumCall): Promise<boolean> {
   const gas = toBN(fields.gas);
-  if (!gas.gt(HARMLESS_GAS)) return false;
+  // What a call doesn't take comes back, and so little is no loss where all of it is taken.
+  const most = gas.times(fields.maxFeePerGas ?? fields.gasPrice ?? Number.NaN);
+  if (!gas.gt(HARMLESS_GAS) || most.lte(toBN(HARMLESS_PRICE).times(HARMLESS_GAS))) return false;
   const estimate = await estimateGas(network, sender, { ...call, data: fields.data }).catch(() => undefined);
   // What can't be estimated still has to fit into a block.
   return gas.gt(estimate ? toBN(estimate).times(ABSURD_TIMES) : ETHEREUM_BLOCK_GAS_LIMIT);

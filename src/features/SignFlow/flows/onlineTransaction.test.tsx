@@ -474,6 +474,11 @@ test.each<[string, Partial<TransactionParams<'ETHEREUM'>>]>([
   expect(screen.queryByTestId('transferPassword')).toBeNull();
 });
 
+test('gas far beyond the estimate is signed where all of it costs next to nothing', async () => {
+  const answer = open({ chainId: 1, value: '1', gas: '3000000', gasPrice: String(10n ** 9n) });
+  expect((await sign(answer)).tx.gasLimit).toBe(3_000_000n);
+});
+
 test('a payment that a node has forwarded and called refused is not made a second time', async () => {
   const nonce = await readNonce();
   const rawTx = await new Wallet(local.accounts[0]?.privateKey ?? '').signTransaction({
