@@ -212,6 +212,7 @@ it.each<[hfg: string, hbg: string | string[], isKept: boolean]>([
 
 it('keeps the way out of the browser free from a page that opens one dialog behind the other', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const tell = vi.spyOn(Toast, 'show').mockReturnValueOnce({} as never);
   const { post, readAnswers } = openPage({ getOriginHost: () => 'sticky.example' });
   const press = async (index: number) => {
     showAlert.mock.lastCall?.[2]?.[index]?.onPress?.();
@@ -235,6 +236,7 @@ it('keeps the way out of the browser free from a page that opens one dialog behi
   post('native.confirm', { message: 'Stay?' });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(showAlert).toHaveBeenCalledTimes(5);
+  expect(tell).toHaveBeenCalledOnce();
   expect(readAnswers()).toHaveLength(4);
 });
 

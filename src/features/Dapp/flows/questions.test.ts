@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { KEYS, storage } from '@/base/storage';
 
+const show = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/toast/Toast', () => ({ Toast: { show } }));
+
 beforeEach(async () => {
   vi.useFakeTimers({ now: 1_000_000, toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   await storage.removeItem(KEYS.REFUSED_QUESTIONS);
@@ -65,6 +68,7 @@ test('three refusals in a row are an answer for a minute, also after a restart',
   await pass(3000);
   await reply('yes');
   for (const name of ['3', '4', '5']) await refuse(name);
+  expect(show).toHaveBeenCalledOnce();
   const next = await startApp();
   next.put('6');
   await pass(59_000);

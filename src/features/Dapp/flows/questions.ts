@@ -1,6 +1,8 @@
 import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
 import { KEYS, storage } from '@/base/storage';
+import { t } from '@/i18n/translate';
+import { Toast } from '@/ui/toast/Toast';
 
 // Whatever a page or a peer has the app ask its user goes through here, so that nobody can keep him from leaving.
 
@@ -62,6 +64,12 @@ function getPause(asker: string): number {
 
 const refusal = () => new Error('user_canceled');
 
+/** Somebody who tries out amounts at an honest site refuses as often, and would find it dead. */
+const tellOfSilence = () =>
+  Toast.show({ type: 'info', align: 'top', duration: 5000, message: t('refused_three_times') });
+
+const NOTICES = 'notices of ';
+
 function callNext(asker: string): void {
   const next = waiting.get(asker);
   if (!next) return;
@@ -108,7 +116,10 @@ async function put<Answer>(asker: string, question: Question<Answer>): Promise<A
     if (isShown) note(asker, []);
     return answer;
   } catch (error) {
-    if (isShown) note(asker, [...(refusals.get(asker) ?? []), Date.now()].slice(-ENOUGH));
+    if (isShown) {
+      note(asker, [...(refusals.get(asker) ?? []), Date.now()].slice(-ENOUGH));
+      if (!Number.isFinite(getPause(asker)) && !asker.startsWith(NOTICES)) tellOfSilence();
+    }
     throw error;
   } finally {
     busy.delete(asker);
@@ -127,7 +138,7 @@ export async function ask<Answer>(asker: string, question: Question<Answer>): Pr
 /** Whether the user has a question of the asker before him. */
 export const isAsking = (asker: string): boolean => busy.has(asker);
 
-const noticesOf = (asker: string) => `notices of ${asker}`;
+const noticesOf = (asker: string) => `${NOTICES}${asker}`;
 
 /** Shows what has no answer. To close it is no refusal, but holds back the next one. */
 export const notify = (asker: string, askInTurn: Ask, show: () => Promise<void>): Promise<void> =>
