@@ -83,6 +83,11 @@ test.each<[string, object, object]>([
     { payment: '5 USDC + 1 ETH' },
   ],
   [
+    'a payee of Bitcoin Cash in the newer form, as on the phone',
+    { ...bitcoin, chainType: 'BITCOINCASH', to: '1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu', amount: '1' },
+    { receiver: 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a' },
+  ],
+  [
     'an unlimited allowance and who gets it',
     { ...ethereum, data: encodeApproveData(BOB, `0x${'f'.repeat(64)}`) },
     { payment: 'approve unlimited USDC', receiver: BOB },

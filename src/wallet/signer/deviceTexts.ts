@@ -1,4 +1,6 @@
 import { toChecksumAddress } from '@/base/addresses/addresses';
+import { cashPrefix } from '@/base/addresses/cashAddress';
+import { isBitcoinCash } from '@/base/chainTypes';
 import { formatFeeValue } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
@@ -104,7 +106,9 @@ export async function formatHWSignPreviewParams(
   const contracts = facts.deeds.flatMap((deed) => (deed.kind === 'call' ? (deed.contract ?? []) : []));
   const order = readZksyncOrder(facts.deeds);
   const ordered = order.receivers.map((receiver) => toChecksumAddress(receiver, chainType));
-  const receivers = ordered.length > 0 ? ordered : findReceivers(facts);
+  const found = ordered.length > 0 ? ordered : findReceivers(facts);
+  // As the phone's sheet writes them.
+  const receivers = isBitcoinCash(chainType) ? found.map(cashPrefix) : found;
   return {
     payment: facts.deeds.map(describeDeed).filter(Boolean).join(' + '),
     receiver: (receivers.length > 0 ? receivers : contracts).join(', '),
