@@ -44,6 +44,9 @@ export const PLAIN_TRANSFER_AND_CALL_METHOD_ID = '0x1296ee62';
 export const PLAIN_APPROVE_AND_CALL_METHOD_ID = '0x3177029f';
 export const PLAIN_TRANSFER_FROM_AND_CALL_METHOD_ID = '0xd8fbe994';
 export const ERC777_SEND_METHOD_ID = '0x9bd9bbc6';
+/** So DAI also calls "transfer" and "transferFrom". */
+export const PUSH_METHOD_ID = '0xb753a98c';
+export const MOVE_METHOD_ID = '0xbb35783b';
 export const AUTHORIZE_OPERATOR_METHOD_ID = '0x959b8c3f';
 export const PERMIT2_APPROVE_METHOD_ID = '0x87517c45';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';

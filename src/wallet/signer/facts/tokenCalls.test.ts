@@ -54,6 +54,8 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
     [EVE, 1_500_000, '0xcafe'],
     [`1.5 USDC from me to ${EVE}`, `call ${EVE} 0xcafe`],
   ],
+  ['push(address,uint256)', USDC, [EVE, 1_500_000], [`1.5 USDC from me to ${EVE}`]],
+  ['move(address,address,uint256)', USDC, [ALICE, EVE, 1_500_000], [`1.5 USDC from me to ${EVE}`]],
   ['send(address,uint256,bytes)', USDC, [EVE, 1_500_000, '0x'], [`1.5 USDC from me to ${EVE}`]],
   [
     'approveAndCall(address,uint256,bytes)',
