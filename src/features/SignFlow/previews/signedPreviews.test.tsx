@@ -191,12 +191,14 @@ test.each([
   expect(read('message')).toBe(text);
 });
 
+const TERMS = Buffer.from('I agree to the Terms of Service.').toString('hex');
+
 test.each([
-  ['a hash of typed data', 'eth_signTypedData_v4', '61', 1],
-  ['a hash as a message', 'personal_sign', 'ab', 1],
-  ['32 letters', 'personal_sign', '61', 0],
-])('whether it could stand for a payment: %s', (_name, signMethod, byte, warnings) => {
-  const message = `0x${byte.repeat(32)}`;
+  ['a hash of typed data', 'eth_signTypedData_v4', '61'.repeat(32), 1],
+  ['a hash as a message', 'personal_sign', 'ab'.repeat(32), 1],
+  ['32 letters', 'personal_sign', TERMS, 0],
+])('whether it could stand for a payment: %s', (_name, signMethod, bytes, warnings) => {
+  const message = `0x${bytes}`;
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message }, { signMethod });
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });

@@ -8,8 +8,8 @@ import { readTypedData } from './typedData';
 const UNREADABLE = '\ufffd';
 const HASH = /^(0x)?[\da-f]{64}$/i;
 const BYTES = /^0x([\da-f]{2})+$/i;
-/** Letters, digits, blanks and hyphens, as in a login's random word: no hash consists of them alone. */
-const WORDS = /^0x(20|2d|3\d|[46][1-9a-f]|[57][\da])+$/i;
+/** Letters, digits, blanks and hyphens, as in a login's random word or one sentence: no hash consists of them alone. */
+const WORDS = /^0x(20|2d|3\d|[46][1-9a-f]|[57][\da])+(2[1e]|3f)?$/i;
 
 /** Text without "0x" is signed as it is, and bytes that are no text can only be shown as they are. */
 function toText(data: string, isHex?: boolean): string {
