@@ -45,8 +45,8 @@ export function findToken(
   { ask, told }: FactSource,
 ): Asset {
   const network = findEthereumNetwork(chainId);
-  // So exchanges name the coin of the network.
-  if (contract === ADDRESS_ETH) return getCoin({ currentNetwork: network });
+  // So exchanges name the coin of the network. What that is called elsewhere the wallet can't know.
+  if (contract === ADDRESS_ETH && network) return getCoin({ currentNetwork: network });
   const place = { chainType: CHAIN, chainId, walletAddress: owner } as const;
   const known = selectAssetTokenById(genAssetTokenId({ ...place, tokenAddress: contract }));
   if (known) return { symbol: toSymbol(known.symbol), decimal: known.decimal, contract };

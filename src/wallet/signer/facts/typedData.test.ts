@@ -85,7 +85,14 @@ const item = (itemType: number, token: string, id: number, startAmount: number, 
   ...{ itemType, token, identifierOrCriteria: id, startAmount, endAmount },
 });
 
-test.each<[string, Record<string, string>, object, string]>([
+test.each<[string, Record<string, string>, object, string, number?]>([
+  [
+    'the coin of a network that the wallet does not know has no name',
+    cow,
+    { sellToken: USDC, buyToken: ETH, receiver: EVE, sellAmount: 1, buyAmount: 5, feeAmount: 0 },
+    `1 ${USDC} for 5 ${ETH}`,
+    33139,
+  ],
   [
     'fees go along',
     cow,
@@ -115,8 +122,8 @@ test.each<[string, Record<string, string>, object, string]>([
     },
     '5 x USDC #7 + 1 USDC for 1 USDC + 0.000000000005 ETH',
   ],
-])('orders of exchanges and markets: %s', (_name, types, message, expected) => {
-  const [trade] = read(types, message).deeds;
+])('orders of exchanges and markets: %s', (_name, types, message, expected, chainId) => {
+  const [trade] = read(types, message, chainId).deeds;
   const goods = trade?.kind === 'trade' ? [trade.sold, trade.bought] : [];
   expect(goods.map((list) => list.map(formatPayment).join(' + ')).join(' for ')).toBe(expected);
 });

@@ -6,6 +6,7 @@ import { BigNumber, toBN } from '@/base/math';
 import { spellOutMarks, textOf } from '@/base/text';
 import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
+import { getCoin } from '@/wallet/signRequest/coin';
 import { findToken } from './ethereum';
 import { type Deed, type Facts, type Goods, type Payment, type Right, readLimit, type Trade } from './facts';
 import type { FactSource } from './source';
@@ -157,7 +158,7 @@ function readOffers(message: unknown, domain: Members, place: Place, source: Fac
   return findRecords(message).flatMap(({ offerer, offer, consideration }): Trade[] => {
     if (!isOwn(offerer) || !Array.isArray(offer) || !Array.isArray(consideration)) return [];
     const price = consideration.filter(({ recipient }) => isOwn(recipient));
-    const nothing = readCoins(ADDRESS_ETH, '0', place, source);
+    const nothing = { asset: getCoin({}), amount: '0' };
     return [
       {
         kind: 'trade',
