@@ -41,8 +41,9 @@ export function PreviewSignTypedData(preview: PreviewProps) {
       <ForeignWords name={dappName ?? domain?.name} />
     </>
   );
-  // Where the wallet can't read all of it, the text alone tells what is signed.
-  const isRead = deeds.length > 1 && deeds.every(({ kind }) => kind !== 'call');
+  // Where the wallet can't read all of it, such as the order that a permit is for, the text alone tells what is signed.
+  const hasOrder = Boolean(message?.named?.length) && deeds.some(({ kind }) => kind === 'right');
+  const isRead = deeds.length > 1 && !hasOrder && deeds.every(({ kind }) => kind !== 'call');
   return (
     <PreviewFrame
       title={t('message_sign')}

@@ -61,6 +61,7 @@ test('the order that a permit is for gives nothing away', () => {
   expect(facts.deeds.filter(({ kind }) => kind === 'right')).toEqual([
     { kind: 'right', holder: EVE, asset: usdc, amount: '5', isEnd: false },
   ]);
+  expect(facts.deeds.at(-1)).toMatchObject({ named: expect.arrayContaining([WANTED, BOB]) });
 });
 
 test('a permit for a piece of a collection names it, the first one too', () => {

@@ -77,6 +77,9 @@ function readPermits(message: unknown, domain: Members, place: Place, source: Fa
     });
 }
 
+/** Of other permits an order is part, which can name who else gets something, and how little comes back. */
+const PLAIN_PERMIT = /^Permit(Single|Batch|(Batch)?TransferFrom)?$/;
+
 const PAYMENTS = ['TransferWithAuthorization', 'ReceiveWithAuthorization'];
 
 /** A payment that anybody, or its payee alone, can hand in at the token. */
@@ -203,6 +206,7 @@ export function readTypedData(
   const chainId = Number(readNumber(domain.chainId ?? domain.salt));
   const place = { chainId: String(chainId), owner: request.address };
   const rights = readPermits(message, domain, place, source);
+  const isPlainPermit = rights.length > 0 && PLAIN_PERMIT.test(typedData.primaryType);
   return {
     deeds: [
       ...readPayment(typedData, message, domain, place, source),
@@ -213,8 +217,8 @@ export function readTypedData(
       {
         kind: 'message',
         text: spellOutMarks(JSON.stringify(message, null, 2) ?? ''),
-        // Permits tell who gets something, and taking one back must be free.
-        ...(rights.length === 0 && { named: findNamed(message, request.address) }),
+        // Plain permits tell who gets something, and taking one back must be free.
+        ...(!isPlainPermit && { named: findNamed(message, request.address) }),
       },
     ],
     ...(isSafeChainId(chainId) && { chainId }),
