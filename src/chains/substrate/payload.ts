@@ -158,10 +158,17 @@ const isCallEncoded = (payload: CallPayload, rawData: string): boolean =>
 
 /**
  * What a page writes behind its call, the chain reads as number and tip, with the true ones for the tip's end. That
- * can't be where they are empty: no number ends in an empty byte.
+ * can't be where they are empty: no number ends in an empty byte. A page that has the tip left out makes them too few.
  */
-export const canHideTip = (payload: CallPayload, rawText: string): boolean =>
-  /[^0]/.test(findExtra(payload, withoutMark(rawText)) ?? '');
+export function canHideTip(payload: CallPayload, rawText: string): boolean {
+  const rawData = withoutMark(rawText);
+  const extra = findExtra(payload, rawData);
+  if (extra === undefined) return false;
+  // The tip, on a hub the asset that pays, and whether a proof of the chain's description goes along.
+  const hasProof = !rawData.endsWith(getChainPart(payload));
+  const parts = [true, findPlace(payload.genesisHash)?.isHub, hasProof].filter(Boolean);
+  return /[^0]/.test(extra) || extra.length < 2 * parts.length;
+}
 
 /**
  * Bytes that end with the hashes of another chain are a call there, and a different one. A hash that is too long could

@@ -191,15 +191,17 @@ test('a page’s call is signed as the page has encoded it', () => {
   expect(isPayloadEncoded(call, `0x0000081235${extra}${chain}`)).toBe(false);
 });
 
-test.each([
+test.each<[string, boolean, string?]>([
   ['a8', true],
   ['00', false],
   ['0001', true],
   ['0000', false],
-])('bytes behind a page’s call could be a tip before %s: %s', (end, canHide) => {
+  ['00', true, '00'],
+  ['0000', false, '00'],
+])('bytes behind a page’s call could be a tip before %s: %s', (end, canHide, proof = '') => {
   const { to: _to, amount: _amount, ...common } = payload;
   const call = { ...common, method: '0x0000081234', era: '0x0501' };
-  expect(canHideTip(call, `0x000008123405011501${end}${chain}`)).toBe(canHide);
+  expect(canHideTip(call, `0x000008123405011501${end}${chain}${proof}`)).toBe(canHide);
 });
 
 test.each([
