@@ -123,6 +123,7 @@ export const signingTexts: readonly string[] = [
   'please_exit_the_torvi_confirmation',
   'please_update_the_app',
   'price',
+  'quandrel_config_add_payee',
   'quandrel_not_support_watching_wallet',
   'receive_amount',
   'receiver',

@@ -89,7 +89,7 @@ function describe(deed: Deed, chainType: ChainType): (DeedText | false)[] {
             ? makeRow('contract', goods.asset.contract ?? '')
             : makeToken(goods),
         ]),
-        makeAddress('payee_address', to),
+        makeAddress('quandrel_config_add_payee', to),
       ];
     }
     case 'call':

@@ -63,7 +63,7 @@ export interface Trade {
   sold: Goods[];
   /** The least that is given for all of it. */
   bought: Goods[];
-  /** Who gets what is bought, where the order names somebody. */
+  /** Who else than the signer gets what is bought. */
   to?: string;
 }
 

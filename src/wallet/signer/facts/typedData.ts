@@ -134,6 +134,8 @@ function readTrade(message: unknown, domain: Members, place: Place, source: Fact
     : [order.takerAssetAmount, order.makerAssetAmount, 0];
   const [sold, bought, fee] = amounts.map(readNumber);
   const isOrder = [soldToken, boughtToken, to].every(isETHAddress);
+  // CoW also takes nobody for the signer.
+  const isOwn = isChecksumEqual('ETHEREUM', textOf(to), place.owner) || (isCow && Number(to) === 0);
   if (!isOrder || sold === undefined || bought === undefined || fee === undefined) return [];
   return [
     {
@@ -141,8 +143,7 @@ function readTrade(message: unknown, domain: Members, place: Place, source: Fact
       contract: toAddress(domain.verifyingContract),
       sold: [readCoins(soldToken, toBN(sold).plus(fee).toFixed(), place, source)],
       bought: [readCoins(boughtToken, bought, place, source)],
-      // There nobody stands for the signer.
-      ...(!(isCow && Number(to) === 0) && { to: toAddress(to) }),
+      ...(!isOwn && { to: toAddress(to) }),
     },
   ];
 }
