@@ -106,7 +106,7 @@ const ALICE = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
 const selectedWallet = { id: `ETHEREUM-${ALICE}`, chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
 const payment = {
   selectedWallet,
-  selectedAssetToken: { address: USDC } as AssetTokenRecord,
+  selectedAssetToken: { address: USDC, decimal: 6 } as AssetTokenRecord,
   to: BOB.toLowerCase(),
   amount: '0.50',
 };
@@ -134,6 +134,7 @@ beforeEach(() => {
 
 test.each([
   ['the same payment', {}, true],
+  ['the same payment, recorded without decimals', { decimal: undefined }, true],
   ['a final one', { status: 'SUCCESS' }, false],
   ['one that was replaced', { status: 'REPLACED' }, true],
   ['another amount', { amount: '500001' }, false],

@@ -77,7 +77,8 @@ function findSamePayments({ selectedWallet, selectedAssetToken, to, amount }: Pa
       isUnfinished(tx) &&
       compareAddress(tx.direction === 'SEND' ? tx.counterparty : tx.address, to) &&
       isUpperCaseEqual(tx.contractAddress, selectedAssetToken.address) &&
-      fromDecimalToUnit(tx.amount, tx.decimal).eq(toBN(amount)) &&
+      // Records of Ethereum itself name the decimals beside the token alone.
+      fromDecimalToUnit(tx.amount, tx.decimal ?? selectedAssetToken.decimal).eq(toBN(amount)) &&
       !isOlderThan(tx, patience),
   );
 }
