@@ -434,6 +434,16 @@ test('on a network with one gas price all leaves exactly nothing too', async () 
   expect(toBigint(value) + toBigint(gas) * toBigint(gasPrice)).toBe(balance);
 });
 
+test.each([LEGACY, LAYER_2])('a price that rises while the form of %i is open is paid', async (chainId) => {
+  const node = chainId === LEGACY ? MAIN : chainId;
+  await open(5, { chainId, to: RECEIVER, amount: '1' });
+  const price = toBigint((await pressNext())[0].gasPrice);
+  await local.ask(node, 'anvil_setNextBlockBaseFeePerGas', `0x${price.toString(16)}`);
+  sign.mockClear();
+  expect(toBigint((await pressNext())[0].gasPrice)).toBeGreaterThan(price);
+  await local.mine(node);
+});
+
 test('on a layer-2 network the coins must also cover the fee for layer 1', async () => {
   await open(6, { chainId: LAYER_2, to: RECEIVER, amount: '10000' });
   expect(await pressNextInVain()).toBe('$symbol_insufficient_balance ETH');

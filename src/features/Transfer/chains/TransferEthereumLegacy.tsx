@@ -45,7 +45,7 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
 
   const prepare = async () => {
     const hasOwnGas = preview.current?.feeOptions().followsEstimate === false;
-    const getQuestions = () => [!hasOwnGas && gas.refresh()];
+    const getQuestions = () => [!hasOwnGas && gas.refresh(), preview.current?.refresh()];
     return (hasOwnGas && !now().fillTotalMode) || checkGas(form, { refill, getQuestions });
   };
 

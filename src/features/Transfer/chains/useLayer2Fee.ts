@@ -87,10 +87,10 @@ export function useLayer2Fee({ wallet, network, token, fields, now }: TransferFo
   return {
     feeGears,
     getFee,
-    /** Asks for gas and fee as they are now; rejects without the network's price and gas. */
+    /** Asks for gas and fee as they are now; rejects without gas, and where no price is known. */
     async refresh() {
-      if (getPrice().gasPrice === '0') await loadFeeGears(chainType, chainId);
-      await gas.refresh();
+      const askForPrice = getPrice().gasPrice === '0' ? loadFeeGears : fetchFeeGears;
+      await Promise.all([askForPrice(chainType, chainId), gas.refresh()]);
       // A node that can't tell the fee for layer 1 still takes the payment.
       const l1Fee = await estimateL1Fee().catch(() => latest().l1Fee);
       change({ l1Fee });

@@ -99,13 +99,16 @@ export function FeePreviewBase<Options extends FeeOptions>({
     latest.current.onChangeFee?.(record);
   };
 
-  useImperativeHandle(ref, () => ({ feeOptions: () => family.getOptions(getFee()) }));
-
   const takeFetched = useRef((fetched: FeeGears) => {
     if (isChosenByUser.current) return;
     const gearIndex = fetched.defaultGear;
     take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
   });
+  useImperativeHandle(ref, () => ({
+    feeOptions: () => family.getOptions(getFee()),
+    refresh: () => fetchFeeGears(chainType, chainId).then(takeFetched.current, () => {}),
+  }));
+
   useEffect(() => {
     let isGone = false;
     fetchFeeGears(chainType, chainId).then(

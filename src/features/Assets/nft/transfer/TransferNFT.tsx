@@ -75,7 +75,8 @@ function FormLegacy({ payParams, nft, contract }: NftFormProps) {
     form.next({
       findProblem: () => findProblem() ?? (getGasPrice().gt(0) ? undefined : t('invalid_gasPrice')),
       ask,
-      prepare: () => checkGas(form, { refill, getQuestions: () => [gas.refresh()] }),
+      prepare: () =>
+        checkGas(form, { refill, getQuestions: () => [gas.refresh(), preview.current?.refresh()] }),
       sign: () =>
         transfer.sign({
           signParams: { gas: gas.getEstimate().limit, gasPrice: getGasPrice().toFixed() },
