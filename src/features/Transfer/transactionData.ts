@@ -9,7 +9,6 @@ import { toHex } from '@/chains/ethereum/callData';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { feeGearsHub } from '@/chains/fees/feeGears';
-import { NODE } from '@/chains/fees/nodeFees';
 import { getL1Fee } from '@/chains/fees/optimism';
 import { api } from '@/services/api/api';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
@@ -133,7 +132,7 @@ export async function loadFees(
   const fees = getGearFees(feeGears, gearIndex, isEIP1559Tx(asked));
   if (!fees) throw new Error('invalid_response');
   // Levels for a single price have their reserve already.
-  const lacksReserve = fees.gasPrice && feeGears.provider === NODE && feeGears.gears[gearIndex]?.maxFeePerGas;
+  const lacksReserve = fees.gasPrice && feeGears.gears[gearIndex]?.maxFeePerGas;
   return { ...fees, gearIndex, ...(lacksReserve && { nodePrice: fees.gasPrice }) };
 }
 

@@ -342,17 +342,18 @@ test('a payment keeps no reserve for a higher base fee that the balance does not
 });
 
 test.each([
-  ['gets a reserve', 10n ** 9n, 110n],
-  ['gets as much of a reserve as the balance covers', 4n, 104n],
-])('a single price that the sheet takes from the node %s', async (_, percent, expected) => {
-  const { gears } = await feeGearsHub.getFeeGears('ETHEREUM', 5);
-  const price = BigInt(gears[0]?.gasPrice ?? 0);
+  ['the node gets a reserve', 5, 10n ** 9n, 110n],
+  ['the node gets as much of a reserve as the balance covers', 5, 4n, 104n],
+  ['the wallet server gets a reserve', 1, 10n ** 9n, 110n],
+])('a single price that the sheet takes from %s', async (_, chainId, percent, expected) => {
+  const { gears, defaultGear } = await feeGearsHub.getFeeGears('ETHEREUM', chainId);
+  const price = BigInt(gears[defaultGear]?.gasPrice ?? 0);
   const balance = ETHER + (21_000n * price * (100n + percent)) / 100n;
-  const owner = { chainType: 'ETHEREUM' as const, chainId: 5, walletAddress: payer() };
+  const owner = { chainType: 'ETHEREUM' as const, chainId, walletAddress: payer() };
   const coin = { address: ADDRESS_ETH, symbol: 'ETH', decimal: 18, isMain: true };
-  await local.ask(5, 'anvil_setBalance', payer(), toQuantity(balance));
+  await local.ask(chainId, 'anvil_setBalance', payer(), toQuantity(balance));
   store.dispatch(createAssetToken([{ ...owner, ...coin, balance: String(balance) }]));
-  const { tx } = await sign(open({ chainId: 5, gas: '21000', value: String(ETHER) }));
+  const { tx } = await sign(open({ chainId, gas: '21000', value: String(ETHER) }));
   expect((tx.gasPrice ?? 0n) / (price / 100n)).toBe(expected);
 });
 
