@@ -505,6 +505,14 @@ test.each([
   expect(gas === confirmed).toBe(stays);
 });
 
+test('a custom fee without a tip is no fee that lacks one', async () => {
+  await open(6, { to: RECEIVER, amount: '1' });
+  const { onChangeFee } = await openFeeSetting();
+  const maxFeePerGas = '99000000000';
+  act(() => onChangeFee({ maxFeePerGas, maxPriorityFeePerGas: '0', gas: '21000', gearIndex: -1 }));
+  expect((await pressNext())[0]).toMatchObject({ maxFeePerGas, maxPriorityFeePerGas: '1' });
+});
+
 test('gas that was shown before its estimate had come is not signed', async () => {
   app.answerGas = () => new Promise(() => {});
   await open(6, { amount: '1' });

@@ -76,7 +76,11 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     const known = handedOver.find((shown) => toBN(shown.limit).eq(toBN(limit)));
     choice.change({
       gearIndex,
-      rates: { maxFeePerGas, maxPriorityFeePerGas },
+      // The signing sheet takes a tip of 0 for one that wasn't named.
+      rates: {
+        maxFeePerGas,
+        maxPriorityFeePerGas: toBN(maxPriorityFeePerGas).gt(0) ? maxPriorityFeePerGas : '1',
+      },
       gas: known ?? (limit ? { limit } : undefined),
     });
     // The whole balance is spent only where the most that the fee can be is what it will be.
