@@ -17,6 +17,7 @@ const app = vi.hoisted(() => ({
   signed: [] as unknown[][],
   alerts: [] as unknown[],
   visited: [] as unknown[],
+  askGas: async (): Promise<number> => 21_000,
   send: async (_signed: unknown, _payParams: { value?: unknown }): Promise<string> => '',
 }));
 
@@ -25,6 +26,9 @@ vi.mock('@/wallet/signRequest/signFlowService', () => {
   const holdSheet = () => async () => {};
   return { signFlowService: { ethereumSignTransaction: sign, filecoinSignTransaction: sign, holdSheet } };
 });
+vi.mock('@/chains/ethereum/networkNode', () => ({
+  createNetworkNode: () => ({ getEstimateGas: () => app.askGas() }),
+}));
 vi.mock('@/wallet/transfer/transferSend', () => ({
   transferSend: (signed: unknown, payParams: object) => app.send(signed, payParams),
 }));
@@ -73,6 +77,16 @@ test.each([
     await expect(ofHardware).rejects.toEqual({ message: 'refused' });
   },
 );
+
+test.each([
+  ['what the network asks', async () => 25_000, '25000'],
+  ['the usual one without an answer', () => Promise.reject(new Error('timeout')), '21000'],
+])('the gas of a cancellation is %s', async (_, askGas, gas) => {
+  Object.assign(app, { askGas });
+  await cancelTx(pending(), { gasPrice: '12' }, mainnet);
+  expect(app.signed[0]?.[0]).toMatchObject({ gas });
+  app.askGas = async () => 21_000;
+});
 
 test('a replacement whose page has gone is sent, and leaves other pages alone', async () => {
   dispatch(createTx(pending()));

@@ -2,7 +2,9 @@ import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes, isFilecoin } from '@/base/chainTypes';
 import { ADDRESS_ETH } from '@/base/constants';
-import { toBN } from '@/base/math';
+import { BigNumber, toBN } from '@/base/math';
+import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { withTimeout } from '@/chains/networks/rpcHealth';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { genAssetTokenId } from '@/store/models/ids';
@@ -21,7 +23,8 @@ import { transferSend } from '@/wallet/transfer/transferSend';
 import { getEthereumFields, getFilecoinFields, type SpeedFee } from './fees';
 import { openCoinHistory } from './navigation';
 
-const CANCEL_GAS = '21000';
+const CANCEL_GAS = 21_000;
+const ESTIMATE_LIMIT = 3000;
 
 const isEmptyData = (data: string | undefined) => !data || data === '0x';
 
@@ -68,15 +71,23 @@ export function getSpeedUpSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams 
   };
 }
 
+/** Some networks take more gas for a plain payment than Ethereum does, and so do accounts that run code. */
+async function estimateCancelGas({ address = '' }: Tx, network: NetworkRecord): Promise<string> {
+  const nothing = { from: address, to: address, value: '0x0', data: '0x' };
+  const ask = () => createNetworkNode(network).getEstimateGas(nothing);
+  const estimate = await withTimeout(ask, ESTIMATE_LIMIT).catch(() => CANCEL_GAS);
+  return BigNumber.max(estimate, CANCEL_GAS).toFixed();
+}
+
 /** A transaction with the same nonce that moves nothing. */
-export function getCancelSignFlowParams(tx: Tx, fee: SpeedFee): SignFlowParams {
+function getCancelSignFlowParams(tx: Tx, fee: SpeedFee, gas: string): SignFlowParams {
   const { address, memo } = tx;
   const { decimal, symbol } = DEFAULT_TOKEN_LIST.ETHEREUM;
   const nothing = { to: address, value: 0, data: '' };
   // The gas of a plain transfer pays for no access list.
   const { accessList, ...fields } = getEthereumFields(tx);
   return {
-    signParams: { ...fields, ...fee, ...nothing, gas: CANCEL_GAS },
+    signParams: { ...fields, ...fee, ...nothing, gas },
     previewParams: {
       orderInfo: t('cancel_tx'),
       from: address,
@@ -149,5 +160,7 @@ type Replace = (
 export const speedTx: Replace = (tx, fee, _network, isPageOpen = () => true) =>
   replaceTx(tx, getSpeedUpSignFlowParams(tx, fee), isPageOpen, () => NavigationService.pop());
 
-export const cancelTx: Replace = (tx, fee, network, isPageOpen = () => true) =>
-  replaceTx(tx, getCancelSignFlowParams(tx, fee), isPageOpen, () => openCoinHistory(tx, network));
+export const cancelTx: Replace = async (tx, fee, network, isPageOpen = () => true) => {
+  const request = getCancelSignFlowParams(tx, fee, await estimateCancelGas(tx, network));
+  return replaceTx(tx, request, isPageOpen, () => openCoinHistory(tx, network));
+};
