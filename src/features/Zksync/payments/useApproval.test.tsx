@@ -8,11 +8,16 @@ import { useApproval } from './useApproval';
 
 /** A token that changes no allowance that isn't 0, if it is an old one. */
 const token = vi.hoisted(() => ({ isOld: false, allowed: 0n, approvals: [] as string[] }));
+const contract = vi.hoisted(() => ({ isClosed: false }));
 vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
   SyncWalletWrapper: {
     at: async () => ({
       chainId: 1,
       getMainZkSyncContractAddress: async () => BOB,
+      async estimateDepositGas() {
+        if (contract.isClosed) throw new Error('execution reverted: L');
+        return '300000';
+      },
       isApprovalRefused: async () => token.isOld && token.allowed > 0n,
       async approveERC20TokenDeposits(_token: object, amount?: BigNumber) {
         if (token.isOld && token.allowed > 0n && !amount?.isZero()) throw new Error('execution reverted');
@@ -57,3 +62,12 @@ test.each([
     expect(result.current.status).toBe('justApproved');
   },
 );
+
+test('nobody pays for an allowance while the contract takes no deposits', async () => {
+  Object.assign(token, { isOld: false, allowed: 0n, approvals: [] });
+  const { result } = open();
+  await waitFor(() => expect(result.current.status).toBe('unapproved'));
+  contract.isClosed = true;
+  await act(() => result.current.approve());
+  expect([token.approvals, result.current.status]).toEqual([[], 'unapproved']);
+});

@@ -87,6 +87,11 @@ export function useApproval(
     try {
       const account = await getAccount();
       report.spender = await account.getMainZkSyncContractAddress();
+      // A contract that takes no deposit at all needs no allowance.
+      const least = { tokenAddress: ADDRESS_ETH, to: wallet.address, value: '1' };
+      await account.estimateDepositGas(least).catch(() => {
+        throw new Error('zksync_unavailable');
+      });
       if (!(await closeOld(account))) return;
       const sent = await account.approveERC20TokenDeposits(token);
       // The approval is on its way: whatever the wait meets, the chain tells what has become of it.
