@@ -1,7 +1,11 @@
+import { delay } from '@/services/tasks/tasks';
 import type { WithRpcUrls } from '@/store/networks/rpcUrls';
 import { getNodeUrls } from '@/store/networks/rpcUrls';
 
 const AT_A_TIME = 5;
+/** Busy nodes refuse now and then: of hundreds of questions, some fail at the first try. */
+const PATIENCE = 2000;
+const PAUSE = 400;
 
 /**
  * Finds what transactions have made. `read` asks one node and throws unless the answer has the transaction's hash, so
@@ -13,14 +17,18 @@ export function makeFinder<Made>(read: (hash: string, url: string) => Promise<Ma
   /** A node that fails is asked last from then on. */
   const ask = async (hash: string, urls: string[]): Promise<Made> => {
     const failures: unknown[] = [];
-    for (const url of [...urls]) {
-      try {
-        return await read(hash, url);
-      } catch (error) {
-        failures.push(error);
-        urls.push(...urls.splice(urls.indexOf(url), 1));
+    const end = Date.now() + PATIENCE;
+    do {
+      for (const url of [...urls]) {
+        try {
+          return await read(hash, url);
+        } catch (error) {
+          failures.push(error);
+          urls.push(...urls.splice(urls.indexOf(url), 1));
+        }
       }
-    }
+      await delay(PAUSE);
+    } while (Date.now() < end);
     throw failures[0] ?? new Error('network_request_failed');
   };
 

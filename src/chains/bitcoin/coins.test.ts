@@ -31,6 +31,10 @@ const give = (chainType: 'BITCOIN' | 'LITECOIN', amount: number) => {
 const fail = () => {
   throw new Error('busy');
 };
+const failOnce = () => {
+  const answers = [fail];
+  return (hash: string) => (answers.pop() ?? getHex)(hash);
+};
 
 beforeEach(() => {
   Object.assign(nodes, { answer: { first: getHex, second: getHex }, asked: [], most: 0 });
@@ -54,6 +58,7 @@ test.each([
   ],
   ['nodes with none', { first: () => ({}), second: fail }, 'invalid_outputs'],
   ['busy nodes', { first: fail, second: fail }, 'busy'],
+  ['busy nodes that answer the second time', { first: failOnce(), second: failOnce() }, undefined],
 ])('%s', async (_, answer, problem) => {
   const coin = give('BITCOIN', 900);
   Object.assign(nodes.answer, answer);
