@@ -26,8 +26,9 @@ export const getCoinSymbol = ({
 
 const MAX_SYMBOL_LENGTH = 20;
 
-/** As the wallet's records have it. */
-export const cutSymbol = (symbol: string): string => symbol && textOverflow(symbol, MAX_SYMBOL_LENGTH);
+/** As the wallet's records have it; lists name none where the contract has none. */
+export const cutSymbol = (symbol: string | null | undefined): string =>
+  symbol ? textOverflow(symbol, MAX_SYMBOL_LENGTH) : '';
 
 /** The mode of a token that no list has told the wallet of. */
 export const ADDED_BY_HAND = 'USER';

@@ -1,5 +1,6 @@
 import { isEthereumMainnetOrEthereumGoerli } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { getCoinDecimal, getCoinSymbol } from '@/store/tokens/decimals';
 import { getNotDisplayRiskTokenState } from '@/store/tokens/risk';
@@ -80,6 +81,8 @@ export const readListedToken = (token: ListedToken) =>
     ...Object.fromEntries(
       LISTED_FIELDS.flatMap((field) => (token[field] === undefined ? [] : [[field, token[field]]])),
     ),
+    // Some servers write numbers as texts.
+    ...(is.numberLike(token.decimal) && { decimal: Number(token.decimal) }),
     ...(token.mode === PROPOSED && { mode: PROPOSED }),
   }) as Pick<SourceToken, 'address' | 'symbol' | 'decimal'>;
 

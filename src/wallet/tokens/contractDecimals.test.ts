@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startServer } from '@/services/http/testServer';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
+import { readListedToken } from '@/store/tokens/tokenLists';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAllAssetTokens } from '@/store/tokens/tokenSelectors';
 import { ALICE, mainnet, startWalletStore, tron, USDC } from '@/store/wallets/testStore';
@@ -86,6 +87,20 @@ test.each(
     expect([decimal, isDecimalConfirmed]).toEqual([paid ?? 6, isSettled]);
   },
 );
+
+test.each([
+  ['no symbol', { symbol: null }],
+  ['no decimals', { decimal: null }],
+  ['its decimals as a text', { decimal: '6' }],
+])('a token whose list names %s can be paid', async (_, told) => {
+  nodes = [6];
+  const network = { ...mainnet, selectedRpc: `${server.url}/0`, rpcUrlObjs: [{ url: `${server.url}/0` }] };
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
+  const listed = { ...readListedToken({ address: USDC, symbol: 'USD', decimal: 6, ...told }), ...place };
+  dispatch(createAssetToken(listed));
+  await confirmTokens([listed], network);
+  expect(await confirmDecimal(selectAllAssetTokens()[0] as AssetTokenRecord, network)).toBe(6);
+});
 
 test('only the decimals of lists are asked about', () => {
   expect(isDecimalListed(hold('ETHEREUM'))).toBe(true);

@@ -71,7 +71,8 @@ async function describe(token: ListedToken, network: NetworkRecord): Promise<Des
   const omniUrls = isOmniToken(token.address) ? network.omni?.rpcUrls : undefined;
   const [url, ...others] = omniUrls ?? getNodeUrls(network);
   const first = ask && url ? await askNode(ask, url, token) : undefined;
-  if (!ask || !first || first.decimal === token.decimal) return first;
+  // A list that tells none leaves nothing to compare.
+  if (!ask || !first || first.decimal === (token.decimal ?? first.decimal)) return first;
   const answers = [
     first.decimal,
     ...(await Promise.all(others.map((other) => askNode(ask, other, token)))).map((told) => told?.decimal),
