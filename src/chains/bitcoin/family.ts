@@ -112,14 +112,17 @@ const makeClient = (chainType: 'LITECOIN' | 'BITCOINCASH') => ({
   sendRawTransaction: (signed: string) => broadcast(chainType, signed),
   getRawTransaction: (hash: string) => askTransaction(chainType, hash),
   getBalance: (address: string) => askBalance(chainType, address),
-  /** The server reckons with the usual outputs: what longer ones cost is asked for with the amount. */
+  /**
+   * The server reckons with the usual outputs: what longer ones cost is asked for with the amount. It may write sizes as
+   * texts.
+   */
   async getUnspend(wallet: ServedWallet, amount: Amount, feePrice: Amount, outputSize = 0) {
     const asked = toBN(feePrice).times(outputSize).plus(toBN(amount)).toFixed();
     const answer = await askUnspent(chainType, wallet, { amount: asked, feePrice });
-    return { ...answer, feeSize: answer.feeSize + outputSize };
+    return { ...answer, feeSize: Number(answer.feeSize) + outputSize };
   },
   getFeeSize: async (wallet: ServedWallet, estimateMode: EstimateMode, outputSize = 0) =>
-    (await askFeeSize(chainType, wallet, { estimateMode })) + outputSize,
+    Number(await askFeeSize(chainType, wallet, { estimateMode })) + outputSize,
 });
 
 export const litecoinClient = makeClient('LITECOIN');
