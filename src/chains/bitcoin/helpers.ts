@@ -6,6 +6,7 @@ import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { RawTx, Script } from '@scure/btc-signer';
 import { computeAddress } from 'ethers/transaction';
 import { type Numeric, toBN } from '@/base/math';
+import { fromHex } from '@/native/keyStore/chains/encoding';
 
 const DECIMALS = 8;
 const ETHEREUM_PATH = "m/44'/60'/0'/0/0";
@@ -22,7 +23,7 @@ const OUTPUT_HEAD = 9;
 /** What a receiver with a longer script than the usual one adds to a transaction, and data that go along, in bytes. */
 export function getOutputSize(receiver: Uint8Array, data = ''): number {
   const longer = Math.max(0, receiver.length - USUAL_SCRIPT);
-  return data ? longer + OUTPUT_HEAD + Script.encode(['RETURN', hexToBytes(data)]).length : longer;
+  return data ? longer + OUTPUT_HEAD + Script.encode(['RETURN', fromHex(data)]).length : longer;
 }
 
 export const satoshisToBitcoin = (satoshis: Numeric) => toBN(satoshis).shiftedBy(-DECIMALS);

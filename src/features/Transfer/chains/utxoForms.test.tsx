@@ -245,7 +245,7 @@ const LONG = 'pqurswpc8qurswpc8qurswpc8qurswpc8qurswpc8qurswpc8qurs';
 test.each([
   ['a longer script', TransferBitcoin, { ...bitcoins, to: `bc1${LONG}svw8hu` }, 9, '100000'],
   ['a longer script', TransferLitecoin, { ...litecoins, to: `ltc1${LONG}ngqhde` }, 9, '109000'],
-  ['data', TransferBitcoin, { ...bitcoins, opReturn: 'ab'.repeat(80) }, 92, '100000'],
+  ['data', TransferBitcoin, { ...bitcoins, opReturn: `0x${'ab'.repeat(80)}` }, 92, '100000'],
 ])('%s pays for its bytes: %o', async (_, Form, opening, outputSize, asked) => {
   const query = vi.fn();
   answer({
