@@ -131,8 +131,6 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     const sizeProblem = findSizeProblem(feeSize, getEstimateTxSize(answer.unspents.length) + outputSize);
     if (sizeProblem) return form.refuse(sizeProblem);
     size.change({ feeSize });
-    const change = left.minus(minerFee);
-    if (change.gt(0) && change.lt(leastOutput)) return form.refuse(t('capacity_not_enough_for_change'));
     request.current = {
       signParams: fork.toSignParams(form, {
         to,

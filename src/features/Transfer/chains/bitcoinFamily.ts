@@ -70,15 +70,15 @@ interface Rest {
 }
 
 /**
- * Coins that are worth less than their own bytes stay out when the whole balance is sent. What was left for them goes
- * to the miners, unless it is worth a change.
+ * A change that no node relays goes to the miners. When the whole balance is sent, coins that are worth less than their
+ * own bytes stay out, and what was left for them goes there too, unless it is worth a change.
  */
 export function chooseFee({ left, feePrice, feeSize, total, leastOutput }: Rest) {
   const calcFee = (bytes: number) => toBN(feePrice).times(bytes);
   if (total !== undefined && left.gte(calcFee(total))) return { feeSize: total, minerFee: calcFee(total) };
   const minerFee = calcFee(feeSize);
-  const leastChange = BigNumber.max(leastOutput, calcFee(COIN_SIZE));
-  const isWorthless = total !== undefined && left.gt(minerFee) && left.minus(minerFee).lt(leastChange);
+  const leastChange = total === undefined ? leastOutput : BigNumber.max(leastOutput, calcFee(COIN_SIZE));
+  const isWorthless = left.gt(minerFee) && left.minus(minerFee).lt(leastChange);
   return { feeSize, minerFee: isWorthless ? left : minerFee };
 }
 

@@ -261,6 +261,15 @@ test.each([
   expect(getRequest()[0]).toMatchObject({ amount: '100000', fee: String((226 + outputSize) * 1000) });
 });
 
+test.each([
+  [5459, 226_000 + 5459],
+  [5460, 226_000],
+])('a rest of %s goes to the miners where no node of Litecoin would relay it', async (rest, fee) => {
+  await open(TransferLitecoin as never, { ...litecoins, amount: String((900_000 - 226_000 - rest) / 1e8) });
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ fee: String(fee) });
+});
+
 const CASH = 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a';
 test.each([
   ['an amount that is no number', TransferBitcoin, { ...bitcoins, amount: '1,5' }, 'invalid_amount'],
@@ -275,12 +284,6 @@ test.each([
     TransferLitecoin,
     { ...litecoins, amount: '0.00005459' },
     '$amount_less_than_minimum 0.0000546 LTC',
-  ],
-  [
-    'a rest that no node relays',
-    TransferLitecoin,
-    { ...litecoins, amount: String((900_000 - 226_000 - 5459) / 1e8) },
-    'capacity_not_enough_for_change',
   ],
   [
     'a payment to oneself, under the older form of the address',
