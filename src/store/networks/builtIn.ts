@@ -225,12 +225,12 @@ export const networks: BuiltInNetwork[] = [
   }),
   other('Polkadot', 'POLKADOT', 'polkadot:91b171bb158e2d3848fa23a9f1c25182', ['DOT', 10], {
     rpc: maker('polkadot'),
-    explorer: explorer('Subscan', 'https://polkadot.subscan.io', 'subscan'),
+    explorer: explorer('Subscan', 'https://assethub-polkadot.subscan.io', 'subscan'),
     icon: 'polkadot-bg',
   }),
   other('Kusama', 'KUSAMA', 'polkadot:b0a8d493285c2df73290dfb7e61f870f', ['KSM', 12], {
     rpc: maker('kusama'),
-    explorer: explorer('Subscan', 'https://kusama.subscan.io', 'subscan'),
+    explorer: explorer('Subscan', 'https://assethub-kusama.subscan.io', 'subscan'),
     icon: 'ksm-bg',
   }),
   // Amounts of EOS are held in whole units.
