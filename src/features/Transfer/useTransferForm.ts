@@ -11,7 +11,7 @@ import { usePage } from '@/ui/navigation/usePage';
 import { useScreenHandlers } from '@/ui/navigation/withScreenComponent';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import type { TransferPayParams } from '@/wallet/transfer/transfer';
-import { isAmbiguous, withDecimalPoint } from './inputs/decimalKeyboard';
+import { isAmbiguous, readTyped, withDecimalPoint } from './inputs/decimalKeyboard';
 import type { AmountFieldHandle } from './inputs/NewFormAmount';
 import { useFormToken } from './useFormToken';
 import { useLatestState } from './useLatestState';
@@ -188,9 +188,10 @@ export function useTransferForm(
       ref: amountField,
       selectedAssetToken: token,
       amount: typed.amount === state.amount ? typed.text : state.amount,
-      onChangeText: (text: string) => {
+      onChangeText: (entered: string) => {
         // Amounts are written in digits, never as "1e9".
-        if (/e/i.test(text)) return;
+        if (/e/i.test(entered)) return;
+        const text = readTyped(entered);
         const amount = withDecimalPoint(text);
         setTyped({ text, amount });
         edit({ amount, fillTotalMode: false });

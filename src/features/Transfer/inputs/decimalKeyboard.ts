@@ -4,6 +4,9 @@ import { type KeyboardTypeOptions, Platform } from 'react-native';
 export const getDecimalKeyboard = (): KeyboardTypeOptions =>
   Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' });
 
+/** iPhones' number pads have one separator alone: a comma that has just been typed begins the decimals. */
+export const readTyped = (text: string): string => (Platform.OS === 'ios' ? text.replace(/,$/, '.') : text);
+
 /** Whether the comma may as well separate thousands as decimals. */
 export const isAmbiguous = (amount: string): boolean => /^[1-9]\d{0,2},\d{3}$/.test(amount.trim());
 

@@ -1,7 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
+import { Platform } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import type { AssetTokenRecord } from '@/store/models/types';
+import { readTyped } from './decimalKeyboard';
 import { describeFiatValue, getAmountFontSize, NewFormAmount } from './NewFormAmount';
 import { NewFormMemo } from './NewFormMemo';
 
@@ -24,6 +26,15 @@ test.each([
   ['1,500', 2500, ''],
 ])('%j at the price of %s is worth %j', (amount, price, value) => {
   expect(describeFiatValue(amount, price, '$')).toBe(value);
+});
+
+test.each([
+  ['ios', '1.'],
+  ['web', '1,'],
+])('on %s a comma that has just been typed shows as in %j', (OS, shown) => {
+  Object.assign(Platform, { OS });
+  expect(['1,', '1,234'].map(readTyped)).toEqual([shown, '1,234']);
+  Object.assign(Platform, { OS: 'web' });
 });
 
 test('digits get smaller from the seventh on, and no amount is cut off', () => {
