@@ -374,11 +374,12 @@ test('where all ether would not pay the fee, the whole balance shows', async () 
 
 test.each([
   ['more than there is', '10000000', '$symbol_insufficient_balance ETH'],
+  ['more than there is, with one gas price', '10000000', '$symbol_insufficient_balance BNB', LEGACY],
   ['digits that the token lacks', '0.1234567890123456789', 'amount_decimals_cannot_more_than_$max 18'],
   ['no number', '1.2.3', 'invalid_amount'],
   ['a comma that may separate thousands', '1,000', 'ambiguous_$amount 1,000'],
-])('an amount is refused: %s', async (_, amount, message) => {
-  await open(4, { to: RECEIVER });
+])('an amount is refused: %s', async (_, amount, message, chainId = MAIN) => {
+  await open(4, { chainId, to: RECEIVER });
   type('amount', amount);
   expect(await pressNextInVain()).toBe(message);
 });

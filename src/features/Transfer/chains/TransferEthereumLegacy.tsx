@@ -10,7 +10,13 @@ import { type TransferFormProps, useFillTotal, useTransferForm } from '@/feature
 import { t } from '@/i18n/translate';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import type { RootState } from '@/store/state';
-import { AdvancedLink, checkGas, findEthereumProblem, useQuestions } from './ethereumForm';
+import {
+  AdvancedLink,
+  checkGas,
+  findBalanceProblem,
+  findEthereumProblem,
+  useQuestions,
+} from './ethereumForm';
 import { showSignFlow } from './ethereumRequest';
 import { useGas } from './useGas';
 
@@ -41,7 +47,9 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
   });
 
   const findProblem = () =>
-    findEthereumProblem(form) ?? (Number(getFee().gasPrice) > 0 ? undefined : t('invalid_gasPrice'));
+    findEthereumProblem(form) ??
+    findBalanceProblem(form) ??
+    (Number(getFee().gasPrice) > 0 ? undefined : t('invalid_gasPrice'));
 
   const prepare = async () => {
     const hasOwnGas = preview.current?.feeOptions().followsEstimate === false;
