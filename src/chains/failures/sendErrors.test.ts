@@ -28,6 +28,15 @@ test.each([
   ['replacement transaction underpriced', 'replacement_transaction_underpriced'],
   ['transaction underpriced: tip needed 1, tip permitted 0', 'gas_price_too_low'],
   ['max fee per gas less than block base fee: maxFeePerGas: 1, baseFee: 2', 'gas_price_too_low'],
+  ['FeeTooLow, MaxFeePerGas too low. MaxFeePerGas: 1, BaseFee: 2', 'gas_price_too_low'],
+  [
+    'provided fee < minimum global fee (1basecro < 2basecro). Please increase the gas price.',
+    'gas_price_too_low',
+  ],
+  ['transaction gas price below minimum: gas tip cap 1, minimum needed 25000000000', 'gas_price_too_low'],
+  ['Upfront cost exceeds account balance', 'insufficient_funds'],
+  ['ReplacementNotAllowed', 'replacement_transaction_underpriced'],
+  ['OldNonce, Current nonce: 7, nonce of rejected tx: 5.', 'nonce_too_low'],
   ['exceeds block gas limit', 'exceeds_block_gas_limit'],
   ['intrinsic gas too low: gas 20000, minimum needed 21000', 'gas_too_low'],
   ['Nonce too low: next nonce 7, tx nonce 5', 'nonce_too_low'],
@@ -38,7 +47,7 @@ test.each([
   expect(matchEthSendMsg(new Error(text))).toEqual(known(message));
 });
 
-test.each(['already known', 'known transaction: 0xab', 'Transaction already imported'])(
+test.each(['already known', 'AlreadyKnown', 'known transaction: 0xab', 'Transaction already imported'])(
   'an Ethereum node that says "%s" has the transaction',
   (text) => {
     const message = 'transaction_was_already_imported';
@@ -59,6 +68,7 @@ test.each([
   ['502: 网络错误', status(502)],
   ['error code: 524', status(524)],
   ['<html><head><title>500 Internal Server Error</title></head></html>', status(500)],
+  ['<html><head><title>429 Too Many Requests</title></head></html>', status(429)],
   ['upstream request timeout', 'transaction_network_error'],
   ['Die Netzwerkverbindung wurde unterbrochen.', 'transaction_network_error', 'ERR_NETWORK'],
 ])('"%s" tells nothing of the transaction on any chain', (text, message, code?: string) => {

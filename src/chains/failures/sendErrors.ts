@@ -60,7 +60,7 @@ const connectionFailures: Phrases = [
 ];
 
 /** What gateways answer in the node's place: a line, or a page, which the app's client describes in its own words. */
-const GATEWAY_ANSWER = /^(?:error code: )?(5\d\d)(?:: |$)|<title>[^<]*?\b(5\d\d)\b/i;
+const GATEWAY_ANSWER = /^(?:error code: )?(5\d\d)(?:: |$)|<title>[^<]*?\b([45]\d\d)\b/i;
 
 /** The client's codes for a request without an answer, which devices describe in words of their own. */
 const NO_ANSWER = ['ERR_NETWORK', 'ECONNABORTED', 'ECONNRESET', 'ETIMEDOUT'];
@@ -85,16 +85,19 @@ export function matchCommonSendMsg(failure: unknown): MatchedError | undefined {
 const ethereumFailures: [pattern: RegExp, message: string][] = [
   [/exceeds.+?gas.*?limit|gas.+?beyond.+?limit/i, 'exceeds_block_gas_limit'],
   [
-    /replacement.+?transaction.+?underpriced|transaction.+?same.+?nonce/i,
+    /replacement.+?transaction.+?underpriced|transaction.+?same.+?nonce|replacement ?not ?allowed|not replace existing/i,
     'replacement_transaction_underpriced',
   ],
   [
-    /\bknown.+?transaction|already.+?known|transaction.+?already.+?imported/i,
+    /\bknown.+?transaction|already.*?known|transaction.+?already.+?imported/i,
     'transaction_was_already_imported',
   ],
-  [/(nonce|sequence).+?too.+?low/i, 'nonce_too_low'],
-  [/transaction.+?underpriced|gas.*?price.+?too.+?low|less.+?than.+?base.*?fee/i, 'gas_price_too_low'],
-  [/(insufficient|not enough).+?(funds|balance)/i, 'insufficient_funds'],
+  [/(nonce|sequence).+?too.+?low|old ?nonce/i, 'nonce_too_low'],
+  [
+    /underpriced|gas.*?price.+?(too.+?low|below)|less.+?than.+?base.*?fee|fee ?too ?low|fee < minimum/i,
+    'gas_price_too_low',
+  ],
+  [/(insufficient|not enough).+?(funds|balance)|cost exceeds.+?balance/i, 'insufficient_funds'],
   [/gas.+?too.+?low|insufficient.+?gas|below.+?gas|out.+?of.+?gas/i, 'gas_too_low'],
   [/txpool.+?full/i, 'too_many_transactions_in_the_queue'],
   [/invalid.+?chain.+?id/i, 'invalid_chain_id'],
@@ -171,7 +174,7 @@ export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 
 /** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */
 const HELD =
-  /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
+  /already ?(known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
 
 /** Filecoin's nodes hold another message with the same nonce. */
 const OTHER_HELD = /replace by fee/i;
