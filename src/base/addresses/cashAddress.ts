@@ -16,6 +16,8 @@ const LEGACY_VERSIONS: Record<NetworkKind, Record<Kind, number>> = {
   testnet: { keyHash: 111, scriptHash: 196 },
 };
 const CASH_VERSIONS: Record<Kind, number> = { keyHash: 0, scriptHash: 8 };
+/** "z…" and "r…": the payees of "q…" and "p…" say that they take tokens as well. */
+const TAKES_TOKENS = 16;
 
 const networkKinds = Object.keys(PREFIXES) as NetworkKind[];
 const kinds = Object.keys(CASH_VERSIONS) as Kind[];
@@ -51,8 +53,8 @@ function parseCashAddress(address: string): Parsed | undefined {
     (candidate) => (!prefix || prefix === PREFIXES[candidate]) && polymod(PREFIXES[candidate], values) === 0n,
   );
   if (!network) return undefined;
-  const [version, ...hash] = bech32.fromWords(values.slice(0, -8));
-  const kind = kinds.find((candidate) => CASH_VERSIONS[candidate] === version);
+  const [version = -1, ...hash] = bech32.fromWords(values.slice(0, -8));
+  const kind = kinds.find((candidate) => CASH_VERSIONS[candidate] === (version & ~TAKES_TOKENS));
   return kind && { network, kind, hash: new Uint8Array(hash) };
 }
 

@@ -6,6 +6,7 @@ import {
   toCashAddress,
   toLegacyAddress,
 } from '@/base/addresses/cashAddress';
+import { addressToScript } from '@/native/keyStore/chains/bitcoinAddress';
 
 it.each([
   ['1BpEi6DfDAUFd7GtittLSdBeYJvcoaVggu', 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a', 'mainnet'],
@@ -20,6 +21,16 @@ it.each([
     true,
     network === 'mainnet',
   ]);
+});
+
+it('pays who takes tokens as well like anybody else', () => {
+  const [plain, withTokens] = [
+    'bitcoincash:qr7fzmep8g7h7ymfxy74lgc0v950j3r2959lhtxxsl',
+    'bitcoincash:zr7fzmep8g7h7ymfxy74lgc0v950j3r295z4y4gq0v',
+  ];
+  expect(toCashAddress(withTokens)).toBe(plain);
+  const [script, other] = [plain, withTokens].map((to) => addressToScript('BITCOINCASH', 'MAINNET', to));
+  expect(other).toEqual(script);
 });
 
 it.each([

@@ -66,7 +66,9 @@ function decodeCashAddress(prefix: string, address: string): Uint8Array {
   const text = (isUpper ? address.toLowerCase() : address).replace(`${prefix}:`, '');
   const words = Array.from(text, (letter) => CHARSET.indexOf(letter));
   if (words.includes(-1) || cashChecksum(prefix, words) !== 0n) throw new Error('invalid_address');
-  const [version = -1, ...hash] = bech32.fromWords(words.slice(0, -8));
+  const [head = -1, ...hash] = bech32.fromWords(words.slice(0, -8));
+  // Its fifth bit says that the payee takes tokens, too.
+  const version = head & ~16;
   if (hash.length !== 20 || (version !== 0 && version !== 8)) throw new Error('invalid_address');
   return OutScript.encode({ type: version === 0 ? 'pkh' : 'sh', hash: Uint8Array.from(hash) });
 }
