@@ -131,6 +131,8 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
       return t('amount_decimals_cannot_more_than_$max', { max: decimal });
     }
     if (!is.numberLike(amount) || toBN(amount).lte(0)) return t('invalid_amount');
+    // One that has failed to load is asked for again, and checked, before the sheet opens.
+    if (fee === undefined) return undefined;
     if (!is.positiveIntegerLike(fee)) return t('please_input_valid_fee');
     const cost = toBN(toBaseUnits(amount)).plus(toBN(fee)).plus(toBN(tip));
     if (cost.gt(toBN(form.getToken().balance ?? 0))) return t('$symbol_insufficient_balance', { symbol });
