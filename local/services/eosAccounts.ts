@@ -74,7 +74,7 @@ export interface EosState {
 const UNITS = 10_000;
 /** Microseconds and bytes that a stake of 0.0001 EOS allows. */
 const LIMIT_PER_UNIT = 10;
-const REFERENCE_ACCOUNT = 'b1';
+const REFERENCE_ACCOUNT = 'eosio.reserv';
 
 export const toTime = (milliseconds: number) => new Date(milliseconds).toISOString().slice(0, -1);
 export const toEos = (units: number) => `${(units / UNITS).toFixed(4)} EOS`;

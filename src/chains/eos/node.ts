@@ -89,8 +89,8 @@ export async function getRamPrice(): Promise<number> {
     .toNumber();
 }
 
-/** What the chain gives a well-known staker for its stake: EOS per millisecond and per KiB. */
-export async function getBandwidthPrice(account = 'b1'): Promise<{ cpu: number; net: number }> {
+/** What the chain gives for a stake: EOS per millisecond and per KiB. Its own reserve for rent always has one. */
+export async function getBandwidthPrice(account = 'eosio.reserv'): Promise<{ cpu: number; net: number }> {
   const { cpu_weight, net_weight, cpu_limit, net_limit } = await getAccount(account);
   const getPrice = (weight: number | string, max: number, unit: number) =>
     toBN(weight).div(10_000).div(toBN(max).div(unit)).toNumber();

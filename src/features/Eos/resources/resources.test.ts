@@ -102,6 +102,11 @@ it('keeps a reserve of the own stake, less what others stake for the account', (
     cpu_weight: '1.0000 EOS',
     net_weight: '1.0000 EOS',
   });
+  // Where a stake gives hardly any CPU, none of it is kept.
+  expect(getDefaultStakingRow(rows, ALICE, { cpu: 0.9, net: 1 })).toMatchObject({
+    cpu_weight: '1.0000 EOS',
+    net_weight: '0.0000 EOS',
+  });
   const unknown = getDefaultStakingRow(rows, ALICE, { cpu: 0, net: 0 });
   expect(unknown).toMatchObject({ cpu_weight: '0.0000 EOS', net_weight: '0.0000 EOS' });
   expect(getDefaultStakingRow([], ALICE, prices)).toMatchObject({ to: ALICE, cpu_weight: '0.00 EOS' });

@@ -46,6 +46,8 @@ function getRefundable(row: StakingRow, resource: 'cpu' | 'net', price: number):
   const own = readWeight(row[`${resource}_weight`]);
   const ofOthers = readWeight(row[`total_${resource}_weight`]).minus(own);
   const reserve = toBN(RESERVE[resource]).div(price).minus(ofOthers);
+  // Most CPU is rented: a stake that gives less than the reserve keeps nobody going.
+  if (resource === 'cpu' && price > 0 && reserve.gt(own)) return own;
   const refundable = own.minus(reserve.gt(0) ? reserve : 0);
   return refundable.gt(0) ? refundable : toBN(0);
 }
