@@ -22,6 +22,7 @@ const getPrecision = ({ token }: TransferForm) => token.precision ?? DEFAULT_PRE
 
 function findProblem(form: TransferForm): string | undefined {
   if (form.now().to === form.wallet.address) return t('duplicate_address');
+  if (toBN(form.now().amount).isZero()) return t('invalid_amount');
   try {
     isValidEosAmount(form.now().amount, getPrecision(form));
     return undefined;

@@ -226,7 +226,10 @@ test('EOS are sent with all their digits, to accounts that exist', async () => {
   type('transferReceiver', 'carol1234512');
   type('transferAmount', '1.5');
   expect(await nextInVain()).toBe('receiver: account_name_is_not_exist');
+  type('transferAmount', '0');
+  expect(await nextInVain()).toBe('invalid_amount');
   showAlert.mockClear();
+  type('transferAmount', '1.5');
   type('transferReceiver', 'bob123451234');
   const { tr } = await next<'EOS'>();
   expect(tr).toMatchObject({
