@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { isTronAddress } from '@/base/addresses/addresses';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
@@ -21,6 +21,7 @@ import { calcTronEstimateTotal } from '@/features/Transfer/sendAll';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
+import { useLatestState } from '@/features/Transfer/useLatestState';
 import {
   type TransferForm,
   type TransferFormProps,
@@ -109,31 +110,37 @@ function TronForm({ payParams }: TransferFormProps) {
   const from = wallet.address;
   const type = getAssetType(contractAddress);
 
-  const [prices, setPrices] = useState(usualPrices);
-  useLoader('prices', { load: getResourcePrices, apply: setPrices });
+  /** `inactive` is the receiver without an account that was last asked about. */
+  const { now: latest, change } = useLatestState(() => ({ prices: usualPrices, inactive: '' }));
+  useLoader('prices', { load: getResourcePrices, apply: (prices) => change({ prices }) });
 
-  /** The receiver without an account that was last asked about. */
-  const [inactive, setInactive] = useState('');
-  const isAsked = isTronAddress(fields.to) && type !== AssetType.TRC20;
-  useLoader(isAsked ? fields.to : '', {
-    load: () => getAccount(fields.to),
-    apply: (account) => setInactive(account.address ? '' : fields.to),
+  const findInactive = async (to: string) => {
+    if (!isTronAddress(to) || type === AssetType.TRC20) return '';
+    return (await getAccount(to)).address ? '' : to;
+  };
+  useLoader(fields.to, {
+    load: () => findInactive(fields.to),
+    apply: (inactive) => change({ inactive }),
   });
   // What a payment costs is reckoned anew when they change.
   useSelector(() => getResources(form));
-  const terms = { isActivating: isAsked && inactive === fields.to, prices };
+  const getTerms = (): Terms => {
+    const { prices, inactive } = latest();
+    return { isActivating: Boolean(inactive) && inactive === now().to, prices };
+  };
 
   const { onFill, refill } = useFillTotal(form, () => {
     const current = form.getToken();
-    return calcTronEstimateTotal(current, calcFee(form, current.balance ?? 0, terms));
+    return calcTronEstimateTotal(current, calcFee(form, current.balance ?? 0, getTerms()));
   });
 
-  const getActivationCost = () => fromDecimalToUnit(calcFee(form, 0, terms), TRX_DECIMALS).toFixed();
+  const getActivationCost = () => fromDecimalToUnit(calcFee(form, 0, getTerms()), TRX_DECIMALS).toFixed();
 
   const request = useRef<PaymentRequest>(undefined);
   const prepare = async () => {
     if (now().fillTotalMode) {
-      await form.refreshBalances();
+      const [inactive] = await Promise.all([findInactive(now().to), form.refreshBalances()]);
+      change({ inactive });
       refill();
     }
     const { to, amount } = now();
@@ -162,7 +169,7 @@ function TronForm({ payParams }: TransferFormProps) {
 
   const onNext = () =>
     form.next({
-      findProblem: () => findProblem(form, terms),
+      findProblem: () => findProblem(form, getTerms()),
       ask: () => askDoublePayment(form),
       prepare,
       sign: () => showSignFlow(form, signFlowService.tronSignTransaction, request.current),
@@ -175,7 +182,7 @@ function TronForm({ payParams }: TransferFormProps) {
       onFill={onFill}
       onNext={onNext}
       notice={
-        terms.isActivating ? (
+        getTerms().isActivating ? (
           <FormNotice
             text={t('inactive_tron_address_need_$num_trx_to_activate', { num: getActivationCost() })}
           />

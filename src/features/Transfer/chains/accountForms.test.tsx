@@ -298,6 +298,13 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
 
   cleanup();
   vi.clearAllMocks();
+  await open('TRON', coin(ADDRESS_TRON, 'TRX', 6), {}, { to: receiver });
+  act(() => screen.getByTestId('transferAmount').focus());
+  await press('fillTotal');
+  expect(await next()).toMatchObject({ amount: '3.9' });
+
+  cleanup();
+  vi.clearAllMocks();
   const dollar = { address: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', symbol: 'USDT', decimal: 6 };
   await open('TRON', dollar, { accountInfo: { ...tronAccount, balance: 1_464_999 } });
   type('transferReceiver', receiver);
