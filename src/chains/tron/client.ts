@@ -18,7 +18,7 @@ import { getTransactions } from './history';
 /** In sun: the most that a call of a token's contract may cost. */
 export const FEE_LIMIT = 100_000_000;
 /** In sun, for a byte and for a unit of energy; the network votes on both. */
-export const usualPrices = { bandwidth: 1000, energy: 420 };
+export const usualPrices = { bandwidth: 1000, energy: 100 };
 export type ResourcePrices = typeof usualPrices;
 
 const TRX_DECIMALS = 6;
@@ -207,8 +207,13 @@ export async function estimateTransferEnergy({
   if (energy_required !== undefined) return energy_required;
   // Few nodes estimate; all of them tell what a trial run has taken.
   const trial: object = await getTronWeb().triggerConstantContract(call);
-  const { energy_used } = trial as { energy_used?: number };
-  if (energy_used === undefined) throw new Error('contract_validate_error');
+  const { energy_used, transaction } = trial as {
+    energy_used?: number;
+    transaction?: { ret?: { ret?: string }[] };
+  };
+  // What the contract refuses costs its energy all the same.
+  const isRefused = transaction?.ret?.[0]?.ret === 'FAILED';
+  if (energy_used === undefined || isRefused) throw new Error('contract_validate_error');
   return energy_used;
 }
 

@@ -83,7 +83,12 @@ it('learns the energy of a transfer from a trial run where the node does not est
   const node = await startServer(({ url }) => ({ body: answers[url] }));
   providerRegistry.trx.setProvider(node.url);
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
-  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 })).toBe(14_650);
+  const estimate = () => tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 });
+  expect(await estimate()).toBe(14_650);
+  Object.assign(answers['/wallet/triggerconstantcontract'] ?? {}, {
+    transaction: { ret: [{ ret: 'FAILED' }] },
+  });
+  await expect(estimate()).rejects.toThrow('contract_validate_error');
   await node.stop();
 });
 
@@ -96,7 +101,7 @@ it('takes the prices of the network, and the usual ones from a node that does no
   ]);
   for (const node of nodes) {
     providerRegistry.trx.setProvider(node.url);
-    expect(await tron.getResourcePrices()).toEqual({ bandwidth: 1000, energy: 420 });
+    expect(await tron.getResourcePrices()).toEqual({ bandwidth: 1000, energy: 100 });
     await node.stop();
   }
 });
