@@ -100,8 +100,10 @@ export function FeePreviewBase<Options extends FeeOptions>({
   };
 
   const takeFetched = useRef((fetched: FeeGears) => {
-    if (isChosenByUser.current) return;
-    const gearIndex = fetched.defaultGear;
+    const { customized, gearIndex: chosen = 0 } = latest.current.choice;
+    // What was typed stays; a chosen level follows the network.
+    if (customized) return;
+    const gearIndex = isChosenByUser.current && fetched.gears[chosen] ? chosen : fetched.defaultGear;
     take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
   });
   useImperativeHandle(ref, () => ({

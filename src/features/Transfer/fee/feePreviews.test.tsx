@@ -135,7 +135,8 @@ function renderEthereum(feeGears?: FeeGears) {
     />
   );
   const { rerender } = draw(getRow('21000'));
-  return { seen, readFee, update: (gas: string, gears?: FeeGears) => rerender(getRow(gas, gears)) };
+  const refresh = () => act(async () => ref.current?.refresh());
+  return { seen, readFee, refresh, update: (gas: string, gears?: FeeGears) => rerender(getRow(gas, gears)) };
 }
 
 const chooseFee = (choice: FeeChoice) => {
@@ -159,7 +160,7 @@ test('levels that arrive late leave the fee that the user has chosen', async () 
       answer = resolve;
     }),
   );
-  const { seen, readFee, update } = renderEthereum(makeGears(1, '30', '20'));
+  const { seen, readFee, refresh, update } = renderEthereum(makeGears(1, '30', '20'));
   chooseFee({ currentGas: '90000', currentGasPrice: '77', customized: true, gearIndex: 1 });
   answer(makeGears(0, '50', '40'));
   await settle();
@@ -169,6 +170,10 @@ test('levels that arrive late leave the fee that the user has chosen', async () 
   expect(readFee()).toBe('90000 x 77 CUSTOM 1');
   chooseFee({ currentGas: '21000', currentGasPrice: '30', customized: false, gearIndex: 0 });
   expect(readFee()).toBe('33000 x 30 SPEED0 0');
+  // The level's price is the network's, not the user's.
+  getFeeGears.mockResolvedValue(makeGears(1, '60', '50'));
+  await refresh();
+  expect(readFee()).toBe('33000 x 60 SPEED0 0');
 
   // A typed price alone leaves the gas to the form.
   chooseFee({ currentGas: '33000', currentGasPrice: '77', customized: true, gearIndex: 0 });
