@@ -75,11 +75,13 @@ interface Rest {
  */
 export function chooseFee({ left, feePrice, feeSize, total, leastOutput }: Rest) {
   const calcFee = (bytes: number) => toBN(feePrice).times(bytes);
-  if (total !== undefined && left.gte(calcFee(total))) return { feeSize: total, minerFee: calcFee(total) };
-  const minerFee = calcFee(feeSize);
-  const leastChange = total === undefined ? leastOutput : BigNumber.max(leastOutput, calcFee(COIN_SIZE));
+  const isReckoned = total !== undefined && left.gte(calcFee(total));
+  const size = isReckoned ? total : feeSize;
+  const minerFee = calcFee(size);
+  const leastChange =
+    total === undefined || isReckoned ? leastOutput : BigNumber.max(leastOutput, calcFee(COIN_SIZE));
   const isWorthless = left.gt(minerFee) && left.minus(minerFee).lt(leastChange);
-  return { feeSize, minerFee: isWorthless ? left : minerFee };
+  return { feeSize: size, minerFee: isWorthless ? left : minerFee };
 }
 
 function findCashReceiverProblem({ now, wallet }: TransferForm): string | undefined {

@@ -227,6 +227,7 @@ test.each([
 test.each([
   ['stay out', 890_000, '290000'],
   ['leave a change that is worth its bytes', 900_000 - 1, '226000'],
+  ['and come too late are no change', 900_000 + 545, '400545'],
 ])('where all bitcoins are sent, coins that are worth less than their bytes %s', async (_, amount, fee) => {
   const total = amount === 890_000 ? 300 : 400;
   answer({
