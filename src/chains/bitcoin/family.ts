@@ -97,14 +97,19 @@ export async function askUnspent(
 ): Promise<UnspentAnswer> {
   const query = { ...toAccount(chainType, wallet), ...payment };
   const { unspents, feeSize, internalUsed } = await askServer<UnspentAnswer>(service, 'getUnspent', [query]);
-  return { unspents, feeSize, internalUsed: readInternalUsed(chainType, wallet.address, internalUsed) };
+  return {
+    unspents,
+    // Some servers write numbers as texts.
+    feeSize: Number(feeSize),
+    internalUsed: readInternalUsed(chainType, wallet.address, internalUsed),
+  };
 }
 
-export const askFeeSize = (
+export const askFeeSize = async (
   chainType: BitcoinFamily,
   wallet: ServedWallet,
   estimate: { estimateMode: EstimateMode; outputSize?: number },
-) => askServer<number>(chainType, 'getFeeSize', [{ ...toAccount(chainType, wallet), ...estimate }]);
+) => Number(await askServer(chainType, 'getFeeSize', [{ ...toAccount(chainType, wallet), ...estimate }]));
 
 const makeClient = (chainType: 'LITECOIN' | 'BITCOINCASH') => ({
   /** Asks the given node, else the selected one. */
@@ -112,17 +117,14 @@ const makeClient = (chainType: 'LITECOIN' | 'BITCOINCASH') => ({
   sendRawTransaction: (signed: string) => broadcast(chainType, signed),
   getRawTransaction: (hash: string) => askTransaction(chainType, hash),
   getBalance: (address: string) => askBalance(chainType, address),
-  /**
-   * The server reckons with the usual outputs: what longer ones cost is asked for with the amount. It may write sizes as
-   * texts.
-   */
+  /** The server reckons with the usual outputs: what longer ones cost is asked for with the amount. */
   async getUnspend(wallet: ServedWallet, amount: Amount, feePrice: Amount, outputSize = 0) {
     const asked = toBN(feePrice).times(outputSize).plus(toBN(amount)).toFixed();
     const answer = await askUnspent(chainType, wallet, { amount: asked, feePrice });
-    return { ...answer, feeSize: Number(answer.feeSize) + outputSize };
+    return { ...answer, feeSize: answer.feeSize + outputSize };
   },
   getFeeSize: async (wallet: ServedWallet, estimateMode: EstimateMode, outputSize = 0) =>
-    Number(await askFeeSize(chainType, wallet, { estimateMode })) + outputSize,
+    (await askFeeSize(chainType, wallet, { estimateMode })) + outputSize,
 });
 
 export const litecoinClient = makeClient('LITECOIN');

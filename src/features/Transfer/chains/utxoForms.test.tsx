@@ -166,7 +166,8 @@ const coinAnswers = {
   'wallet.getFeeSize': ({ estimateMode }: Record<string, string>) => (estimateMode === 'TOTAL' ? 300 : 200),
   'wallet.getUnspent': {
     unspents: [coin],
-    feeSize: 226,
+    // Some servers write numbers as texts.
+    feeSize: '226',
     internalUsed: 0,
   },
   getrawtransaction: (hash: unknown) => ({ hex: chain.bitcoin.raw.get(String(hash)) }),
@@ -313,7 +314,7 @@ test('a token that cannot be divided is sent by the piece, once the wallet serve
   answer({
     'wallet.prepare': () =>
       isDown ? new Error('timeout of 0ms') : { feeSize: 300, transferable: true, supportFee: ['BTC'] },
-    'wallet.getUnspent': { unspents: [], feeSize: 100, internalUsed: 0 },
+    'wallet.getUnspent': { unspents: [], feeSize: '100', internalUsed: 0 },
   });
   const token = { tokenAddress: 'omni_41', decimal: 0, balance: '12', amount: '7' };
   await open(TransferBitcoinOmni as never, { ...bitcoins, ...token });
