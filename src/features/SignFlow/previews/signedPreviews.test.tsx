@@ -441,7 +441,7 @@ test('while a Tron allowance is built anew, the old one can not be signed', asyn
       answer = resolve;
     }),
   );
-  act(() => onConfirm?.('1.5'));
+  act(() => onConfirm?.('1,5'));
   expect(screen.getByRole('button', { name: 'next' }).getAttribute('aria-disabled')).toBe('true');
   expect(String(buildApproval.mock.lastCall?.[0].amount)).toBe('1500000');
   await act(async () => answer(rawTx));

@@ -1,5 +1,6 @@
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, RoundingMode, toBN } from '@/base/math';
+import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
 import { t } from '@/i18n/translate';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { Toast } from '@/ui/toast/Toast';
@@ -24,7 +25,8 @@ export const askAllowance = (
   showPrompt({
     title: t('change_allowance_amount'),
     keyboardType: 'numeric',
-    onConfirm: (text) => {
+    onConfirm: (typed) => {
+      const text = withDecimalPoint(typed);
       const amount = isValid(text) ? readAllowance(text, decimal) : undefined;
       if (amount) onChange(amount);
       else Toast.info(t('invalid_number'));
