@@ -67,6 +67,8 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single' },
   plugins: [
+    // iOS 27 ends apps without scenes at their start.
+    ['expo-build-properties', { ios: { enableSceneSupport: true } }],
     [
       'expo-camera',
       {
