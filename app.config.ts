@@ -63,7 +63,11 @@ const config: ExpoConfig = {
     bundleIdentifier: appId,
     buildNumber,
     supportsTablet: false,
-    infoPlist: { ITSAppUsesNonExemptEncryption: false },
+    infoPlist: {
+      ITSAppUsesNonExemptEncryption: false,
+      // The share sheet's "Save Image" ends an app that names no reason.
+      NSPhotoLibraryAddUsageDescription: 'Velmora saves the pictures that you share.',
+    },
   },
   web: { bundler: 'metro', output: 'single' },
   plugins: [
