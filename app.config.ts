@@ -16,6 +16,7 @@ const {
 
 const CAMERA_REASON = 'Velmora reads QR codes with the camera.';
 const FACE_ID_REASON = 'Velmora unlocks and signs with Face ID.';
+const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'zh-Hant'];
 
 /** Downloaded scripts run with access to the user's keys: only signed ones are ever installed. */
 function scriptUpdates(): ExpoConfig['updates'] {
@@ -93,7 +94,8 @@ const config: ExpoConfig = {
     ['expo-secure-store', { faceIDPermission: FACE_ID_REASON, configureAndroidBackup: false }],
     ['expo-notifications', { enableBackgroundRemoteNotifications: true }],
     ['expo-splash-screen', { image: './assets/start.png', imageWidth: 72, backgroundColor: '#ffffff' }],
-    'expo-localization',
+    // The system's own texts speak the app's languages.
+    ['expo-localization', { supportedLocales: { ios: LANGUAGES } }],
     'expo-screen-orientation',
     'expo-sharing',
     'expo-sqlite',
