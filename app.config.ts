@@ -1,4 +1,12 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
+import {
+  AndroidConfig,
+  type ExportedConfigWithProps,
+  withAndroidManifest,
+  withDangerousMod,
+} from 'expo/config-plugins';
 import { version } from './package.json';
 import appSchemes from './src/base/appSchemes.json';
 
@@ -17,6 +25,39 @@ const {
 const CAMERA_REASON = 'Velmora reads QR codes with the camera.';
 const FACE_ID_REASON = 'Velmora unlocks and signs with Face ID.';
 const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'zh-Hant'];
+
+/** The maker's domains, and what else the build's settings reach with encryption. */
+const ownHosts = [
+  ...new Set(
+    Object.entries(process.env).flatMap(([name, value = '']) => {
+      if (!name.startsWith('EXPO_PUBLIC_')) return [];
+      if (/_DOMAIN(_STANDS)?$/.test(name)) return value.split(/[\s,]+/).filter(Boolean);
+      return Array.from(value.matchAll(/(?:https|wss):\/\/([\w.-]+)/g), ([, host = '']) => host);
+    }),
+  ),
+];
+
+/** Android takes pages and nodes without encryption, but never the app's own hosts. */
+function withPlainHttp(app: ExpoConfig): ExpoConfig {
+  const exceptions = ownHosts.map(
+    (host) =>
+      `<domain-config cleartextTrafficPermitted="false"><domain includeSubdomains="true">${host}</domain></domain-config>`,
+  );
+  const rules = ['<base-config cleartextTrafficPermitted="true" />', ...exceptions].join('\n  ');
+  const withRules = withAndroidManifest(app, (manifest) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
+    application.$['android:networkSecurityConfig'] = '@xml/network_security_config';
+    return manifest;
+  });
+  const writeRules = async (project: ExportedConfigWithProps) => {
+    const folder = join(project.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+    mkdirSync(folder, { recursive: true });
+    const file = join(folder, 'network_security_config.xml');
+    writeFileSync(file, `<network-security-config>\n  ${rules}\n</network-security-config>\n`);
+    return project;
+  };
+  return withDangerousMod(withRules, ['android', writeRules]);
+}
 
 /** Downloaded scripts run with access to the user's keys: only signed ones are ever installed. */
 function scriptUpdates(): ExpoConfig['updates'] {
@@ -68,6 +109,14 @@ const config: ExpoConfig = {
       ITSAppUsesNonExemptEncryption: false,
       // The share sheet's "Save Image" ends an app that names no reason.
       NSPhotoLibraryAddUsageDescription: 'Velmora saves the pictures that you share.',
+      // Pages may lack encryption, and so may nodes in the user's own network.
+      NSAppTransportSecurity: {
+        NSAllowsArbitraryLoadsInWebContent: true,
+        NSAllowsLocalNetworking: true,
+        NSExceptionDomains: Object.fromEntries(
+          ownHosts.map((host) => [host, { NSIncludesSubdomains: true }]),
+        ),
+      },
     },
   },
   web: { bundler: 'metro', output: 'single' },
@@ -111,4 +160,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default config;
+export default withPlainHttp(config);
