@@ -32,7 +32,7 @@ import { makeInjectedScript } from './injectedScript';
 import { LoadingCard } from './LoadingCard';
 import { PageOptionsContext } from './PageOptionsContext';
 import { ProgressBar } from './ProgressBar';
-import { getDeviceUserAgentSync, getHeaders, getUrlWithAdditionalParams } from './pageLoad';
+import { getAgentProps, getHeaders, getUrlWithAdditionalParams } from './pageLoad';
 import { RiskView } from './RiskView';
 import { getRiskLevelFromURL, shouldLoadWithRequest } from './risk';
 import { type DappViewParams, originOf, useDappScreen } from './useDappScreen';
@@ -49,7 +49,7 @@ type Props = ScreenProps & DappViewParams;
 
 interface PageLoad {
   source: { uri: string; headers: Record<string, string> };
-  userAgent: string;
+  agent: ReturnType<typeof getAgentProps>;
 }
 
 /** What must be known before the page loads. */
@@ -59,7 +59,7 @@ function usePageLoad(url: string): PageLoad | undefined {
     let isLeft = false;
     const start = (headers: Record<string, string>) => {
       const uri = getUrlWithAdditionalParams(url, true);
-      if (!isLeft) setLoad({ source: { uri, headers }, userAgent: getDeviceUserAgentSync() });
+      if (!isLeft) setLoad({ source: { uri, headers }, agent: getAgentProps() });
     };
     getHeaders().then(start, () => start({}));
     return () => {
@@ -226,7 +226,7 @@ function Browser({ navigation, route, ...params }: Props) {
               ref={webView}
               testID="dappPage"
               source={source}
-              userAgent={load.userAgent}
+              {...load.agent}
               originWhitelist={PAGE_ORIGINS}
               injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
                 pageUrl: page.url,

@@ -51,12 +51,21 @@ export function getUrlWithAdditionalParams(address: string, addLocale = false): 
 }
 
 /** The web view's user agent. */
-export function getDeviceUserAgentSync(): string {
+function getDeviceUserAgentSync(): string {
   const own = ` Velmora/${getReadableVersion()}`;
   const agent = syncCacheModules.getDevicesAgent().replaceAll('wv', '');
   if (!agent) return FALLBACK_AGENT + own;
   return agent + (is.iOS() && !/safari/i.test(agent) ? ' Safari/604.1' : '') + own;
 }
+
+/**
+ * How the web view names itself to pages. Android tells the app only the agent of its HTTP client, which pages take for
+ * no browser: there the view adds the app to its own.
+ */
+export const getAgentProps = () =>
+  is.android()
+    ? { applicationNameForUserAgent: `Velmora/${getReadableVersion()}` }
+    : { userAgent: getDeviceUserAgentSync() };
 
 /** Has a page see the app's language as the browser's. */
 export function makeNavigatorLanguageScript(): string {

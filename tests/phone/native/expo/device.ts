@@ -95,7 +95,11 @@ export const expoParts: Record<string, object> = {
     debugMode: false,
     systemFonts: [],
     platform: { [platform]: {} },
-    getWebViewUserAgentAsync: async () => 'Mozilla/5.0 (Linux; Android 15)',
+    // Android names its HTTP client, not its web view.
+    getWebViewUserAgentAsync: async () =>
+      isAndroid
+        ? 'Dalvik/2.1.0 (Linux; U; Android 15; Pixel 9 Build/AP4A)'
+        : 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
   },
   ExpoApplication: {
     applicationName: 'Velmora',
