@@ -2,13 +2,13 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Platform, StatusBar, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { isAppLink } from '@/base/appLinks';
-import appSchemes from '@/base/appSchemes.json';
 import { isTron } from '@/base/chainTypes';
 import { captureMessage, doNothing } from '@/base/errorReporter';
 import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
 import { isValidURL } from '@/base/validators';
 import { KeyboardFrame } from '@/features/Common/keyboard';
 import { t } from '@/i18n/translate';
+import { openUrl } from '@/platform/linking';
 import { WebView } from '@/platform/webView';
 import { selectIsAlwaysInjectWeb3, selectIsInBlockBlacklist } from '@/store/dapps/dappSelectors';
 import { dappApproveCacheState } from '@/store/localData/dappStates';
@@ -42,8 +42,11 @@ import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeade
 /** A page that loads at once must not make the card flash. */
 const SHORTEST_LOADING = 1000;
 
-/** All other links go to the phone, which brings the app's own back to it. */
-const PAGE_ORIGINS = ['http://*', 'https://*', 'about:*', ...appSchemes.map((scheme) => `${scheme}:*`)];
+/** What the browser answers itself. Links to anything else are for the phone's other apps. */
+const PAGE_ADDRESS = /^(https?|about|file):/i;
+
+/** The web view itself would ask the phone whether an app takes a link, and hear of none that the build doesn't name. */
+const ANY_ADDRESS = ['*'];
 
 type Props = ScreenProps & DappViewParams;
 
@@ -198,6 +201,10 @@ function Browser({ navigation, route, ...params }: Props) {
       if (bridge) openPageLink(request.url, bridge, wallet, network).catch(doNothing);
       return false;
     }
+    if (!PAGE_ADDRESS.test(request.url)) {
+      if (request.isTopFrame !== false) openUrl(request.url).catch(doNothing);
+      return false;
+    }
     const tell = (message: string) => bridge?.showToast({ type: 'info', align: 'top', message });
     return !links.hold(request) && shouldLoadWithRequest(request, tell);
   };
@@ -227,7 +234,7 @@ function Browser({ navigation, route, ...params }: Props) {
               testID="dappPage"
               source={source}
               {...load.agent}
-              originWhitelist={PAGE_ORIGINS}
+              originWhitelist={ANY_ADDRESS}
               injectedJavaScriptBeforeContentLoaded={makeInjectedScript({
                 pageUrl: page.url,
                 wallet,
