@@ -46,11 +46,14 @@ vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
   },
 }));
 
-const press = () => {
-  fireEvent.mouseDown(screen.getByTestId('deposit'));
-  fireEvent.mouseUp(screen.getByTestId('deposit'));
-  fireEvent.click(screen.getByTestId('deposit'));
-};
+/** The form takes no press while it is busy with the last one. */
+async function press(): Promise<void> {
+  const button = screen.getByTestId('deposit');
+  await waitFor(() => expect(button.getAttribute('aria-busy')).not.toBe('true'));
+  fireEvent.mouseDown(button);
+  fireEvent.mouseUp(button);
+  fireEvent.click(button);
+}
 
 function openForm(): void {
   startWalletStore();
@@ -80,7 +83,7 @@ test('what the contract refuses is told before the password, after what the form
   ] as const) {
     app.showAlert.mockReset();
     fireEvent.change(screen.getByTestId('amount'), { target: { value: amount } });
-    press();
+    await press();
     await waitFor(() => expect(app.showAlert).toHaveBeenCalledExactlyOnceWith(null, problem));
   }
   expect(app.show).not.toHaveBeenCalled();
@@ -93,12 +96,12 @@ test('a deposit that a node has refused, and may have made nonetheless, is made 
   const timestamp = Date.now() / 1000;
   const refused = { txHash: '0x1', address: ALICE, chainId: 1, nonce: 7, timestamp, rawSignParams: deposit };
   await keepRefused(refused as Tx);
-  press();
+  await press();
   await waitFor(() => expect(app.show).toHaveBeenCalledOnce());
   expect(app.showAlert).not.toHaveBeenCalled();
 
   app.nonce = 8;
-  press();
+  await press();
   await waitFor(() => expect(app.showAlert).toHaveBeenCalledOnce());
   expect(app.showAlert.mock.lastCall?.[1]).toBe('exist_the_same_transaction');
   expect(app.show).toHaveBeenCalledOnce();
