@@ -2,6 +2,14 @@ import { WEB_FONT } from '@/platform/webFont';
 import type { MakeService } from './service';
 import { website } from './sites';
 
+/** What the app hands over later comes to the document on Android, to the window elsewhere. */
+const HEAR_UPDATES = `for (const target of [window, document])
+        target.addEventListener('message', ({ data }) => {
+          if (typeof data !== 'string') return
+          const event = JSON.parse(data)
+          if (event.type === 'onUpdate') draw(event.data)
+        })`;
+
 /** Draws the collections that the app hands over, and reports a tap on an item. */
 const NFT_PAGE = `<!doctype html>
 <html lang="en">
@@ -38,11 +46,7 @@ const NFT_PAGE = `<!doctype html>
           }),
         )
       draw(window.velmoraFragments)
-      window.addEventListener('message', ({ data }) => {
-        if (typeof data !== 'string') return
-        const event = JSON.parse(data)
-        if (event.type === 'onUpdate') draw(event.data)
-      })
+      ${HEAR_UPDATES}
     </script>
   </body>
 </html>`;
@@ -71,8 +75,12 @@ const PICTURE_PAGE = `<!doctype html>
         document.body.replaceChildren(picture)
         tell('onSourceLoaded', 'DIRECTLY')
       }
-      const uri = String((window.velmoraFragments || {}).nft?.contentUri || '')
-      if (/^https?:/i.test(uri)) picture.src = uri
+      const draw = (data) => {
+        const uri = String(data?.nft?.contentUri || '')
+        if (/^https?:/i.test(uri)) picture.src = uri
+      }
+      draw(window.velmoraFragments)
+      ${HEAR_UPDATES}
       document.documentElement.onclick = () => tell('click', 'AUTO')
     </script>
   </body>

@@ -162,6 +162,8 @@ export function RemoteFragments({
           onLoad={onLoad}
           onLoadEnd={(event) => {
             setLoadedUri(uri);
+            // Android may give the page its data after the page's own scripts.
+            if (Platform.OS === 'android' && data) dispatch('onUpdate', data);
             onLoadEnd?.(event);
           }}
           onError={(event) => {

@@ -167,9 +167,11 @@ export class WebPage {
         onLeave(fresh, (address) => void this.#open({ uri: address }, { isFromPage: true }));
         this.window = fresh;
         if (platform === 'android') this.#tell('topLoadingStart');
-        this.#run(scripts.injectedJavaScriptBeforeContentLoaded);
+        else this.#run(scripts.injectedJavaScriptBeforeContentLoaded);
       },
     });
+    // Android runs it while the page loads, so behind the scripts that stand in the page itself.
+    if (platform === 'android') this.#run(scripts.injectedJavaScriptBeforeContentLoaded);
     if (window.document.readyState !== 'complete')
       await new Promise((resolve) => window.addEventListener('load', resolve));
     if (window !== this.window) return;

@@ -1,7 +1,9 @@
+import { APP_ID } from '@/base/buildConfig';
 import { isSafeChainId, parseChainIdToHex, parseChainIdToNum } from '@/base/caip2';
 import { toScriptSource } from '@/base/scriptSource';
 import { getEthereumAccounts } from '@/features/Dapp/flows/accounts';
 import { selectIsApproved } from '@/store/dapps/dappSelectors';
+import { SIGN_LETTER, SIGN_SIZE, signGround } from '@/ui/icon/sign';
 import { makePiece, onlyAt } from './page';
 
 interface PageValues {
@@ -13,6 +15,16 @@ interface PageValues {
 
 const HINT =
   'you should call ethereum.enable() first to access web3.eth.defaultAccount and web3.eth.accounts';
+
+const SIGN = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${SIGN_SIZE} ${SIGN_SIZE}">${signGround(16)}${SIGN_LETTER}</svg>`;
+
+/** How pages tell this wallet from others, as EIP-6963 has it. */
+const IDENTITY = {
+  uuid: '6f0c1d6e-5f0b-4d0a-9a39-2f6f3f1c7b52',
+  name: 'Velmora',
+  icon: `data:image/svg+xml,${encodeURIComponent(SIGN)}`,
+  rdns: APP_ID,
+};
 
 const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   if (window.__CorrinSDKInjected) return;
@@ -200,6 +212,13 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   var provider = new VelmoraProvider();
   window.ethereum = window.ethereumProvider = provider;
 
+  // Pages that have looked for a wallet before it was there hear of it.
+  var detail = Object.freeze({ info: Object.freeze(${toScriptSource(IDENTITY)}), provider: provider });
+  function announce() {
+    window.dispatchEvent(new CustomEvent('eip6963:announceProvider', { detail: detail }));
+  }
+  window.addEventListener('eip6963:requestProvider', announce);
+
   if (window.Web3) {
     var web3 = new window.Web3(provider);
     web3.eth.defaultAccount = accounts[0];
@@ -214,7 +233,9 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
     });
     window.web3 = web3;
   }
-  window.__CorrinSDKInjected = true;`;
+  window.__CorrinSDKInjected = true;
+  announce();
+  window.dispatchEvent(new Event('ethereum#initialized'));`;
 
 /** Other chains name their networks by texts that are no numbers. */
 const toHexChainId = (chainId: number | string): string =>

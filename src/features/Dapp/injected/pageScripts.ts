@@ -1,7 +1,7 @@
 import { PAGE_WINDOW } from '@/platform/pageFrame';
 import { DerivedMode, getEosPublicKey } from '@/store/wallets/sources';
 import { selectIdentityEosWallet } from '@/store/wallets/walletSelectors';
-import { guardLibrary, makePiece, onlyAt } from './page';
+import { guardLibrary, makePiece, onceLoaded, onceRead, onlyAt } from './page';
 
 /** Tells the app where a page of one document goes: Android's web view doesn't. */
 export const historyHookScript = makePiece(`
@@ -49,16 +49,16 @@ export function makeEosKeyFillScript(host: string): string {
   const key = (wallet && getEosPublicKey(wallet, 'owner', DerivedMode.PATH_DIRECTLY)) || '';
   return makePiece(`
   var key = ${onlyAt(host, key)};
-  document.addEventListener('DOMContentLoaded', function () {
+  ${onceRead(`function () {
     var video = document.querySelector('.video-wrapper');
     if (video) video.remove();
-  });
-  window.addEventListener('load', function () {
+  }`)}
+  ${onceLoaded(`function () {
     var field = document.querySelector('input#publicKey');
     if (!field || !key) return;
     field.value = key;
     if (window.$) window.$(field).trigger('change');
-  });`);
+  }`)}`);
 }
 
 /** Stops the service workers of the page, which would answer for it without the app's scripts. */

@@ -1,3 +1,5 @@
+import { onceLoaded } from './page';
+
 const emitter = `;(function () {
   function Emitter() { this._listeners = {}; }
   Emitter.prototype = {
@@ -79,5 +81,4 @@ const sdk = `;(function () {
 export const pageSdkScripts: readonly [string, string] = [emitter, sdk];
 
 /** Tells the app that the page has loaded. */
-export const contentLoadScript =
-  ";window.addEventListener('load',function(){window.Velmora.callAPI('private.onContentLoad');});";
+export const contentLoadScript = onceLoaded("function(){window.Velmora.callAPI('private.onContentLoad');}");

@@ -28,8 +28,16 @@ interface Message {
   payload?: unknown;
 }
 
-/** A page of the host in which the scripts have run; `serve` stands for the app and throws what it refuses with. */
-function openPage(host: string, scripts: string, serve: (message: Message) => unknown = () => null) {
+/**
+ * A page of the host in which the scripts have run, behind the page's own ones; `serve` stands for the app and throws
+ * what it refuses with.
+ */
+function openPage(
+  host: string,
+  scripts: string,
+  serve: (message: Message) => unknown = () => null,
+  ownScripts = '',
+) {
   const posted: [apiName: string, payload: unknown][] = [];
   const answer = (message: Message) => {
     try {
@@ -48,14 +56,26 @@ function openPage(host: string, scripts: string, serve: (message: Message) => un
   const history = { pushState: () => 'pushed', replaceState: () => {} };
   const location = { protocol: 'https:', hostname: host, href: `https://${host}/` };
   const heard: ((event: { isTrusted: boolean }) => void)[] = [];
-  const addEventListener = (name: string, listener: (typeof heard)[number]) =>
-    void (name === 'pointerdown' && heard.push(listener));
+  const events = new EventTarget();
+  const addEventListener = (name: string, listener: (typeof heard)[number] & EventListener) =>
+    name === 'pointerdown' ? void heard.push(listener) : events.addEventListener(name, listener);
+  const dispatchEvent = (event: Event) => events.dispatchEvent(event);
   const page = createContext({
-    ...{ crypto, setTimeout, document, history, location, addEventListener },
+    ...{
+      crypto,
+      setTimeout,
+      document,
+      history,
+      location,
+      addEventListener,
+      dispatchEvent,
+      CustomEvent,
+      Event,
+    },
     ReactNativeWebView: { postMessage },
   });
   const run = (script: string) => runInContext(script, page);
-  run(`var window = globalThis;${pageSdkScripts.join('')}${scripts}`);
+  run(`var window = globalThis;${ownScripts}${pageSdkScripts.join('')}${scripts}`);
   /** The outcome as this side of the page can compare it. */
   const ask = async (expression: string) => {
     const outcome = await run(
@@ -84,6 +104,21 @@ test('only the approved site knows the account, also when another one comes to s
   expect(await stranger.ask(read)).toEqual({ done: [null, []] });
   await stranger.ask(read);
   expect(stranger.posted).toEqual([['native.toastInfo', expect.stringContaining('ethereum.enable()')]]);
+});
+
+test('a page hears of the wallet that comes after its scripts, and finds it among others', async () => {
+  const look = `var found = [];
+    addEventListener('eip6963:announceProvider', ({ detail }) => found.push(detail));
+    addEventListener('ethereum#initialized', () => found.push({ provider: window.ethereum }));`;
+  const { ask } = openPage('shop.example', ethereum('shop.example'), undefined, look);
+  const wallets = 'found.map(({ info, provider }) => [info?.name, provider === ethereum])';
+  const [named, unnamed] = [
+    ['Velmora', true],
+    [null, true],
+  ];
+  expect(await ask(wallets)).toEqual({ done: [named, unnamed] });
+  await ask("dispatchEvent(new Event('eip6963:requestProvider'))");
+  expect(await ask(wallets)).toEqual({ done: [named, unnamed, named] });
 });
 
 test('a page that was refused the address is refused at once until the user touches it', async () => {

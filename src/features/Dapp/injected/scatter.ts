@@ -1,7 +1,7 @@
 import { getScatterIdentity } from '@/features/Dapp/flows/accounts';
 import { selectIsApproved } from '@/store/dapps/dappSelectors';
 import type { NetworkRecord } from '@/store/models/types';
-import { makePiece, onlyAt } from './page';
+import { makePiece, onceRead, onlyAt } from './page';
 
 const makeScatter = (identity: string) => `
   function toScheme(network) {
@@ -97,21 +97,20 @@ const makeScatter = (identity: string) => `
     scatter.logout = scatter.forgetIdentity;
     scatter.checkLogin = scatter.getIdentityFromPermissions;
     window.scatter = scatter;
-
-    document.addEventListener('DOMContentLoaded', function () {
-      announce();
-      if (!window.MutationObserver) return;
-      try {
-        var observer = new MutationObserver(function () {
-          if (window.Scatter) observer.disconnect();
-          else announce();
-        });
-        observer.observe(document.head, { childList: true });
-      } catch (error) {}
-    });
   }
 
   install();
+  ${onceRead(`function () {
+    announce();
+    if (!window.MutationObserver) return;
+    try {
+      var observer = new MutationObserver(function () {
+        if (window.Scatter) observer.disconnect();
+        else announce();
+      });
+      observer.observe(document.head, { childList: true });
+    } catch (error) {}
+  }`)}
   // Pages overwrite the object while they start.
   setTimeout(install, 3000);`;
 
