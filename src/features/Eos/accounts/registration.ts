@@ -21,6 +21,8 @@ import { Toast } from '@/ui';
 import type { SendError } from '@/wallet/senders/SendDispatcher';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { updateBatchAssetTokenBalanceChunk } from '@/wallet/tokens/tokenActions';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { transferSend } from '@/wallet/transfer/transferSend';
@@ -114,8 +116,15 @@ export function sendEther(
     onSuccess(payment);
   };
 
-  const signParams = { chainType: chainTypes.ETHEREUM, chainId, to, gas, value: amount, data };
-  const previewParams = {
+  const signParams: TransactionParams<'ETHEREUM'> = {
+    chainType: chainTypes.ETHEREUM,
+    chainId,
+    to,
+    gas,
+    value: amount,
+    data,
+  };
+  const previewParams: PreviewParams = {
     from,
     contractAddress: ADDRESS_ETH,
     decimal,
@@ -123,7 +132,7 @@ export function sendEther(
     unit,
     orderInfo: t(amount === '0' ? 'register_eos_by_ulmet' : 'register_eos_by_eth'),
   };
-  const options = { previewType: 'PreviewTransfer', throwError: true, onSignComplete };
+  const options: SignFlowOptions = { previewType: 'PreviewTransfer', throwError: true, onSignComplete };
   signFlowService.ethereumSignTransaction(signParams, previewParams, options).catch((error) => {
     const message = messageOf(error);
     if (message !== 'user_canceled') Toast.info(tt(message));

@@ -13,7 +13,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { showSuccess } from '@/ui/toast/successToast';
 import type { SendParams, SignedResult } from '@/wallet/senders/sendParams';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { TransactionParams } from '@/wallet/signRequest/signParams';
+import type { EthereumFee, TransactionParams } from '@/wallet/signRequest/signParams';
 import { navigate2EthAccountHistory } from '@/wallet/transfer/accountHistoryToast';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
 import { transferSend } from '@/wallet/transfer/transferSend';
@@ -87,7 +87,7 @@ export function showTransactionSignFlow(
     Pick<TransactionParams<'ETHEREUM'>, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
   const { selectedAssetToken, memo } = preview;
   const { chainId } = currentNetwork;
-  const fees = isEIP1559Tx({ maxFeePerGas, maxPriorityFeePerGas })
+  const fees: EthereumFee = isEIP1559Tx({ maxFeePerGas, maxPriorityFeePerGas })
     ? { maxFeePerGas, maxPriorityFeePerGas, type: TX_ENVELOPE_TYPES.EIP1559 }
     : { gasPrice };
   const value = toBaseUnits(amount, selectedAssetToken);

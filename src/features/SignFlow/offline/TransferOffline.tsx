@@ -19,6 +19,7 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import { withScreenComponent } from '@/ui/navigation/withScreenComponent';
 import { color, StyleSheet } from '@/ui/style';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
 import { getFeeCoin, type OfflineRequest, readOfflineFacts, toSignRequest } from './offlineRequest';
 
 interface Params {
@@ -33,7 +34,7 @@ async function leave(): Promise<void> {
 function handleShowConfirm(request: OfflineRequest): void {
   try {
     const [signParams, previewParams] = toSignRequest(request);
-    const options = {
+    const options: SignFlowOptions = {
       isCold: true,
       previewType: 'PreviewTransfer',
       onSignComplete: leave,

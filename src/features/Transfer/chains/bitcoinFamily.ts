@@ -37,7 +37,7 @@ export interface BitcoinFork {
   hasAdvancedMode?: boolean;
 }
 
-const getForkParams = ({ wallet, network }: TransferForm) => ({
+const getForkParams = ({ wallet, network }: TransferForm): Partial<TransactionParams<'LITECOIN'>> => ({
   address: wallet.address,
   network: (network.network ?? 'mainnet').toUpperCase(),
   changeAddress: wallet.address,
@@ -99,7 +99,7 @@ export const bitcoinForks: Record<BitcoinFamily, BitcoinFork> = {
     symbol: 'BTC',
     client: bitcoinClient,
     sign: (...request) => signFlowService.bitcoinSignTransaction(...request),
-    toSignParams: ({ wallet, network }, payment) => ({
+    toSignParams: ({ wallet, network }, payment): TransactionParams<'BITCOIN'> => ({
       chainType: 'BITCOIN',
       ...payment,
       chainId: network.chainId,

@@ -7,7 +7,7 @@ import { logSignFlow } from '@/features/Transfer/transferRules';
 import type { TransferForm } from '@/features/Transfer/useTransferForm';
 import type { FeeGears } from '@/store/models/types';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import type { EthereumCall, EthereumFee } from '@/wallet/signRequest/signParams';
+import type { EthereumCall, EthereumFee, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 
 /** Tokens are sent by a call to their contract. */
@@ -30,13 +30,13 @@ export async function showSignFlow(form: TransferForm, fee: Fee): Promise<void> 
   const { wallet, token, getMainToken, network, handleSignComplete } = form;
   const { memo } = form.now();
   const { address: contractAddress, decimal, symbol } = token;
-  const signParams = {
+  const signParams: TransactionParams<'ETHEREUM'> = {
     chainType: chainTypes.ETHEREUM,
     chainId: network.chainId,
     ...fee.signParams,
     ...getCall(form),
   };
-  const previewParams = {
+  const previewParams: PreviewParams = {
     from: wallet.address,
     contractAddress,
     decimal,

@@ -11,7 +11,7 @@ import { t } from '@/i18n/translate';
 import type { NftTxContext } from '@/store/transactions/historyTx';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 
-import type { EthereumFee } from '@/wallet/signRequest/signParams';
+import type { EthereumFee, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { PreviewParams } from '@/wallet/signRequest/signRequest';
 import { ABIStand, Account, type NftContract, type NftItem, NftService } from '../NftService';
 import { getNftName } from '../nftTexts';
@@ -79,7 +79,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
     const amount = getAmount();
     const nonStandNFTInfo = { target, isNonStandNFT: isOfOwnKind(contract) };
     const nftTxContext: NftTxContext = { nft, nftContract: contract, isNft: true, amount, nonStandNFTInfo };
-    const signParams = {
+    const signParams: TransactionParams<'ETHEREUM'> = {
       chainType: chainTypes.ETHEREUM,
       chainId: network.chainId,
       to: nft.contractAddress.toLowerCase(),
@@ -87,7 +87,7 @@ export function useNftTransfer({ payParams, nft, contract }: NftFormProps) {
       data: encodeTransferTx({ nft, contract }, { from: wallet.address, to: target, amount }).result,
       ...fee.signParams,
     };
-    const previewParams = {
+    const previewParams: PreviewParams = {
       from: wallet.address,
       contractAddress: token.address,
       decimal: token.decimal,

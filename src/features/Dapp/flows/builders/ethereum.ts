@@ -7,7 +7,7 @@ import { isEIP1559Tx } from '@/chains/fees/eip1559';
 import { toFields, toNumeric, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
-import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
+import type { EthereumFee, MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
 import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 
 const CHAIN = 'ETHEREUM';
@@ -34,7 +34,7 @@ export function buildEthereumTxRequest(
   const isApproval = isERC20TokenApprove(data);
   if (isApproval && !decodeApproveData(data)) throw new Error('invalid data length');
 
-  const fee = isEIP1559Tx(transaction)
+  const fee: EthereumFee = isEIP1559Tx(transaction)
     ? {
         maxFeePerGas: toNumeric(transaction.maxFeePerGas),
         maxPriorityFeePerGas: toNumeric(transaction.maxPriorityFeePerGas),

@@ -2,7 +2,7 @@ import type { TronTransaction } from '@/chains/providers/tronTransactions';
 import { toFields, toOptionalText } from '@/features/Dapp/bridge/payload';
 import type { RequestingDApp, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import type { MessageParams, TransactionParams } from '@/wallet/signRequest/signParams';
-import type { SignFlowOptions } from '@/wallet/signRequest/signRequest';
+import type { PreviewParams, SignFlowOptions } from '@/wallet/signRequest/signRequest';
 
 export type TronMessage = SignRequest<MessageParams<'TRON'>>;
 export type TronAction = SignRequest<TransactionParams<'TRON'>>;
@@ -17,7 +17,7 @@ export function buildTronRequest(payload: unknown, dappInfo?: RequestingDApp): T
   if (!tx) throw new Error('no transaction payload');
   const from = toOptionalText(sender);
   const place = { chainType: 'TRON', address: from } as const;
-  const previewParams = { from, noLocalTx: true, ...dappInfo };
+  const previewParams: PreviewParams = { from, noLocalTx: true, ...dappInfo };
   const options: SignFlowOptions = { skipValidFields: ['to', 'amount'], throwError: true };
   if (typeof tx === 'string') {
     return {

@@ -16,7 +16,8 @@ import type { SealedTransactionOf } from '@/wallet/signer/sealed';
 import { signByMode, signHW } from '@/wallet/signer/signer';
 import { validateSignInput } from '@/wallet/signer/signInput';
 import { getEthereumParams } from '@/wallet/signer/signParameters';
-import { signModes } from '@/wallet/signRequest/signRequest';
+import type { EthereumFee } from '@/wallet/signRequest/signParams';
+import { type PreviewParams, signModes } from '@/wallet/signRequest/signRequest';
 import type { RuleName } from '@/wallet/signRequest/validation/ruleNames';
 import { SPEEDUP_FEE_TIMES } from '@/wallet/transfer/speedUp/fees';
 import { getWalletAndAssetToken } from '@/wallet/transfer/transfer';
@@ -104,7 +105,7 @@ async function withLoading<Result>(sign: () => Promise<Result>): Promise<Result>
 function toSignParams(plan: PlannedTransaction): OrderParams {
   const { wallet, currentNetwork, to, amount, data = '', nonce, gas } = plan;
   const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = plan;
-  const envelope = isEIP1559Tx(plan)
+  const envelope: EthereumFee = isEIP1559Tx(plan)
     ? { type: TX_ENVELOPE_TYPES.EIP1559, maxPriorityFeePerGas, maxFeePerGas }
     : { type: TX_ENVELOPE_TYPES.LEGACY, gasPrice };
   const value = toBN(fromUnitToDecimal(amount, ETHER_DECIMALS)).toFixed();
@@ -133,7 +134,14 @@ async function signTransaction(
   const { decimal, symbol } = selectedAssetToken;
   const signParams = toSignParams({ ...input, wallet: selectedWallet });
   // A transaction to the own address passes the checks only with an amount of zero.
-  const previewParams = { from: address, contractAddress, decimal, symbol, amount, selectedAssetToken };
+  const previewParams = {
+    from: address,
+    contractAddress,
+    decimal,
+    symbol,
+    amount,
+    selectedAssetToken,
+  } satisfies PreviewParams;
 
   const mode = signModes.onlineTransaction;
   const isHardware = isTorviWallet(selectedWallet.source);
