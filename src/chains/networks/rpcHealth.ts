@@ -3,6 +3,7 @@ import { type ChainType, findByChain } from '@/base/chainTypes';
 import { captureException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { storage } from '@/base/storage';
+import { withTimeout } from '@/base/withTimeout';
 import { showRpcWarning } from '@/chains/networks/rpcWarning';
 import { track } from '@/services/analytics/analytics';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
@@ -51,15 +52,6 @@ export async function during<Result>(
   const start = performance.now();
   const result = await task();
   return [Math.round(performance.now() - start), result];
-}
-
-/** Fails when the task takes longer; what it has begun goes on. */
-export function withTimeout<Result>(task: () => Promise<Result>, limit: number): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout>;
-  const end = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new Error('timeout')), limit);
-  });
-  return Promise.race([task(), end]).finally(() => clearTimeout(timer));
 }
 
 export async function calcPingAndBlockNumberByRPC(chainType: ChainType, url: string): Promise<Probe> {

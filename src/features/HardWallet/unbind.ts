@@ -1,8 +1,8 @@
 import { isEthereum } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
+import { withTimeout } from '@/base/withTimeout';
 import { firebaseMessage } from '@/services/push/push';
-import { delay } from '@/services/tasks/tasks';
 import { dispatch } from '@/store/storeAccessor';
 import { deleteEosPendingAccount, deleteTorvi } from '@/store/wallets/walletActions';
 import { selectCurrentWallet, selectHardWalletsById } from '@/store/wallets/walletSelectors';
@@ -15,7 +15,7 @@ const PATIENCE = 5000;
 
 /** Takes a device and its wallets out of the app, also one that is lost or broken. The device itself stays as it is. */
 export async function unbindDevice(id: string): Promise<void> {
-  await Promise.race([disconnect(id), delay(PATIENCE)]).catch(doNothing);
+  await withTimeout(() => disconnect(id), PATIENCE).catch(doNothing);
   const wallets = selectHardWalletsById(id);
   deleteLocalWallets(wallets, selectCurrentWallet());
   for (const { chainType, address } of wallets) {

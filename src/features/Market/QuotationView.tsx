@@ -1,11 +1,13 @@
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { doNothing } from '@/base/errorReporter';
+import { withTimeout } from '@/base/withTimeout';
 import { LoadFailed } from '@/features/Common/LoadFailed';
 import { t } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetsQuery } from '@/services/api/market';
-import { delay, PeriodicTask } from '@/services/tasks/tasks';
+import { PeriodicTask } from '@/services/tasks/tasks';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 import { useCurrentWallet } from '@/store/storeHooks';
 import { Image, Loading, Placeholder } from '@/ui';
@@ -45,7 +47,7 @@ function TokenList({ name, list: { rows, updatedAt, hasFailed, load } }: TokenLi
     setIsRefreshing(true);
     const key = sortType === 'normal' ? undefined : sortKey;
     const query = getMarketCapParams(key, sortType, 0, rows.length || PAGE_SIZE);
-    await Promise.race([load(true, query), delay(LONGEST_REFRESH)]);
+    await withTimeout(() => load(true, query), LONGEST_REFRESH).catch(doNothing);
     setIsRefreshing(false);
   };
   return (

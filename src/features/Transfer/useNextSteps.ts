@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { doNothing } from '@/base/errorReporter';
+import { withTimeout } from '@/base/withTimeout';
 import { toFailureText } from '@/chains/failures/failureText';
-import { withTimeout } from '@/chains/networks/rpcHealth';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord } from '@/store/models/types';

@@ -1,3 +1,4 @@
+import { withTimeout } from '@/base/withTimeout';
 import { DOMAINS, getEndpoint } from '@/platform/gateway';
 import { type BuiltInNetwork, networks } from './builtIn';
 
@@ -53,11 +54,6 @@ let pendingNetworks: Promise<BuiltInNetwork[]> | undefined;
 
 /** The built-in networks on the hosts that the gateway chose. */
 export function getDefaultNetworks(): Promise<BuiltInNetwork[]> {
-  pendingNetworks ??= Promise.race([
-    filterGlobalNetworks(networks).catch(() => networks),
-    new Promise<BuiltInNetwork[]>((resolve) => {
-      setTimeout(resolve, WAIT_LIMIT_MS, networks);
-    }),
-  ]);
+  pendingNetworks ??= withTimeout(() => filterGlobalNetworks(networks), WAIT_LIMIT_MS).catch(() => networks);
   return pendingNetworks;
 }

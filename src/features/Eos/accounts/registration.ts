@@ -8,9 +8,9 @@ import { doNothing } from '@/base/errorReporter';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, toBN } from '@/base/math';
 import { messageOf } from '@/base/text';
+import { withTimeout } from '@/base/withTimeout';
 import { t, tt } from '@/i18n/translate';
 import { type EosCreation, eosApi } from '@/services/api/eos';
-import { delay } from '@/services/tasks/tasks';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
 import type { CreatingEosAccount } from '@/store/state';
@@ -166,8 +166,8 @@ async function refreshBalances({ chainType, address: walletAddress }: WalletReco
     const id = genAssetTokenId({ chainType, chainId, walletAddress, tokenAddress });
     return (tokenAddress && selectAssetTokenById(id)) || [];
   });
-  const refresh = dispatch(updateBatchAssetTokenBalanceChunk(tokens)).catch(doNothing);
-  await Promise.race([refresh, delay(LONGEST_REFRESH)]);
+  const refresh = () => dispatch(updateBatchAssetTokenBalanceChunk(tokens));
+  await withTimeout(refresh, LONGEST_REFRESH).catch(doNothing);
 }
 
 export async function registerEosAccountByEth(

@@ -1,6 +1,6 @@
 import { ErrorReporter } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
-import { withTimeout } from '@/chains/networks/rpcHealth';
+import { withTimeout } from '@/base/withTimeout';
 import { askToPayAgain } from '@/features/Transfer/transferRules';
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';

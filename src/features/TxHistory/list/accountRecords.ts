@@ -1,4 +1,4 @@
-import { withTimeout } from '@/chains/networks/rpcHealth';
+import { withTimeout } from '@/base/withTimeout';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import type { HistoryTx } from '@/store/transactions/historyTx';
 import { isNotConfirmed } from '@/store/transactions/statuses';

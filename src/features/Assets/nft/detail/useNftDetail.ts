@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { withTimeout } from '@/chains/networks/rpcHealth';
+import { withTimeout } from '@/base/withTimeout';
 import { type Page, usePagedList } from '@/features/Common/pagedList/usePagedList';
 import type { Cursor } from '@/features/TxHistory/list/FilteredHistory';
 import {
