@@ -1,11 +1,18 @@
 import { expect, test, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
 import { refresh } from './refresh';
 
-const app = vi.hoisted(() => ({ init: vi.fn(), clear: vi.fn(), updateNotifications: vi.fn() }));
+const app = vi.hoisted(() => ({
+  isSheetOpen: false,
+  init: vi.fn(),
+  clear: vi.fn(),
+  updateNotifications: vi.fn(),
+}));
 vi.mock('@/services/remoteConfig/remoteConfig', () => ({ HotConfig: { init: app.init } }));
 vi.mock('@/services/notifications/notifications', () => ({
   notificationCenter: { updateNotifications: app.updateNotifications },
+}));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { isOpen: () => app.isSheetOpen },
 }));
 vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ clear: app.clear }) },
@@ -22,8 +29,7 @@ test('sign requests and notifications follow a successful reload only', async ()
 
 test('a request that the user is signing keeps its place', async () => {
   app.clear.mockClear();
-  eventBus.once('SignFlow/hide', () => {});
+  app.isSheetOpen = true;
   await refresh();
   expect(app.clear).not.toHaveBeenCalled();
-  eventBus.removeAllListeners('SignFlow/hide');
 });

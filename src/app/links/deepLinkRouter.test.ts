@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { eventBus } from '@/base/eventBus';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { deepLinkRouter, handleUrl } from './deepLinkRouter';
 
@@ -15,6 +14,7 @@ const app = vi.hoisted(() => ({
   alert: vi.fn(),
   runUserCase: vi.fn(),
   setMigrationModal: vi.fn(),
+  isSheetOpen: false,
   hideSheet: vi.fn(),
   enterFlow: vi.fn(),
   diagnosisPage: 'https://own.site/networks',
@@ -48,7 +48,9 @@ vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => ({}),
   selectWalletsByChain: () => [],
 }));
-vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { hide: app.hideSheet } }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({
+  signFlowService: { hide: app.hideSheet, isOpen: () => app.isSheetOpen },
+}));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
@@ -250,7 +252,7 @@ it('closes an open signing sheet before a link opens its screen', async () => {
       close = resolve;
     }),
   );
-  eventBus.once('SignFlow/hide', () => {});
+  app.isSheetOpen = true;
   // Pages open the bare scheme to bring the user back to the request that they have made.
   deepLinkRouter.preHandleUrl('velmorav2://');
   expect(app.hideSheet).not.toHaveBeenCalled();
@@ -258,5 +260,5 @@ it('closes an open signing sheet before a link opens its screen', async () => {
   expect(app.navigate).not.toHaveBeenCalled();
   close();
   await vi.waitFor(() => expect(app.navigate).toHaveBeenCalledOnce());
-  eventBus.removeAllListeners('SignFlow/hide');
+  app.isSheetOpen = false;
 });

@@ -5,7 +5,6 @@ import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery } from '@/base/codes/query';
 import { Scheme } from '@/base/codes/scheme';
 import { doNothing } from '@/base/errorReporter';
-import { eventBus } from '@/base/eventBus';
 import { isValidURL } from '@/base/validators';
 import { DAppFlowRegistry } from '@/features/Dapp/flows/DAppFlowRegistry';
 import { hasIdentity, isMigrateV1, toMigrateV1Wallets } from '@/features/Wallet/import/previousVersion';
@@ -46,8 +45,7 @@ function unwrap(url: string): string | undefined {
 
 /** Below another screen, an open signing sheet would keep that from signing: it gives way. */
 function openOnTop(open: () => void): true {
-  const isSheetOpen = eventBus.listenerCount('SignFlow/hide') > 0;
-  if (isSheetOpen) void signFlowService.hide().then(open);
+  if (signFlowService.isOpen()) void signFlowService.hide().then(open);
   else open();
   return true;
 }
