@@ -184,17 +184,62 @@ const askToTradeAgain = (): Promise<boolean> =>
     showAlert(null, t('earlier_order_may_be_filled'), buttons, { onDismiss: () => resolve(false) });
   });
 
+/** Why there is no order for the user: the key of a text. */
+class Refusal extends Error {}
+
+function refuse(key: string | undefined): void {
+  if (key) throw new Refusal(key);
+}
+
+/** Answers for as long as the sheet is open; then nobody wants to know any more. */
+type WhileOpen = <Answer>(answer: Promise<Answer>) => Promise<Answer>;
+
+/** The exchange's order, as far as it is what the user has asked for. */
+async function chooseOrder(params: QuandrelSignFlowParams, owner: Owner, whileOpen: WhileOpen) {
+  const [lastOrder, blockTime] = await whileOpen(
+    Promise.all([getLastOrderAsync({ ...params, currentWallet: owner.wallet }), readBlockTime(owner)]),
+  );
+  const { order } = lastOrder;
+  const fault = order ? findFault(order, params, blockTime) : undefined;
+  // The trading screen must not take over what the user never asked for: the next press would confirm it.
+  if (!fault) params.handleRateAndOrderUpdate(null, lastOrder);
+  refuse(findRefusal(lastOrder) ?? fault);
+  return { order, now: blockTime ?? getTimestamp() };
+}
+
+type AllowanceArea = NonNullable<QuandrelSignFlowParams['allowanceArea']>;
+type Costs = Pick<Offer, 'fees' | 'approveFees' | 'needApprove' | 'lacksEther'>;
+
+async function findCosts(
+  order: QuotedOrder,
+  allowanceArea: AllowanceArea,
+  { makerToken, sendOrderMode }: QuandrelSignFlowParams,
+  { wallet, network }: Owner,
+  whileOpen: WhileOpen,
+): Promise<Costs> {
+  const amount = fromDecimalToUnit(order.takerAssetAmount, makerToken.decimal);
+  const { needApprove, refuel, isOldOneInTheWay } = await whileOpen(
+    allowanceArea.getRefuelAndNeedApproveAsync({ isTorvi: false, amount }),
+  );
+  if (isOldOneInTheWay) throw new Refusal('close_old_allowance_first');
+  const isRelayed = sendOrderMode === SendOrderModes.SendOrderByRelayer;
+  const { fees, approveFees } = readFees(wallet.address, makerToken);
+  const isPaying = needApprove || !isRelayed;
+  if (isPaying && (await isPriceAbsurd({ network, fields: fees }))) throw new Refusal('excessive_feeData');
+  return { needApprove, lacksEther: isRelayed && needApprove && refuel, fees, approveFees };
+}
+
 /** Everything of the order that can be known before the user signs it. */
 async function makeOffer(
   order: QuotedOrder,
   params: QuandrelSignFlowParams,
   { wallet, network }: Owner,
-  costs: Pick<Offer, 'fees' | 'approveFees' | 'needApprove' | 'lacksEther'>,
-): Promise<Offer | 'token_not_match'> {
+  costs: Costs,
+): Promise<Offer> {
   const [makerToken, takerToken] = await Promise.all(
     [params.makerToken, params.takerToken].map((token) => nameToken(token, order, { wallet, network })),
   );
-  if (!makerToken || !takerToken) return 'token_not_match';
+  if (!makerToken || !takerToken) throw new Refusal('token_not_match');
   const { fees, approveFees, needApprove } = costs;
   const { slippage, sendOrderMode, payeeAddress } = params;
   const seals = sealOffer({
@@ -222,54 +267,35 @@ async function makeOffer(
 }
 
 /**
- * The firm order for the typed amounts, or the key of why there is none. It ends with nothing where the user doesn't
- * want it after all, and asks for no more once the sheet has closed.
+ * The firm order for the typed amounts; nothing where the user doesn't want it after all, or has closed the sheet.
+ * Fails with the key of why there is none.
  */
 export async function askForOrder(
   params: QuandrelSignFlowParams,
   owner: Owner,
   isClosed: () => boolean,
-): Promise<Offer | string | undefined> {
+): Promise<Offer | undefined> {
   const { allowanceArea } = params;
-  const { wallet: currentWallet } = owner;
-  if (!allowanceArea) return 'page_not_inited';
+  if (!allowanceArea) throw new Refusal('page_not_inited');
+  const closed = new Error('user_canceled');
+  const whileOpen: WhileOpen = async (answer) => {
+    const known = await answer;
+    if (isClosed()) throw closed;
+    return known;
+  };
   try {
     params.setInLastOrderProcessingFn(true);
-    const [lastOrder, blockTime] = await Promise.all([
-      getLastOrderAsync({ ...params, currentWallet }),
-      readBlockTime(owner),
-    ]);
-    if (isClosed()) return undefined;
-
-    const { order } = lastOrder;
-    const fault = order ? findFault(order, params, blockTime) : undefined;
-    // The trading screen must not take over what the user never asked for: the next press would confirm it.
-    if (!fault) params.handleRateAndOrderUpdate(null, lastOrder);
-    const problem = findRefusal(lastOrder) ?? fault;
-    if (problem || !order) return problem;
-
-    const { needApprove, refuel, isOldOneInTheWay } = await allowanceArea.getRefuelAndNeedApproveAsync({
-      isTorvi: false,
-      amount: fromDecimalToUnit(order.takerAssetAmount, params.makerToken.decimal),
-    });
-    if (isClosed()) return undefined;
-    if (isOldOneInTheWay) return 'close_old_allowance_first';
-    const isRelayed = params.sendOrderMode === SendOrderModes.SendOrderByRelayer;
-    const lacksEther = isRelayed && needApprove && refuel;
-    const costs = { needApprove, lacksEther, ...readFees(currentWallet.address, params.makerToken) };
-    if (
-      (needApprove || !isRelayed) &&
-      (await isPriceAbsurd({ network: owner.network, fields: costs.fees }))
-    ) {
-      return 'excessive_feeData';
-    }
+    const { order, now } = await chooseOrder(params, owner, whileOpen);
+    if (!order) return undefined;
+    const costs = await findCosts(order, allowanceArea, params, owner, whileOpen);
     const signed = toSignedOrder(order, params.slippage);
-    const isHeld = await isHeldAlready(currentWallet.address, signed, blockTime ?? getTimestamp());
-    if (isClosed() || (isHeld && !(await askToTradeAgain()))) return undefined;
-    const offer = await makeOffer(order, params, owner, costs);
-    return isClosed() ? undefined : offer;
+    const isHeld = await whileOpen(isHeldAlready(owner.wallet.address, signed, now));
+    if (isHeld && !(await askToTradeAgain())) return undefined;
+    return await whileOpen(makeOffer(order, params, owner, costs));
   } catch (error) {
-    captureQuandrelException(error);
-    return isClosed() ? undefined : 'quandrel_network_request_failed';
+    const isExpected = error === closed || error instanceof Refusal;
+    if (!isExpected) captureQuandrelException(error);
+    if (isClosed()) return undefined;
+    throw error instanceof Refusal ? error : new Refusal('quandrel_network_request_failed');
   }
 }

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { isEqualChainId } from '@/base/caip2';
 import { doNothing } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
+import { messageOf } from '@/base/text';
 import { describeContracts } from '@/features/Exchange/orders/signing/exchangeContracts';
 import { SendOrderModes } from '@/features/Exchange/rules/sendOrderModes';
 import { markBiometryTip } from '@/features/SignFlow/biometryTip';
@@ -108,12 +109,11 @@ export function useOrderSheet(params: QuandrelSignFlowParams, hideScreen: () => 
     if (isClosed.current) return;
     if (!hasQuote) return fail(params.getRefusal() ?? 'quandrel_network_request_failed');
 
-    const answer = await askForOrder(params, owner, () => isClosed.current);
-    if (!answer) return latest.current.close();
-    if (typeof answer === 'string') {
+    const answer = await askForOrder(params, owner, () => isClosed.current).catch((refusal) => {
       params.onSignInterrupted();
-      return fail(answer);
-    }
+      fail(messageOf(refusal));
+    });
+    if (!answer) return latest.current.close();
     setOffer(answer);
     expiry.start(getLifetime(answer));
     if (params.sendOrderMode === SendOrderModes.SendOrderBySelf) {
