@@ -24,8 +24,12 @@ const OWN_REQUESTS = [
   'dapp.getNewsByTopics',
   'dapp.reportFeedItem',
   'domain.getList',
+  // The exchange's, without the tokens and contracts that a trade needs
+  '/events',
   'quandrel.getRecommendTokenList',
   // Prices
+  'getRateAndPrice',
+  'api.getMarketsQuote',
   'assets.getAssetsList',
   'market.getList',
   'market.getPairList',

@@ -72,18 +72,22 @@ export function useRecentOrders({ wallet, screenIsVisible, interval }: Options) 
     }
     setPage((current) => (is.deepEqual(current, next) ? current : next));
   }, []);
+  /** Nobody has asked for it: whoever has just refused to log in is left alone. */
+  const look = useCallback(async () => {
+    if (!isLoginRefused()) await load();
+  }, [load]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another wallet or list of seen orders asks for a look
   useEffect(() => {
-    if (screenIsVisible && !isLoginRefused()) load().catch(ignore);
-  }, [screenIsVisible, address, visitedRecords, load]);
+    if (screenIsVisible) look().catch(ignore);
+  }, [screenIsVisible, address, visitedRecords, look]);
 
   const isFollowing = screenIsVisible && orders.some(isUnderWay);
   useEffect(() => {
     if (!isFollowing) return;
-    const task = new PeriodicTask<unknown>(load, undefined, interval, true);
+    const task = new PeriodicTask<unknown>(look, undefined, interval, true);
     return () => task.remove();
-  }, [isFollowing, interval, load]);
+  }, [isFollowing, interval, look]);
 
   useEffect(
     () => () => {
