@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_FILECOIN } from '@/base/constants';
 import { type Numeric, RoundingMode, toBN } from '@/base/math';
@@ -41,8 +42,6 @@ export interface FilecoinReceipt {
   Height?: number;
   Receipt?: { ExitCode: number; GasUsed: number };
 }
-
-type ChainId = number | string;
 
 export interface FilecoinTxListQuery {
   addresses: string[];

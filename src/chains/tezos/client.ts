@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import { DEFAULT_TOKEN_LIST } from '@/base/chains';
 import { chainTypes } from '@/base/chainTypes';
 import { ADDRESS_TEZOS } from '@/base/constants';
@@ -202,8 +203,6 @@ export async function injectOperation(operation: SignedOperation, signedBytes: s
   if (typeof answer === 'string' && answer.length === HASH_LENGTH) return answer;
   throw new Error(typeof answer === 'string' ? answer : JSON.stringify(answer));
 }
-
-type ChainId = number | string;
 
 export interface TezosTxListQuery {
   address: string;

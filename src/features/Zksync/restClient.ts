@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import { TIMEOUT } from '@/base/constants';
 import { gatewayHttpClient } from '@/platform/gateway';
 import { getZkConfig } from './zkConfig';
@@ -20,8 +21,6 @@ export interface ZksyncHistoryTx {
     priority_op?: { token: string; amount: string; from: string; to: string };
   };
 }
-
-type ChainId = number | string;
 
 async function get<Answer>(path: string, chainId: ChainId): Promise<Answer> {
   const url = `${getZkConfig(chainId).restapi}/${path}`;

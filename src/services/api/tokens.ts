@@ -1,5 +1,6 @@
 import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
 import {
+  type ChainId,
   GOERLI_CHAIN_ID,
   genEthereumCaip2FromChainId,
   isEqualChainId,
@@ -20,8 +21,6 @@ import { getAccountTokenList } from '@/services/api/walletApi';
 import { get, jsonrpc } from '@/services/http/client';
 import { getBlockchainHost, getPortfolioHost, getWalletJsonrpcV3Host } from '@/services/http/hosts';
 import type { NetworkRecord } from '@/store/models/types';
-
-type ChainId = number | string;
 
 export interface ServerToken {
   address: string;

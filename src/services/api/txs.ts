@@ -1,5 +1,6 @@
 import { isOmniToken } from '@/base/addresses/addresses';
 import { replaceAddrPrefix } from '@/base/addresses/cashAddress';
+import type { ChainId } from '@/base/caip2';
 import {
   type ChainType,
   isBitcoinLike,
@@ -11,8 +12,6 @@ import {
 import type { Numeric } from '@/base/math';
 import { jsonrpc } from '@/services/http/client';
 import { getBlockchainHost } from '@/services/http/hosts';
-
-type ChainId = number | string;
 
 /** What a sender reports of a transaction it sent; the fields differ by chain. */
 export interface NewTx {

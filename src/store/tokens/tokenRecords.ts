@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
 import type { OneOrMore } from '@/base/lists';
 import type { AssetTokenRecord } from '@/store/models/types';
@@ -15,8 +16,6 @@ export const DELETE_WALLET_TOKENS = 'DELETE_WALLET_TOKENS';
 export const UPDATE_WALLET_DEFI_ASSETS = 'UPDATE_WALLET_DEFI_ASSETS';
 export const REMOVE_WALLET_DEFI_ASSETS = 'REMOVE_WALLET_DEFI_ASSETS';
 export const DELETE_KEY = 'DELETE_KEY';
-
-type ChainId = number | string;
 
 export const createAssetToken = (tokens: OneOrMore<NewAssetToken>) => ({
   type: CREATE_ASSETTOKEN,

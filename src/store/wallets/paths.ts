@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import { chains } from '@/base/chains';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 
@@ -34,7 +35,6 @@ export const KUSAMA_ED25519_PATH = "m/44'/434'/0'/0'/0'";
 export const POLKADOT_ED25519_PATH = "m/44'/354'/0'/0'/0'";
 
 export type SegWit = 'P2WPKH' | 'NONE';
-type ChainId = number | string;
 type PathsByChainId = Record<ChainId, string>;
 
 /** Derivation paths; those of the Bitcoin family by chain id. */

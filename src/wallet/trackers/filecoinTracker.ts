@@ -1,10 +1,10 @@
+import type { ChainId } from '@/base/caip2';
 import { type ChainType, isFilecoin } from '@/base/chainTypes';
 import { doNothing } from '@/base/errorReporter';
 import { chainClients } from '@/chains/chainClients';
 import { matchCommonSendMsg, matchFilecoinSendMsg } from '@/chains/failures/sendErrors';
 import type { FilecoinReceipt } from '@/chains/filecoin/client';
 import type { FilecoinMessage, FilecoinTxOutput } from '@/native/keyStore/chains/types';
-import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import {
   isErrorMatchImported,
@@ -30,8 +30,6 @@ import {
   selectRetryableTxs,
   updateOpenTx,
 } from '@/wallet/trackers/followedTxs';
-
-type ChainId = NetworkRecord['chainId'];
 
 const CONFIRMATIONS = 20;
 

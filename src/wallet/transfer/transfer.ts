@@ -1,5 +1,5 @@
 import { isOmniToken, isUpperCaseEqual } from '@/base/addresses/addresses';
-import { genAccountId, parseCaip2FromVelmora } from '@/base/caip2';
+import { type ChainId, genAccountId, parseCaip2FromVelmora } from '@/base/caip2';
 import { type ChainType, findByChain, isBitcoin, type WalletChainType } from '@/base/chainTypes';
 import type { Numeric } from '@/base/math';
 import { setProviderForWallet } from '@/chains/providers/setProvider';
@@ -16,8 +16,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { RouteParams } from '@/ui/navigation/navTarget';
 import { toScanner } from '@/ui/navigation/toScanner';
 import { color } from '@/ui/theme/color';
-
-type ChainId = NetworkRecord['chainId'];
 
 /** What is to be sent. What else a link says reaches the transfer form, too, but isn't read there. */
 interface Payment {

@@ -46,7 +46,11 @@ const transactions: DAppHandler = async (bridge, messageId, payload, currentWall
 
   try {
     await new DAppFlowBase({
-      ...{ ...page, flowType: 'webview', chainType: 'EOS', currentWallet, currentNetwork },
+      ...page,
+      flowType: 'webview',
+      chainType: 'EOS',
+      currentWallet,
+      currentNetwork,
       ask: bridge.ask,
     }).approve();
     const wallet = getWallet('EOS', String(payer));

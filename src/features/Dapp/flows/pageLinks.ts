@@ -20,7 +20,9 @@ export async function openPageLink(
 ): Promise<void> {
   const page = { ...describePage(bridge), currentWallet, currentNetwork };
   await new DAppFlowBase({
-    ...{ ...page, flowType: 'webview', chainType: currentWallet.chainType },
+    ...page,
+    flowType: 'webview',
+    chainType: currentWallet.chainType,
     ask: bridge.ask,
   }).askToOpenLink();
   if (DAppFlowRegistry.isDAppProtocol(url)) DAppFlowRegistry.enterFlow(url, page);

@@ -167,7 +167,10 @@ function useAnswers(proposal: ProposalEvent, address: string) {
   }
 
   return {
-    ...{ busy, isConnected, report, approve },
+    busy,
+    isConnected,
+    report,
+    approve,
     deny: () => reject('reject'),
     leave: () => reject('return'),
   };

@@ -1,3 +1,4 @@
+import type { ChainId } from '@/base/caip2';
 import { type ChainType, chainTypes, isEthereum, isFilecoin } from '@/base/chainTypes';
 import { ADDRESS_FILECOIN } from '@/base/constants';
 import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
@@ -9,7 +10,7 @@ import { fitToBalance } from '@/chains/fees/nodeFees';
 import { calcFeeCap, FilecoinUnit } from '@/chains/filecoin/fees';
 import { updateFeeGears } from '@/store/localData/globalSetters';
 import { genAssetTokenId } from '@/store/models/ids';
-import type { FeeGears, NetworkRecord } from '@/store/models/types';
+import type { FeeGears } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import type { Tx } from '@/store/transactions/txRecord';
 import type { TransactionOf } from '@/wallet/signer/requests';
@@ -65,8 +66,6 @@ export const formatFee = (fee: SpeedFee, chainType: ChainType): string =>
   isFilecoin(chainType)
     ? `${formatAmount(FilecoinUnit.AttoFIL(fee.gasFeeCap).toNanoFIL())} NanoFIL`
     : `${formatFeePerGas(fee.maxFeePerGas ?? fee.gasPrice)} GWEI`;
-
-type ChainId = NetworkRecord['chainId'];
 
 /** Without gears the raised fees stand alone. */
 export async function fetchFeeGears(chainType: ChainType, chainId: ChainId): Promise<FeeGears> {

@@ -1,13 +1,11 @@
+import type { ChainId } from '@/base/caip2';
 import { get } from '@/services/http/client';
 import { getPortfolioHost } from '@/services/http/hosts';
-import type { NetworkRecord } from '@/store/models/types';
 import { dispatch } from '@/store/storeAccessor';
 import { watchCurrency } from '@/store/tokens/fiatValues';
 import { updateWalletDeFiAssets } from '@/store/tokens/tokenRecords';
 import { selectDeFiAssets } from '@/store/tokens/tokenSelectors';
 import type { DeFiAssets } from '@/store/tokens/types';
-
-type ChainId = NetworkRecord['chainId'];
 
 interface Answer {
   status: number;
