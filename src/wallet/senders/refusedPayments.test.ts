@@ -33,3 +33,9 @@ test('a refused payment is remembered for a day of the phone, whatever time the 
   vi.advanceTimersByTime((DAY + 1) * 1000);
   expect(await read()).toBe(0);
 });
+
+test('two payments that are refused at the same time are both remembered', async () => {
+  const payment = { chainId: 1, address: ALICE, nonce: 7, timestamp: getExactTimestamp() };
+  await Promise.all(['0x1', '0x2'].map((txHash) => keepRefused({ ...payment, txHash })));
+  expect((await checkRefusedPayments(network, ALICE, 8)).doubtful).toHaveLength(2);
+});

@@ -1,11 +1,10 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { isEqualChainId } from '@/base/caip2';
-import { captureException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { createEthereumClient } from '@/chains/ethereum/client';
-import { keyValueStorage } from '@/platform/keyValueStorage';
 import type { NetworkRecord } from '@/store/models/types';
 import { getNodeUrls } from '@/store/networks/rpcUrls';
+import { makeNotes } from '@/store/persistence/notes';
 import { isNonceTaken, isOwnSend } from '@/store/transactions/nonce';
 import { TxStatus } from '@/store/transactions/statuses';
 import { getAge, type Tx } from '@/store/transactions/txRecord';
@@ -17,28 +16,12 @@ import { getExactTimestamp, keepRow, withPaidAt } from './sentRows';
 // A node can forward a payment and call it refused all the same. Its row is gone then, but not its hash: once
 // another transaction has taken the nonce, it may have been this one.
 
-/** Lies within the store's own prefix: whatever empties the store removes the notes as well. */
-const KEY = 'reduxPersist:REFUSED_PAYMENTS';
-const MAX_NOTES = 20;
+const notes = makeNotes<Tx>('REFUSED_PAYMENTS', 20);
 const KEPT_FOR_S = 24 * 3600;
 const IN_BLOCK = [TxStatus.CONFIRMING, TxStatus.SUCCESS, TxStatus.FAILED];
 
-async function read(): Promise<Tx[]> {
-  try {
-    return JSON.parse((await keyValueStorage.getItem(KEY)) ?? '[]');
-  } catch (error) {
-    captureException(error);
-    return [];
-  }
-}
-
-async function write(change: (rows: Tx[]) => Tx[]): Promise<void> {
-  const rows = change(await read()).slice(-MAX_NOTES);
-  await keyValueStorage.setItem(KEY, JSON.stringify(rows)).catch(captureException);
-}
-
 export const keepRefused = (row: Tx): Promise<void> =>
-  write((rows) => [...rows.filter(({ txHash }) => txHash !== row.txHash), withPaidAt(row)]);
+  notes.change((rows) => [...rows.filter(({ txHash }) => txHash !== row.txHash), withPaidAt(row)]);
 
 const isOf = (tx: Tx, { chainId }: NetworkRecord, address: string) =>
   isEqualChainId(tx.chainId, chainId) && isUpperCaseEqual(tx.walletAddress ?? tx.address, address);
@@ -61,7 +44,7 @@ const isReplaced = ({ txHash, nonce }: Tx, network: NetworkRecord, address: stri
 
 export function forgetRefused(payments: Tx[]): Promise<void> {
   const hashes = new Set(payments.map(({ txHash }) => txHash));
-  return write((rows) => rows.filter(({ txHash }) => !hashes.has(txHash)));
+  return notes.change((rows) => rows.filter(({ txHash }) => !hashes.has(txHash)));
 }
 
 export interface RefusedPayments {
@@ -81,7 +64,7 @@ export async function checkRefusedPayments(
   nonce: number,
 ): Promise<RefusedPayments> {
   const now = getExactTimestamp();
-  const taken = (await read()).filter(
+  const taken = (await notes.read()).filter(
     (tx) => isOf(tx, network, address) && isNonceTaken(tx.nonce, nonce) && getAge(tx, now) < KEPT_FOR_S,
   );
   const answers = await Promise.all(taken.map((tx) => isMade(tx, network)));

@@ -1,11 +1,10 @@
 import { isUpperCaseEqual } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
-import { captureQuandrelException } from '@/base/errorReporter';
 import { toBN } from '@/base/math';
 import { textOf } from '@/base/text';
-import { keyValueStorage } from '@/platform/keyValueStorage';
 import { selectQuandrelStore } from '@/services/exchange/quandrelStore';
 import type { SignedOrderRequest } from '@/services/exchange/types';
+import { makeNotes } from '@/store/persistence/notes';
 import type { QuotedOrder } from './types';
 
 // Whoever holds a signed order can have it carried out until its deadline, whatever he says of it.
@@ -24,35 +23,11 @@ interface HeldOrder extends Terms {
   userAddress: string;
 }
 
-/** Lies within the store's own prefix: whatever empties the store removes the notes as well. */
-const KEY = 'reduxPersist:HELD_ORDERS';
-const MAX_NOTES = 50;
-
-async function read(): Promise<HeldOrder[]> {
-  try {
-    return JSON.parse((await keyValueStorage.getItem(KEY)) ?? '[]');
-  } catch (error) {
-    captureQuandrelException(error);
-    return [];
-  }
-}
-
-let lastChange = Promise.resolve();
-
-/** One after the other: a change that reads too early would undo the one before it. */
-function change(edit: (orders: HeldOrder[]) => HeldOrder[]): Promise<void> {
-  lastChange = lastChange.then(async () => {
-    const orders = await read();
-    const edited = edit(orders).slice(-MAX_NOTES);
-    if (edited.length === 0 && orders.length === 0) return;
-    await keyValueStorage.setItem(KEY, JSON.stringify(edited)).catch(captureQuandrelException);
-  });
-  return lastChange;
-}
+const notes = makeNotes<HeldOrder>('HELD_ORDERS', 50);
 
 /** Notes an order that is about to be handed to the exchange. */
 export const keepOrder = ({ userAddress, order }: Pick<SignedOrderRequest, 'userAddress' | 'order'>) =>
-  change((orders) => [
+  notes.change((orders) => [
     ...orders,
     {
       userAddress,
@@ -67,7 +42,7 @@ export const keepOrder = ({ userAddress, order }: Pick<SignedOrderRequest, 'user
 
 /** For orders that have succeeded: they can't do so again. */
 export const forgetOrders = (hashes: string[]): Promise<void> =>
-  change((orders) =>
+  notes.change((orders) =>
     orders.filter(({ executeTxHash }) => !hashes.some((hash) => isUpperCaseEqual(hash, executeTxHash))),
   );
 
@@ -86,8 +61,7 @@ const isSameTrade = (one: Terms, other: Terms): boolean =>
 
 /** Whether the exchange can still carry out an earlier order for the same trade. `now` is in seconds. */
 export async function isHeldAlready(userAddress: string, order: Terms, now: number): Promise<boolean> {
-  await lastChange;
-  return (await read()).some(
+  return (await notes.read()).some(
     (held) =>
       isUpperCaseEqual(held.userAddress, userAddress) &&
       Number(held.expirationTimeSeconds) > now &&
