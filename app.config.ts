@@ -29,10 +29,13 @@ const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'z
 /** The maker's domains, and what else the build's settings reach with encryption. */
 const ownHosts = [
   ...new Set(
-    Object.entries(process.env).flatMap(([name, value = '']) => {
+    Object.entries(process.env).flatMap(([name, text = '']) => {
       if (!name.startsWith('EXPO_PUBLIC_')) return [];
+      // Android ends an app that names a host twice, be it in other letters.
+      const value = text.toLowerCase();
       if (/_DOMAIN(_STANDS)?$/.test(name)) return value.split(/[\s,]+/).filter(Boolean);
-      return Array.from(value.matchAll(/(?:https|wss):\/\/([\w.-]+)/g), ([, host = '']) => host);
+      // The address for crash reports has a key before its host.
+      return Array.from(value.matchAll(/(?:https|wss):\/\/(?:\w+@)?([\w.-]+)/g), ([, host = '']) => host);
     }),
   ),
 ];
