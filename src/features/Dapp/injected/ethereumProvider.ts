@@ -22,7 +22,8 @@ const SIGN = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${SIGN_SIZE} 
 const IDENTITY = {
   uuid: '6f0c1d6e-5f0b-4d0a-9a39-2f6f3f1c7b52',
   name: 'Velmora',
-  icon: `data:image/svg+xml,${encodeURIComponent(SIGN)}`,
+  // Pages put it between the brackets of a style's url().
+  icon: `data:image/svg+xml,${encodeURIComponent(SIGN).replaceAll('(', '%28').replaceAll(')', '%29')}`,
   rdns: APP_ID,
 };
 
