@@ -226,9 +226,9 @@ export class DAppFlowBase {
     });
   }
 
-  /** Asks whether the DApp may lead the user to another part of the app; fails with "user_canceled". */
-  askToOpenLink(): Promise<void> {
-    return this.askInTurn('$dapp_wants_to_open_another_page');
+  /** Asks whether the DApp may lead the user to another part of the app, or out of it; fails with "user_canceled". */
+  askToOpenLink(isOwn: boolean): Promise<void> {
+    return this.askInTurn(isOwn ? '$dapp_wants_to_open_another_page' : '$dapp_wants_to_open_another_app');
   }
 
   _getApprovedAccounts(): unknown {

@@ -25,7 +25,9 @@ const app = vi.hoisted(() => ({
   sign: vi.fn(),
   transferSend: vi.fn(),
   askNode: vi.fn(),
+  openUrl: vi.fn(async () => {}),
 }));
+vi.mock('@/platform/linking', () => ({ openUrl: app.openUrl }));
 vi.mock('@/ui/navigation/NavigationService', () => ({
   NavigationService: {
     navigateWithoutThrottle: ({ passProps }: { passProps: Question }) => app.questions.push(passProps),
@@ -183,27 +185,35 @@ test('a page that may see the address learns of no other wallet', async () => {
   });
 });
 
-test('a page leads into the app only where its user agrees, and pauses after a refusal', async () => {
+test('a page leads into the app or to another one only where its user agrees, and pauses after a refusal', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   const handleUrl = vi.fn(() => true);
   setLinkRouter({ handleUrl, preHandleUrl: () => {} });
   const { bridge } = openPage('shop.com');
   const link = `ethereum:${BOB}?value=1`;
-  const lead = async () => {
+  const lead = async (link: string) => {
     openPageLink(link, bridge, alice, mainnet).catch(() => {});
     await vi.advanceTimersByTimeAsync(0);
   };
-  await lead();
+  await lead(link);
   expect(app.questions).toMatchObject([{ name: 'shop.com', question: '$dapp_wants_to_open_another_page' }]);
   app.questions[0]?.onCancel();
   await vi.advanceTimersByTimeAsync(0);
-  await lead();
+  await lead(link);
   expect(app.questions).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(3000);
   expect([app.questions.length, handleUrl.mock.calls]).toEqual([2, []]);
   app.questions[1]?.onComfirm();
   await vi.advanceTimersByTimeAsync(0);
   expect(handleUrl).toHaveBeenCalledExactlyOnceWith(link, alice, mainnet);
+  await lead('tg://resolve?domain=shop');
+  expect([app.questions[2]?.question, app.openUrl.mock.calls]).toEqual([
+    '$dapp_wants_to_open_another_app',
+    [],
+  ]);
+  app.questions[2]?.onComfirm();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(app.openUrl).toHaveBeenCalledExactlyOnceWith('tg://resolve?domain=shop');
   expect(app.approved).toEqual({});
   vi.useRealTimers();
 });

@@ -22,7 +22,10 @@ export interface ApproveAddressParams {
   /** Where the DApp is: a page chooses its name itself. */
   host?: string;
   /** The usual one is whether it may see the address. */
-  question?: '$dapp_is_asking_for_your_wallet_address' | '$dapp_wants_to_open_another_page';
+  question?:
+    | '$dapp_is_asking_for_your_wallet_address'
+    | '$dapp_wants_to_open_another_app'
+    | '$dapp_wants_to_open_another_page';
   /** Exactly one of them is called, once the sheet has gone. */
   onCancel: () => void;
   onComfirm: () => void;
@@ -85,7 +88,7 @@ function Content({ route }: Props) {
   );
 }
 
-/** Asks whether a DApp may see the address, or lead to another page of the app. */
+/** Asks whether a DApp may see the address, or lead to another page of the app or to another app. */
 export const DAppApproveAddress = withModal(perOpening(Content), {
   height: 325,
   overlay: <Overlay.Secondary />,

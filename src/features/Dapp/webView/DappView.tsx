@@ -8,7 +8,6 @@ import { getHostFromUrl, getRootDomainFromUrl } from '@/base/url';
 import { isValidURL } from '@/base/validators';
 import { KeyboardFrame } from '@/features/Common/keyboard';
 import { t } from '@/i18n/translate';
-import { openUrl } from '@/platform/linking';
 import { WebView } from '@/platform/webView';
 import { selectIsAlwaysInjectWeb3, selectIsInBlockBlacklist } from '@/store/dapps/dappSelectors';
 import { dappApproveCacheState } from '@/store/localData/dappStates';
@@ -42,8 +41,8 @@ import { HeaderBoundary, type HeaderHandle, WebViewHeader } from './WebViewHeade
 /** A page that loads at once must not make the card flash. */
 const SHORTEST_LOADING = 1000;
 
-/** What the browser answers itself. Links to anything else are for the phone's other apps. */
-const PAGE_ADDRESS = /^(https?|about|file):/i;
+/** What the browser answers itself. Links to anything else are for this app or the phone's other ones. */
+const PAGE_ADDRESS = /^(https?|about|file|data|blob):/i;
 
 /** The web view itself would ask the phone whether an app takes a link, and hear of none that the build doesn't name. */
 const ANY_ADDRESS = ['*'];
@@ -197,12 +196,9 @@ function Browser({ navigation, route, ...params }: Props) {
 
   const shouldStart = (request: { url: string; isTopFrame?: boolean }) => {
     const bridge = browser.bridge.current;
-    if (isAppLink(request.url)) {
-      if (bridge) openPageLink(request.url, bridge, wallet, network).catch(doNothing);
-      return false;
-    }
     if (!PAGE_ADDRESS.test(request.url)) {
-      if (request.isTopFrame !== false) openUrl(request.url).catch(doNothing);
+      const mayAsk = isAppLink(request.url) || request.isTopFrame !== false;
+      if (bridge && mayAsk) openPageLink(request.url, bridge, wallet, network).catch(doNothing);
       return false;
     }
     const tell = (message: string) => bridge?.showToast({ type: 'info', align: 'top', message });

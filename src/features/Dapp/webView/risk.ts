@@ -37,7 +37,7 @@ export function getDomainToWarnOf(url: string): string | undefined {
 
 /** Whether a page may go to the address; `tell` has the user hear why not. */
 export function shouldLoadWithRequest({ url }: { url: string }, tell: (message: string) => unknown): boolean {
-  if (/^file:/i.test(url)) return false;
+  if (/^(file|data|blob):/i.test(url)) return false;
   if (getRiskLevelFromURL(url) !== 'BLOCK') return true;
   tell(`${shortenAddress(url)} ${t('website_is_risk_and_prevent_to_access')}`);
   return false;
