@@ -32,3 +32,9 @@ it('goes by the build, whatever the remote configuration names', () => {
   expect(isSelfSite('https://evil.com')).toBe(false);
   expect(isSelfSite('https://velmora.example')).toBe(true);
 });
+
+it("takes no site without encryption for an own one outside the developer's network", () => {
+  updateEnv('PRODUCTION');
+  const urls = ['http://velmora.example', 'https://velmora.example', 'velmora.example'];
+  expect(urls.map(isSelfSite)).toEqual([false, true, true]);
+});
