@@ -295,7 +295,12 @@ function Browser({ navigation, route, ...params }: Props) {
           {links.heldUrl ? (
             <View style={StyleSheet.absoluteFill}>
               <UnexpectedSheet key={links.heldUrl}>
-                <RiskView type="WARNING" url={links.heldUrl} close={stayAway} skip={links.goOn} />
+                <RiskView
+                  type={getRiskLevelFromURL(links.heldUrl) ?? 'WARNING'}
+                  url={links.heldUrl}
+                  close={stayAway}
+                  skip={links.goOn}
+                />
               </UnexpectedSheet>
             </View>
           ) : null}

@@ -29,10 +29,11 @@ function findEntry(url: string): { domain: string; risk: DappRisk } | undefined 
 export const getRiskLevelFromURL = (url: string): RiskLevel | undefined =>
   findEntry(url)?.risk ?? (is.http(url) && !isOnThisDevice(url) ? 'NO_HTTPS' : undefined);
 
-/** The domain that the user has to be warned of before he sees the site. */
+/** What the user has to be warned of before he sees the site: its domain, or its host without encryption. */
 export function getDomainToWarnOf(url: string): string | undefined {
   const entry = findEntry(url);
-  return entry?.risk === 'WARNING' ? entry.domain : undefined;
+  if (entry) return entry.risk === 'WARNING' ? entry.domain : undefined;
+  return getRiskLevelFromURL(url) === 'NO_HTTPS' ? `http://${readHost(url)}` : undefined;
 }
 
 /** Whether a page may go to the address; `tell` has the user hear why not. */

@@ -28,4 +28,6 @@ test('a page leads to each risky site only once the user has been warned of it',
   act(() => result.current.goOn());
   expect([result.current.heldUrl, result.current.openedUrl]).toEqual([undefined, 'https://queer.example/2']);
   expect(hold('https://www.queer.example/')).toBe(false);
+  // Others could answer in the place of a good site.
+  expect(hold('http://good.example/')).toBe(true);
 });
