@@ -99,6 +99,8 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await trap.expectText(/^heard:$/, 'heard');
   await find(phone, 'webViewBack').click();
 
+  // No notice takes the place of the app's own one, which says why the site falls silent.
+  await phone.page.getByText('three requests in a row').waitFor({ state: 'hidden' });
   await trap.press('Lead to a blocked site');
   await phone.page.getByText('was blocked because it is a risky website').waitFor();
   const isInTrap = () => trap.frame.getByRole('heading', { name: 'Trap' }).waitFor();
