@@ -1,18 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
 import { refresh } from './refresh';
 
-const app = vi.hoisted(() => ({
-  isSheetOpen: false,
-  init: vi.fn(),
-  clear: vi.fn(),
-  updateNotifications: vi.fn(),
-}));
+const app = vi.hoisted(() => ({ init: vi.fn(), clear: vi.fn(), updateNotifications: vi.fn() }));
 vi.mock('@/services/remoteConfig/remoteConfig', () => ({ HotConfig: { init: app.init } }));
 vi.mock('@/services/notifications/notifications', () => ({
   notificationCenter: { updateNotifications: app.updateNotifications },
-}));
-vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { isOpen: () => app.isSheetOpen },
 }));
 vi.mock('@/wallet/signRequest/TransactionQueueService', () => ({
   TransactionQueueService: { getInstance: () => ({ clear: app.clear }) },
@@ -29,7 +22,8 @@ test('sign requests and notifications follow a successful reload only', async ()
 
 test('a request that the user is signing keeps its place', async () => {
   app.clear.mockClear();
-  app.isSheetOpen = true;
+  eventBus.once('SignFlow/hide', () => {});
   await refresh();
   expect(app.clear).not.toHaveBeenCalled();
+  eventBus.removeAllListeners('SignFlow/hide');
 });

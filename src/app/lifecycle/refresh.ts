@@ -1,6 +1,6 @@
 import { notificationCenter } from '@/services/notifications/notifications';
 import { HotConfig } from '@/services/remoteConfig/remoteConfig';
-import { signFlowService } from '@/wallet/signRequest/signFlowService';
+import { isSheetOpen } from '@/wallet/signRequest/isSheetOpen';
 import { TransactionQueueService } from '@/wallet/signRequest/TransactionQueueService';
 
 /** Brings the app up to date after its return from the background. */
@@ -8,7 +8,7 @@ export async function refresh(): Promise<void> {
   try {
     await HotConfig.init();
     // Whoever fetches his password elsewhere finds his own request again, not another one in its place.
-    if (!signFlowService.isOpen()) TransactionQueueService.getInstance().clear();
+    if (!isSheetOpen()) TransactionQueueService.getInstance().clear();
     await notificationCenter.updateNotifications();
   } catch {
     // `init` has reported its failure, and the next return to the app tries again.

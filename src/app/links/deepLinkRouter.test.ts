@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { eventBus } from '@/base/eventBus';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { deepLinkRouter, handleUrl } from './deepLinkRouter';
 
@@ -14,7 +15,6 @@ const app = vi.hoisted(() => ({
   alert: vi.fn(),
   runUserCase: vi.fn(),
   setMigrationModal: vi.fn(),
-  isSheetOpen: false,
   hideSheet: vi.fn(),
   enterFlow: vi.fn(),
   diagnosisPage: 'https://own.site/networks',
@@ -48,9 +48,7 @@ vi.mock('@/store/wallets/walletSelectors', () => ({
   selectCurrentWallet: () => ({}),
   selectWalletsByChain: () => [],
 }));
-vi.mock('@/wallet/signRequest/signFlowService', () => ({
-  signFlowService: { hide: app.hideSheet, isOpen: () => app.isSheetOpen },
-}));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { hide: app.hideSheet } }));
 vi.mock('@/store/networks/selectNetwork', () => ({ selectNetworkByWallet: () => ({}) }));
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => 'ETH-1' }));
@@ -252,7 +250,7 @@ it('closes an open signing sheet before a link opens its screen', async () => {
       close = resolve;
     }),
   );
-  app.isSheetOpen = true;
+  eventBus.once('SignFlow/hide', () => {});
   // Pages open the bare scheme to bring the user back to the request that they have made.
   deepLinkRouter.preHandleUrl('velmorav2://');
   expect(app.hideSheet).not.toHaveBeenCalled();
@@ -260,5 +258,5 @@ it('closes an open signing sheet before a link opens its screen', async () => {
   expect(app.navigate).not.toHaveBeenCalled();
   close();
   await vi.waitFor(() => expect(app.navigate).toHaveBeenCalledOnce());
-  app.isSheetOpen = false;
+  eventBus.removeAllListeners('SignFlow/hide');
 });

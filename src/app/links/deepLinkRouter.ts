@@ -18,6 +18,7 @@ import { selectCurrentWallet } from '@/store/wallets/walletSelectors';
 import { setLinkRouter } from '@/ui/navigation/links';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { TAB_NAMES } from '@/ui/navigation/tabNames';
+import { isSheetOpen } from '@/wallet/signRequest/isSheetOpen';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { isWalletConnectLink } from '@/wallet/walletConnect/links';
 import { navigationToWalletConnect } from '@/wallet/walletConnect/navigationToWalletConnect';
@@ -45,7 +46,7 @@ function unwrap(url: string): string | undefined {
 
 /** Below another screen, an open signing sheet would keep that from signing: it gives way. */
 function openOnTop(open: () => void): true {
-  if (signFlowService.isOpen()) void signFlowService.hide().then(open);
+  if (isSheetOpen()) void signFlowService.hide().then(open);
   else open();
   return true;
 }

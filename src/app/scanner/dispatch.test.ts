@@ -27,7 +27,7 @@ vi.mock('@/services/push/push', () => ({ firebaseMessage: {} }));
 vi.mock('@/wallet/transfer/transfer', () => app);
 vi.mock('@/native/bridges/legacy', () => ({ legacyKeyStore: {} }));
 vi.mock('@/wallet/accounts/identityWallets', () => ({ randomName: () => '' }));
-vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: { isOpen: () => false } }));
+vi.mock('@/wallet/signRequest/signFlowService', () => ({ signFlowService: {} }));
 vi.mock('@/base/device', () => ({ getVersion: () => '2.13.0', getDeviceLocale: () => 'en-US' }));
 
 const BITCOIN_ADDRESS = '1BoatSLRHtKNngkdXEeobR76b53LETtpyT';

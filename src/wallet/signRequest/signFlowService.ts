@@ -53,9 +53,6 @@ interface Sheet<Mode, Params> {
 
 const HIDE_MS = 800;
 
-/** Whether a signing sheet is open: each listens for its end. */
-const isOpen = (): boolean => eventBus.listenerCount('SignFlow/hide') > 0;
-
 /** Closes whatever signing sheet is open. */
 async function hide(): Promise<void> {
   await delay(0);
@@ -214,7 +211,6 @@ export const signFlowService = {
   substrateSignPayload: signTransaction,
   eosSignMessage: signMessage,
   tronSignMessage: signMessage,
-  isOpen,
   hide,
   holdSheet,
 };
