@@ -386,7 +386,7 @@ test.each([
   ['TEZOS', coin(ADDRESS_TEZOS, 'XTZ', 6), 'tz1aSkwEot3L2kmUvcoxzjMomb9mvBNuzFK6'],
 ] as const)('what arrives on %s while the form is open can be paid', async (chainType, token, to) => {
   await open(chainType, token, {}, { to, amount: '8' });
-  await waitFor(async () => expect(await nextInVain()).toMatch(/insufficient/), { timeout: 10_000 });
+  await waitFor(async () => expect(await nextInVain()).toMatch(/insufficient/));
   showAlert.mockClear();
   await payers[chainType]?.give.call(payers[chainType]);
   expect(await next()).toMatchObject({ to });

@@ -105,7 +105,7 @@ async function open(collection: Collection, tokenId: string, name: string) {
 test('a network with one gas price gets the price on show and a fresh estimate', async () => {
   const { from, nft } = await open(boats, '7', 'Boat');
   await press();
-  await waitFor(() => expect(sign).toHaveBeenCalled(), { timeout: 10_000 });
+  await waitFor(() => expect(sign).toHaveBeenCalled());
 
   const [signParams, previewParams] = sign.mock.lastCall ?? [];
   expect(signParams).toMatchObject({
@@ -131,13 +131,13 @@ test('a lost answer about how many there are is asked for again before they are 
   await open(tools, '2', 'Can');
   fireEvent.change(screen.getByTestId('amount'), { target: { value: '11' } });
   await press();
-  await waitFor(() => expect(showAlert).toHaveBeenCalled(), { timeout: 10_000 });
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
   expect(showAlert).toHaveBeenCalledWith(null, '$symbol_insufficient_balance Can #2');
   expect(screen.getByTestId('nftBalance').textContent).toBe('10 x Can #2');
   expect(sign).not.toHaveBeenCalled();
 
   fireEvent.change(screen.getByTestId('amount'), { target: { value: '10' } });
   await press();
-  await waitFor(() => expect(sign).toHaveBeenCalled(), { timeout: 10_000 });
+  await waitFor(() => expect(sign).toHaveBeenCalled());
   expect(sign.mock.lastCall?.[1]).toMatchObject({ orderInfo: '10 x Can #2' });
 });
