@@ -69,6 +69,8 @@ export interface DAppScreen {
   onNavigationStateChange: (notice: PageNotice) => void;
   /** The host of the page that is loaded now: the one who asks. */
   getOriginHost: () => string;
+  /** Its whole address, which also tells whether it came with encryption. */
+  getPageUrl: () => string;
   getOriginTitle: () => string;
   /** Whether another screen lies over this one. A sheet above both doesn't count. */
   isCovered?: () => boolean;

@@ -73,6 +73,8 @@ export interface FlowFields {
   dappUrl: string;
   logo?: string;
   dappName?: string;
+  /** True for a page of the app's own sites: only these may say what an exchange order is about. */
+  isOwnSite?: () => boolean;
   /** True once the page that has asked is no longer shown. */
   isGone?: () => boolean;
   /** True while another screen lies over the page. */
@@ -165,6 +167,7 @@ export class DAppFlowBase {
   readonly dappUrl: string;
   readonly logo?: string;
   readonly dappName?: string;
+  readonly isOwnSite: () => boolean;
   private readonly isGone: () => boolean;
   private readonly isCovered: () => boolean;
   private readonly ask: Ask;
@@ -178,6 +181,7 @@ export class DAppFlowBase {
     this.dappUrl = fields.dappUrl;
     this.logo = fields.logo;
     this.dappName = fields.dappName;
+    this.isOwnSite = fields.isOwnSite ?? (() => false);
     this.isGone = fields.isGone ?? (() => false);
     this.isCovered = fields.isCovered ?? (() => false);
     this.ask = fields.ask ?? ((question) => question(doNothing));

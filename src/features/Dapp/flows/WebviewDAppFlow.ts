@@ -22,6 +22,7 @@ export interface DAppFlowInput {
   /** The host of the page, under which approvals are kept. */
   dappUrl: string;
   dappName: string;
+  isOwnSite?: () => boolean;
   actionName: string;
   payload: unknown;
   isGone?: () => boolean;

@@ -9,6 +9,7 @@ import {
   type DAppHandler,
 } from '@/features/Dapp/bridge/types';
 import { t, tt } from '@/i18n/translate';
+import { isSelfSite } from '@/store/localData/ownSites';
 import { DAppFlowRegistry } from './DAppFlowRegistry';
 import type { DAppFlowInput } from './WebviewDAppFlow';
 
@@ -50,6 +51,7 @@ export function describePage({ dappView, webView }: DAppBridge) {
   return {
     dappUrl: host,
     dappName: dappView.getOriginTitle(),
+    isOwnSite: () => isSelfSite(dappView.getPageUrl()),
     isGone: () => Boolean(webView.unmounted) || dappView.getOriginHost() !== host,
     isCovered: dappView.isCovered,
   };

@@ -75,9 +75,14 @@ beforeEach(async () => {
 const alice = { id: `ETHEREUM-${ALICE}`, chainType: 'ETHEREUM', address: ALICE } as WalletRecord;
 
 function openPage(host: string, network = mainnet, wallet = alice) {
-  const page = { host, isCovered: false, answers: [] as unknown[] };
+  const page = { host, scheme: 'https', isCovered: false, answers: [] as unknown[] };
   const bridge = {
-    dappView: { getOriginHost: () => page.host, getOriginTitle: () => '', isCovered: () => page.isCovered },
+    dappView: {
+      getOriginHost: () => page.host,
+      getPageUrl: () => `${page.scheme}://${page.host}/`,
+      getOriginTitle: () => '',
+      isCovered: () => page.isCovered,
+    },
     webView: { unmounted: false },
     invokeAPICallback: ({ err, result }: DAppMessageAnswer) => page.answers.push(err ?? result),
     ask: (question: Parameters<typeof putQuestion>[1]) => putQuestion(page.host, question),
@@ -239,6 +244,18 @@ test('what shows no account needs no approval', async () => {
     ]),
   );
   expect(app.questions).toEqual([]);
+});
+
+test("only the exchange's own page, and nobody who answers in its place, says what an order is about", async () => {
+  const { page, ask } = openPage('shop.velmora.example');
+  page.scheme = 'http';
+  ask('ethereum', 'approveAndSwap', {});
+  await settle();
+  expect([page.answers, app.questions]).toEqual([[{ message: 'approveAndSwap is a private api' }], []]);
+  page.scheme = 'https';
+  ask('ethereum', 'approveAndSwap', {});
+  await settle();
+  expect(app.questions).toHaveLength(1);
 });
 
 test('a payment is sent on the chain that was signed, and a closed sheet is a refusal', async () => {

@@ -187,7 +187,7 @@ function Browser({ navigation, route, ...params }: Props) {
   const isReady = load && tronLibrary !== undefined && debugConsole !== undefined;
 
   const handleMessage = ({ data, url }: { data: string; url: string }) => {
-    const pageUrl = browser.getPageUrl();
+    const pageUrl = screen.getPageUrl();
     // Frames of other sites speak over the same channel, and so does a page that is being left.
     if (originOf(url) !== originOf(pageUrl)) return;
     if (Platform.OS === 'android' && selectIsInBlockBlacklist(getHostFromUrl(pageUrl))) return;
@@ -261,7 +261,7 @@ function Browser({ navigation, route, ...params }: Props) {
                 setProgress(nativeEvent.progress);
                 // A redirect is told in no other way before the page has loaded.
                 const { url, loading, canGoBack } = nativeEvent;
-                if (originOf(url) && originOf(url) !== originOf(browser.getPageUrl()))
+                if (originOf(url) && originOf(url) !== originOf(screen.getPageUrl()))
                   follow({ url, loading, canGoBack });
               }}
               onScroll={({ nativeEvent }) => header.current?.onScroll(nativeEvent.contentOffset?.y ?? 0)}

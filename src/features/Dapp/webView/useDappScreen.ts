@@ -167,6 +167,7 @@ export function useDappScreen(
         if (originOf(url) === originOf(now.current.page.url)) follow({ url, title, api });
       },
       getOriginHost: getHost,
+      getPageUrl: () => now.current.page.url,
       getOriginTitle: () => (getHost() === originHost && presetTitle) || now.current.page.title,
     };
 
@@ -268,6 +269,5 @@ export function useDappScreen(
     takeMenu,
     showMenu,
     openOutside,
-    getPageUrl: () => now.current.page.url,
   };
 }

@@ -11,7 +11,6 @@ import {
 import type { DAppFlowBase, SignRequest } from '@/features/Dapp/flows/DAppFlowBase';
 import { track } from '@/services/analytics/analytics';
 import { type EthPayload, ethRpcClient } from '@/services/http/ethRpcClient';
-import { isSelfSite } from '@/store/localData/ownSites';
 import type { MessageParams } from '@/wallet/signRequest/signParams';
 import type { SignResult } from '@/wallet/signRequest/signRequest';
 import type { Action, Actions } from './types';
@@ -98,7 +97,7 @@ export const ethereumActions: Actions = {
   },
 
   async approveAndSwap(flow, payload) {
-    if (!isSelfSite(flow.dappUrl)) throw new Error('approveAndSwap is a private api');
+    if (!flow.isOwnSite()) throw new Error('approveAndSwap is a private api');
     const request = buildApproveAndSwapRequest(payload);
     const { signResult } = await flow.sign('ethereumSignApproveAndSwap', request);
     track('quandrel_iex_approve_and_swap', {
