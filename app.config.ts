@@ -29,13 +29,14 @@ const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'z
 /** The maker's domains, and what else the build's settings reach with encryption. */
 const ownHosts = [
   ...new Set(
-    Object.entries(process.env).flatMap(([name, text = '']) => {
+    Object.entries(process.env).flatMap(([name, value = '']) => {
       if (!name.startsWith('EXPO_PUBLIC_')) return [];
-      // Android ends an app that names a host twice, be it in other letters.
-      const value = text.toLowerCase();
-      if (/_DOMAIN(_STANDS)?$/.test(name)) return value.split(/[\s,]+/).filter(Boolean);
-      // The address for crash reports has a key before its host.
-      return Array.from(value.matchAll(/(?:https|wss):\/\/(?:\w+@)?([\w.-]+)/g), ([, host = '']) => host);
+      const isBare = /_(DOMAIN(_STANDS)?|HOST)$/.test(name) && !value.includes('://');
+      const hosts = isBare
+        ? value.split(/[\s,]+/).filter(Boolean)
+        : (value.match(/(?:https|wss):\/\/[^\s",]+/gi) ?? []);
+      // In one spelling: Android ends an app that names a host twice, be it in other letters.
+      return hosts.map((host) => new URL(isBare ? `https://${host}` : host).hostname);
     }),
   ),
 ];
