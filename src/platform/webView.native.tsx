@@ -8,7 +8,8 @@ export function WebView({ ref, ...props }: WebViewComponentProps) {
   useImperativeHandle(ref, () => view.current as WebViewHandle);
 
   const openInPlace: WebViewProps['onOpenWindow'] = ({ nativeEvent: { targetUrl } }) => {
-    if (!/^https?:/i.test(targetUrl)) return;
+    // What the view would run or show itself may be the work of a frame in the page.
+    if (/^(javascript|data|blob|file|about):/i.test(targetUrl)) return;
     view.current?.injectJavaScript(`location.href=${JSON.stringify(targetUrl)};true;`);
   };
   return (
