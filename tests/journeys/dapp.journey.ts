@@ -1,6 +1,6 @@
 import { parseEther } from 'ethers';
 import { expect } from 'vitest';
-import { journey, picture } from './phone';
+import { journey, phoneJourney, picture } from './phone';
 import { openSite, signForSite } from './sites';
 import { find, findButton, findText, recoverIdentity } from './steps';
 
@@ -131,4 +131,25 @@ journey('a page gets nothing that it has no right to', async ({ phone }) => {
   await phone.openLink(`ethereum:${RECEIVER}?amount=1`);
   await find(phone, 'receiver').waitFor();
   expect(await answer).toContain('Canceled');
+});
+
+phoneJourney('a page leads to another app only once its user has agreed', async ({ phone }) => {
+  await recoverIdentity(phone);
+  const opened: string[] = [];
+  await phone.answer(/^tg:/, (route) => {
+    opened.push(route.request().url());
+    return route.fulfill({});
+  });
+  const { frame } = await openSite(phone, 'shop');
+  const lead = () => frame.locator('body').evaluate("location.href = 'tg://resolve?domain=shop'");
+  await lead();
+  await findText(phone, 'Shop wants to open another app').waitFor();
+  await picture(phone.page, 'dapp-other-app');
+  await find(phone, 'deny').click();
+  await find(phone, 'deny').waitFor({ state: 'hidden' });
+  expect(opened).toEqual([]);
+  await lead();
+  await find(phone, 'confirm').click();
+  await expect.poll(() => opened).toEqual(['tg://resolve?domain=shop']);
+  await frame.getByRole('heading', { name: 'Shop' }).waitFor();
 });
