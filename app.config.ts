@@ -23,6 +23,8 @@ const {
 } = process.env;
 
 const CAMERA_REASON = 'Velmora reads QR codes with the camera.';
+/** iOS ends an app that names none once a page has the user record a video. */
+const MICROPHONE_REASON = 'Velmora records the sound of videos that you make for web pages.';
 const FACE_ID_REASON = 'Velmora unlocks and signs with Face ID.';
 const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'zh-Hant'];
 
@@ -131,7 +133,7 @@ const config: ExpoConfig = {
       'expo-camera',
       {
         cameraPermission: CAMERA_REASON,
-        microphonePermission: false,
+        microphonePermission: MICROPHONE_REASON,
         recordAudioAndroid: false,
       },
     ],
@@ -140,7 +142,7 @@ const config: ExpoConfig = {
       {
         photosPermission: 'Velmora attaches the pictures you choose to your feedback.',
         cameraPermission: CAMERA_REASON,
-        microphonePermission: false,
+        microphonePermission: MICROPHONE_REASON,
       },
     ],
     ['expo-local-authentication', { faceIDPermission: FACE_ID_REASON }],
