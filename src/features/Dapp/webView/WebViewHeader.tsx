@@ -69,8 +69,18 @@ interface ButtonProps {
   onPress: () => void;
 }
 
+/**
+ * The page's colour, or the app's own one where the header's background can be gone: nobody knows what lies behind it
+ * then, and without the way out a page could pass for the app.
+ */
+function useCapsuleColor() {
+  const { hfg, trans, trans_y } = usePageOptions();
+  const isOwn = Boolean(trans || trans_y);
+  return { isOwn, capsuleColor: isOwn ? defaultOptions.hfg : hfg };
+}
+
 function CapsuleButton({ source, label, testID, onPress }: ButtonProps) {
-  const { hfg, trans } = usePageOptions();
+  const { capsuleColor } = useCapsuleColor();
   const scale = useRef(new Animated.Value(0.85)).current;
   const spring = (toValue: number, friction: number) =>
     Animated.spring(scale, { toValue, tension: 100, friction, useNativeDriver: nativeDriver }).start();
@@ -85,11 +95,7 @@ function CapsuleButton({ source, label, testID, onPress }: ButtonProps) {
       style={({ pressed }) => [styles.capsuleButton, pressed && styles.pressed]}
     >
       <Animated.View style={{ transform: [{ scale }] }}>
-        <Image
-          source={source}
-          tintColor={addAlphaToHex(trans ? defaultOptions.hfg : hfg, 0.9)}
-          style={styles.capsuleIcon}
-        />
+        <Image source={source} tintColor={addAlphaToHex(capsuleColor, 0.9)} style={styles.capsuleIcon} />
       </Animated.View>
     </Pressable>
   );
@@ -103,7 +109,8 @@ export function WebViewHeader({ ref, title, canGoBack, goBack, close, showMenu }
   const { fade, onScroll } = useFade(Boolean(trans), numberPipe(trans_y));
   useImperativeHandle(ref, () => ({ onScroll }));
 
-  const frame = { borderColor: addAlphaToHex(hfg, 0.2) };
+  const { isOwn, capsuleColor } = useCapsuleColor();
+  const frame = { borderColor: addAlphaToHex(capsuleColor, 0.2) };
   const titleStyle = {
     color: colorPipe(hfg),
     fontSize: numberPipe(title_size),
@@ -140,7 +147,7 @@ export function WebViewHeader({ ref, title, canGoBack, goBack, close, showMenu }
         </Pressable>
         {title_left ? null : titleText}
         <View style={styles.right}>
-          <View style={[styles.capsule, frame, trans ? styles.ownCapsule : undefined]}>
+          <View style={[styles.capsule, frame, isOwn ? styles.ownCapsule : undefined]}>
             <CapsuleButton
               source={icon.webviewMenu}
               label={t('more')}
@@ -208,11 +215,7 @@ const styles = PlainStyles.create({
     borderRadius: 16,
     overflow: 'hidden',
   },
-  /** Over a page nobody knows what lies behind it, and without the way out a page could pass for the app. */
-  ownCapsule: {
-    borderColor: addAlphaToHex(defaultOptions.hfg, 0.2),
-    backgroundColor: defaultOptions.hbg as string,
-  },
+  ownCapsule: { backgroundColor: defaultOptions.hbg as string },
   capsuleButton: { width: 42, height: 30, alignItems: 'center', justifyContent: 'center' },
   capsuleIcon: { width: 21, height: 21 },
   pressed: { backgroundColor: 'rgba(0, 0, 0, 0.05)' },
