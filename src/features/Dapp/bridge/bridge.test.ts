@@ -236,7 +236,7 @@ it('keeps the way out of the browser free from a page that opens one dialog behi
   post('native.confirm', { message: 'Stay?' });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(showAlert).toHaveBeenCalledTimes(5);
-  expect(tell).toHaveBeenCalledOnce();
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ letsTouchesPass: true }));
   expect(readAnswers()).toHaveLength(4);
 });
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { KEYS, storage } from '@/base/storage';
 
-const show = vi.hoisted(() => vi.fn());
-vi.mock('@/ui/toast/Toast', () => ({ Toast: { show } }));
+const toast = vi.hoisted(() => ({ show: vi.fn(), isShown: vi.fn(() => false) }));
+vi.mock('@/ui/toast/Toast', () => ({ Toast: toast }));
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: 1_000_000, toFake: ['setTimeout', 'clearTimeout', 'Date'] });
@@ -68,7 +68,7 @@ test('three refusals in a row are an answer for a minute, also after a restart',
   await pass(3000);
   await reply('yes');
   for (const name of ['3', '4', '5']) await refuse(name);
-  expect(show).toHaveBeenCalledOnce();
+  expect(toast.show).toHaveBeenCalledOnce();
   const next = await startApp();
   next.put('6');
   await pass(59_000);
@@ -78,6 +78,15 @@ test('three refusals in a row are an answer for a minute, also after a restart',
   next.put('7');
   await pass(0);
   expect(next.shown).toEqual(['7']);
+});
+
+test('the reason why a question failed stays in sight', async () => {
+  const { refuse } = await startApp();
+  toast.show.mockClear();
+  toast.isShown.mockReturnValue(true);
+  for (const name of ['1', '2', '3']) await refuse(name);
+  expect(toast.show).not.toHaveBeenCalled();
+  toast.isShown.mockReturnValue(false);
 });
 
 test('the user can hear an asker again, and what he never saw is no refusal of his', async () => {

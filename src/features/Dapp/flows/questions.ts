@@ -64,9 +64,14 @@ function getPause(asker: string): number {
 
 const refusal = () => new Error('user_canceled');
 
-/** Somebody who tries out amounts at an honest site refuses as often, and would find it dead. */
-const tellOfSilence = () =>
-  Toast.show({ type: 'info', align: 'top', duration: 5000, message: t('refused_three_times') });
+/**
+ * Somebody who tries out amounts at an honest site refuses as often, and would find it dead. A notice that shows says
+ * why the last question failed, which was no refusal then.
+ */
+function tellOfSilence(): void {
+  if (Toast.isShown()) return;
+  Toast.show({ type: 'info', duration: 5000, message: t('refused_three_times'), letsTouchesPass: true });
+}
 
 const NOTICES = 'notices of ';
 
