@@ -246,7 +246,8 @@ function Browser({ navigation, route, ...params }: Props) {
               scalesPageToFit
               automaticallyAdjustContentInsets
               allowsInlineMediaPlayback
-              allowsFullscreenVideo
+              // Without the header, a page could pass for the app.
+              allowsFullscreenVideo={isSelfSite(page.url)}
               allowsBackForwardNavigationGestures
               geolocationEnabled
               style={{ backgroundColor: background }}
