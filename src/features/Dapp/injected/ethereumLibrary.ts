@@ -27,7 +27,7 @@ if (!window.Web3) (function () {
       if (!callback) return answer;
       answer.then(function (result) { callback(null, result); }, callback);
     }
-    this.currentProvider = provider;
+    this.currentProvider = this.givenProvider = provider;
     this.setProvider = function (next) { self.currentProvider = next; };
     this.isConnected = function () { return true; };
     this.version = {

@@ -220,10 +220,10 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   }
   window.addEventListener('eip6963:requestProvider', announce);
 
-  if (window.Web3) {
+  // A page that was there first may have made its own, for another chain.
+  if (window.Web3 && !window.web3) {
     var web3 = new window.Web3(provider);
     web3.eth.defaultAccount = accounts[0];
-    web3.givenProvider = web3.eth.givenProvider = provider;
     web3.eth = new Proxy(web3.eth, {
       get: function (eth, name) {
         if (name === 'accounts' && eth.accounts && eth.accounts.create) return eth.accounts;

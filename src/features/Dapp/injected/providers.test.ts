@@ -121,6 +121,13 @@ test('a page hears of the wallet that comes after its scripts, and finds it amon
   expect(await ask(wallets)).toEqual({ done: [named, unnamed, named] });
 });
 
+test('a page keeps the Ethereum object that it has made before the wallet came', async () => {
+  const own =
+    "function Web3(url) { this.url = url; this.eth = {}; } var web3 = new Web3('https://node.example');";
+  const { ask } = openPage('shop.example', ethereum('shop.example'), undefined, own);
+  expect(await ask('[web3.url, ethereum.isVelmora]')).toEqual({ done: ['https://node.example', true] });
+});
+
 test('a page that was refused the address is refused at once until the user touches it', async () => {
   let isWilling = false;
   const { posted, ask, touch } = openPage('shop.example', ethereum('shop.example'), () => {
