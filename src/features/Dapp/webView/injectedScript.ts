@@ -56,6 +56,8 @@ export function makeInjectedScript(context: ScriptContext): string {
     host === getHostFromUrl(DAPPTYPE.EOS_UNREGISTERED) && pageUrl.startsWith(DAPPTYPE.EOS_UNREGISTERED);
   const isSubstrate = ['POLKADOT', 'KUSAMA'].includes(wallet.chainType);
   return [
+    // Any other code can be read by what it calls, also by a page that stands in the place of the one meant.
+    "'use strict';",
     ...pageSdkScripts,
     is.android() && historyHookScript,
     makeNavigatorLanguageScript(),
