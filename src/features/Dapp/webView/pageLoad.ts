@@ -53,7 +53,7 @@ export function getUrlWithAdditionalParams(address: string, addLocale = false): 
 /** The web view's user agent. */
 function getDeviceUserAgentSync(): string {
   const own = ` Velmora/${getReadableVersion()}`;
-  const agent = syncCacheModules.getDevicesAgent().replaceAll('wv', '');
+  const agent = syncCacheModules.getDevicesAgent();
   if (!agent) return FALLBACK_AGENT + own;
   return agent + (is.iOS() && !/safari/i.test(agent) ? ' Safari/604.1' : '') + own;
 }
