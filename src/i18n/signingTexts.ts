@@ -144,6 +144,7 @@ export const signingTexts: readonly string[] = [
   'sign_cosmos_action',
   'sign_detail',
   'sign_eos_action',
+  'sign_foreign_login_warning',
   'sign_handover_warning',
   'sign_hash_warning',
   'sign_message',

@@ -203,6 +203,19 @@ test.each([
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });
 
+test.each([
+  ['shop.example', 'https://shop.example/cart', false],
+  ['https://shop.example:8443', 'www.shop.example', false],
+  ['bank.example', 'https://shop.example', true],
+  ['bank.example', 'bank.example.shop.example', true],
+  ['shop.example', undefined, false],
+])('a login at %s that %s asks for is warned of: %s', (site, dappUrl, isForeign) => {
+  const text = `${site} wants you to sign in with your Ethereum account:\n${ALICE}\n\nURI: https://x.example`;
+  const request = { chainType: 'ETHEREUM', address: ALICE, message: toHex(text) };
+  show('PreviewPersonalSign', request, { dappUrl });
+  expect(screen.queryAllByText('sign_foreign_login_warning')).toHaveLength(isForeign ? 1 : 0);
+});
+
 test('a long message shows whole, and only web addresses in it are links', () => {
   const start = `javascript:alert(1) (https://a.example/x). ${'word '.repeat(29)}`;
   const message = `${start}https://b.example/y ${'word '.repeat(60)}MIDDLE ${'word '.repeat(60)}`;
