@@ -183,6 +183,28 @@ describe('messages', () => {
     expect(() => hashOf(types, 'Order', { amount: 7, changes: [1] })).toThrow('invalid_toSignData');
   });
 
+  test.each<[string, string, { type: string; name: string }[]]>([
+    [
+      'a member twice',
+      'Permit',
+      [
+        { type: 'address', name: 'spender' },
+        { type: 'bool', name: 'spender' },
+      ],
+    ],
+    ['a member in the name of another', 'Permit', [{ type: 'address', name: 'spender,uint256 value' }]],
+    [
+      'a struct in the name of another',
+      'Permit(address spender)Login',
+      [{ type: 'address', name: 'spender' }],
+    ],
+    ['a member in the type of an empty list', 'Permit', [{ type: 'address spender,bool[]', name: 'list' }]],
+  ])('refuses types that a contract reads otherwise than a person: %s', (_case, name, fields) => {
+    const { wallet } = message.to;
+    const values = { spender: wallet, 'spender,uint256 value': wallet, list: [] };
+    expect(() => hashOf({ EIP712Domain: [], [name]: fields }, name, values)).toThrow('invalid_toSignData');
+  });
+
   test('a struct may hold its own kind, which ends where there is none', () => {
     const person = [
       { name: 'name', type: 'string' },

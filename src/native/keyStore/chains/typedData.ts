@@ -40,12 +40,24 @@ function findStructs(types: Types, type: string, found = new Set<string>()): Set
   return found;
 }
 
+/** What parts the names in a struct's description. */
+const SEPARATORS = /[(),]/;
+
+/**
+ * A contract knows a struct by its description alone. Names that hold separators, or stand there twice, would have it
+ * read other fields than those that a sheet shows.
+ */
+function describeFields(struct: string, fields: TypedDataField[]): string {
+  const texts = fields.map(({ type, name }) => `${type} ${name}`);
+  const names = new Set(fields.map(({ name }) => String(name)));
+  if (names.size < fields.length || [struct, ...texts].some((text) => SEPARATORS.test(text))) throw invalid();
+  return `${struct}(${texts.join(',')})`;
+}
+
 /** Types stand in it as the page has written them, "uint" without a size too. */
 function describeStruct(types: Types, name: string): string {
   const [, ...others] = findStructs(types, name);
-  const describe = (struct: string) =>
-    `${struct}(${types[struct]?.map((field) => `${field.type} ${field.name}`).join(',')})`;
-  return [name, ...others.sort()].map(describe).join('');
+  return [name, ...others.sort()].map((struct) => describeFields(struct, types[struct] ?? [])).join('');
 }
 
 type Struct = Record<string, unknown>;
