@@ -101,6 +101,12 @@ test.each<[string, Record<string, string>, object, string, number?]>([
     '10 USDC for 0.000000000005 ETH',
   ],
   [
+    'a lone minus counts as 0',
+    cow,
+    { sellToken: USDC, buyToken: ETH, receiver: EVE, sellAmount: 1e6, buyAmount: 5, feeAmount: '-' },
+    '1 USDC for 0.000000000000000005 ETH',
+  ],
+  [
     'a price that somebody else gets is none',
     seaport,
     {

@@ -1,4 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { getBigInt } from 'ethers/utils';
 import { isChecksumEqual, isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
 import { isSafeChainId } from '@/base/caip2';
 import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
@@ -32,7 +33,7 @@ const AMOUNTS = ['amount', 'value', 'wad', 'rawAmount'];
 /** As the signature writes it, in whatever form the number is given; nothing for what is none. */
 function readNumber(value: unknown): string | undefined {
   try {
-    return BigInt(value as string).toString();
+    return getBigInt(value as string).toString();
   } catch {
     return undefined;
   }
