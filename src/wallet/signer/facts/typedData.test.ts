@@ -12,8 +12,12 @@ const usdc = { symbol: 'USDC', decimal: 6, contract: USDC };
 
 beforeEach(() => {
   startWalletStore();
+  const place = { chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE } as const;
   dispatch(
-    createAssetToken({ chainType: 'ETHEREUM', chainId: 1, walletAddress: ALICE, address: USDC, ...usdc }),
+    createAssetToken([
+      { ...place, address: USDC, ...usdc },
+      { ...place, address: WANTED, symbol: 'CATS', decimal: 0 },
+    ]),
   );
 });
 
@@ -111,28 +115,33 @@ test.each<[string, Record<string, string>, object, string, number?]>([
     seaport,
     {
       offerer: ALICE,
-      offer: [item(2, USDC, 7, 1)],
+      offer: [item(2, WANTED, 7, 1)],
       consideration: [{ ...item(0, ETH, 0, 5), recipient: EVE }],
     },
-    'USDC #7 for 0 ETH',
+    'CATS #7 for 0 ETH',
   ],
   [
     'all that is offered goes for the lowest prices',
     seaport,
     {
       offerer: ALICE,
-      offer: [item(3, USDC, 7, 2, 5), item(4, USDC, 0, 1)],
+      offer: [item(3, WANTED, 7, 2, 5), item(4, WANTED, 0, 1)],
       consideration: [item(1, USDC, 0, 9e6, 1e6), item(0, ETH, 0, 5e6)].map((one) => ({
         ...one,
         recipient: ALICE,
       })),
     },
-    '5 x USDC #7 + 1 USDC for 1 USDC + 0.000000000005 ETH',
+    '5 x CATS #7 + 1 CATS for 1 USDC + 0.000000000005 ETH',
   ],
 ])('orders of exchanges and markets: %s', (_name, types, message, expected, chainId) => {
   const [trade] = read(types, message, chainId).deeds;
   const goods = trade?.kind === 'trade' ? [trade.sold, trade.bought] : [];
   expect(goods.map((list) => list.map(formatPayment).join(' + ')).join(' for ')).toBe(expected);
+});
+
+test.each([2, 4])('no token is sold as if it were a collectible (%s)', (itemType) => {
+  const order = { offerer: ALICE, offer: [item(itemType, USDC, 0, 1)], consideration: [] };
+  expect(() => read(seaport, order)).toThrow('invalid_tx');
 });
 
 test("a call in the signer's name is read, and whoever other data name is looked up", () => {

@@ -157,7 +157,11 @@ function readOffers(message: unknown, domain: Members, place: Place, source: Fac
     const kind = Number(readNumber(item.itemType));
     const amount = pick(...[item.startAmount, item.endAmount].map((one) => readNumber(one) ?? 0)).toFixed();
     if (kind < 2) return readCoins(kind === 0 ? ADDRESS_ETH : item.token, amount, place, source);
-    const asset = { ...findToken(place, toAddress(item.token), source), decimal: null };
+    const token = findToken(place, toAddress(item.token), source);
+    // Tokens know the call that moves a single piece, too, and take its number for the amount.
+    const isSingle = kind === 2 || kind === 4;
+    if (isSingle && token.decimal) throw new Error('invalid_tx');
+    const asset = { ...token, decimal: null };
     return { asset, amount, ...(kind < 4 && { tokenId: readNumber(item.identifierOrCriteria) }) };
   };
   return findRecords(message).flatMap(({ offerer, offer, consideration }): Trade[] => {
