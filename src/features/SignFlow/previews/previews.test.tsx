@@ -93,6 +93,12 @@ test('coins that a token transfer takes along have their own row, and hidden cha
   expect(screen.getByText('zwsp_text')).toBeTruthy();
 });
 
+test('a call that moves no coins is called no transfer', () => {
+  showTransfer({ data: '0xd0e30db0' });
+  expect(screen.getByText('0xd0e30db0')).toBeTruthy();
+  expect(screen.queryByText('order_info')).toBeNull();
+});
+
 test('a token that a list has given the name of another is told with its contract', () => {
   keepToken('QDX', 6);
   const [token] = selectAllAssetTokens();

@@ -302,20 +302,52 @@ const permits: [string, Record<string, string[]>, object, string[]][] = [
     ['1.0000 USDC'],
   ],
 ];
-test.each(permits)('a signed permit %s names spender and amount', (_name, kinds, message, amounts) => {
+function showTyped(kinds: Record<string, string[]>, message: object) {
   const types = Object.fromEntries(Object.entries(kinds).map(([name, fields]) => [name, fields.map(field)]));
   const domainFields = ['uint256 chainId', 'address verifyingContract'].map(field);
   const typedData = {
     types: { EIP712Domain: domainFields, ...types },
-    primaryType: 'Permit',
+    primaryType: Object.keys(kinds)[0],
     domain: { chainId: 1, verifyingContract: USDC },
     message,
   };
   const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
   show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
+}
+
+test.each(permits)('a signed permit %s names spender and amount', (_name, kinds, message, amounts) => {
+  showTyped(kinds, message);
   const shown = screen.getAllByText('allowance_amount').map((label) => label.nextElementSibling?.textContent);
   expect(shown).toEqual(amounts);
   expect(screen.getAllByText(BOB)).toHaveLength(amounts.length);
+});
+
+const ORDER = { PermitWitness: ['Amount permitted', 'address spender', 'Order witness'] };
+test.each<[string, boolean, Record<string, string[]>, object]>([
+  ['a permit', true, { Permit: ['address spender', 'uint256 value'] }, { spender: BOB, value: 1 }],
+  [
+    'a permit for an order',
+    false,
+    { ...ORDER, Amount: ['address token', 'uint256 amount'], Order: ['address payee'] },
+    { permitted: { token: USDC, amount: 1 }, spender: BOB, witness: { payee: BOB } },
+  ],
+  [
+    'a call that nobody can read',
+    false,
+    { MetaTransaction: ['bytes functionSignature'] },
+    { functionSignature: '0x12345678' },
+  ],
+  ['a form', false, { Form: ['string text'] }, { text: 'hi' }],
+])('the text of %s can be left below the screen: %s', (_name, isRepeated, kinds, message) => {
+  const height = vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get');
+  height.mockImplementation(function (this: HTMLElement) {
+    const holdsText = [...this.children].some((block) => block.firstElementChild?.textContent === 'message');
+    return holdsText ? 1000 : 400;
+  });
+  showTyped(kinds, message);
+  fireEvent.click(screen.getByRole('button', { name: 'next' }));
+  height.mockRestore();
+  expect(handleConfirm).toHaveBeenCalledTimes(isRepeated ? 1 : 0);
 });
 
 test("an exchange's order that a page asks for says what it gives away, and for what", () => {
