@@ -144,8 +144,19 @@ test.each([2, 4])('no token is sold as if it were a collectible (%s)', (itemType
   expect(() => read(seaport, order)).toThrow('invalid_tx');
 });
 
+const functionSignature = `0xa9059cbb${EVE.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
+
+test.each([
+  [0, [EVE]],
+  [1, []],
+])('the tokens that a Safe pays are read, unless it runs foreign code (%s)', (operation, receivers) => {
+  const types = { SafeTx: 'address to, bytes data, uint8 operation, uint256 safeTxGas' };
+  const facts = read(types, { to: WANTED, data: functionSignature, operation, safeTxGas: 0 });
+  expect(findReceivers(facts)).toEqual(receivers);
+  expect(facts.deeds[0]).toMatchObject(operation ? { kind: 'message' } : { from: USDC, to: EVE });
+});
+
 test("a call in the signer's name is read, and whoever other data name is looked up", () => {
-  const functionSignature = `0xa9059cbb${EVE.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
   const { deeds } = read(
     { MetaTransaction: 'address from, bytes functionSignature' },
     { from: ALICE, functionSignature },

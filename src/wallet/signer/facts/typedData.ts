@@ -100,17 +100,32 @@ function readPayment(
   return [{ kind: 'payment', asset, amount, ...(!isOwn && { from }), to }];
 }
 
+const readTokens = (data: string, contract: string, place: Place, source: FactSource) =>
+  readTokenCall(data, {
+    contract,
+    findToken: (token) => findToken(place, token, source),
+    toAddress: (digits) => toAddress(`0x${digits}`),
+  });
+
 /** A call that anybody can hand in at the contract in the signer's name, as Polygon's tokens take it. */
 function readCall(message: unknown, domain: Members, place: Place, source: FactSource): Deed[] {
   const data = isRecord(message) ? textOf(message.functionSignature) : '';
   if (!/^0x[\da-f]{8,}$/i.test(data)) return [];
   const contract = toAddress(domain.verifyingContract);
-  const read = readTokenCall(data, {
-    contract,
-    findToken: (token) => findToken(place, token, source),
-    toAddress: (digits) => toAddress(`0x${digits}`),
-  });
-  return read ?? [{ kind: 'call', contract, data }];
+  return readTokens(data, contract, place, source) ?? [{ kind: 'call', contract, data }];
+}
+
+/** What a Safe, an account of several owners, does with its tokens. */
+function readSharedCall(message: unknown, domain: Members, place: Place, source: FactSource): Deed[] {
+  // Otherwise it runs the contract's code as its own, which can do anything.
+  const isCall = isRecord(message) && 'safeTxGas' in message && readNumber(message.operation) === '0';
+  if (!isCall) return [];
+  const [contract, from] = [toAddress(message.to), toAddress(domain.verifyingContract)];
+  const deeds = readTokens(textOf(message.data), contract, place, source);
+  if (!deeds) return [];
+  // Only the text tells of coins that go along, and of who is paid for handing it in.
+  const rest = { kind: 'call', contract, data: '' } as const;
+  return [...deeds.map((deed) => (deed.kind === 'payment' ? { from, ...deed } : deed)), rest];
 }
 
 /** So some exchanges name the coin of the network. */
@@ -220,6 +235,7 @@ export function readTypedData(
       ...readTrade(message, domain, place, source),
       ...readOffers(message, domain, place, source),
       ...readCall(message, domain, place, source),
+      ...readSharedCall(message, domain, place, source),
       {
         kind: 'message',
         text: spellOutMarks(JSON.stringify(message, null, 2) ?? ''),
