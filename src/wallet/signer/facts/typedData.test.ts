@@ -156,6 +156,18 @@ test.each([
   expect(facts.deeds[0]).toMatchObject(operation ? { kind: 'message' } : { from: USDC, to: EVE });
 });
 
+test('a transaction that is signed as typed data is read, though its addresses are numbers', () => {
+  const types = {
+    Transaction: 'uint256 from, uint256 to, uint256 gasPerPubdataByteLimit, uint256 value, bytes data',
+  };
+  const transaction = { from: BigInt(ALICE).toString(), gasPerPubdataByteLimit: 50000 };
+  const pay = (to: string, value: number, data: string) =>
+    read(types, { ...transaction, to: BigInt(to).toString(), value, data }).deeds.slice(0, -1);
+  const coin = { symbol: 'ETH', decimal: 18 };
+  expect(pay(EVE, 5, '0x')).toEqual([{ kind: 'payment', asset: coin, amount: '5', to: EVE }]);
+  expect(pay(USDC, 0, functionSignature)).toEqual([{ kind: 'payment', asset: usdc, amount: '5', to: EVE }]);
+});
+
 test("a call in the signer's name is read, and whoever other data name is looked up", () => {
   const { deeds } = read(
     { MetaTransaction: 'address from, bytes functionSignature' },

@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { getBigInt } from 'ethers/utils';
+import { getBigInt, toBeHex } from 'ethers/utils';
 import { isChecksumEqual, isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
 import { isSafeChainId } from '@/base/caip2';
 import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
@@ -138,6 +138,18 @@ function readCoins(token: unknown, amount: string, place: Place, source: FactSou
   return { asset: typeof asset.decimal === 'number' ? asset : { symbol: contract, contract }, amount };
 }
 
+/** A transaction of the signer's own, which later versions of zkSync take as typed data. Addresses are numbers there. */
+function readTransaction(message: unknown, place: Place, source: FactSource): Deed[] {
+  if (!isRecord(message) || !('gasPerPubdataByteLimit' in message)) return [];
+  const [to = '0', value = '0'] = [message.to, message.value].map(readNumber);
+  const contract = toAddress(toBeHex(to, 20));
+  const data = textOf(message.data);
+  const call = { kind: 'call', contract, data } as const;
+  const deeds: Deed[] = data === '0x' ? [] : (readTokens(data, contract, place, source) ?? [call]);
+  if (value === '0') return deeds;
+  return [...deeds, { kind: 'payment', ...readCoins(ADDRESS_ETH, value, place, source), to: contract }];
+}
+
 /** Orders of the app's own exchange and of CoW: whoever signs one gives the sold token away for the other. */
 function readTrade(message: unknown, domain: Members, place: Place, source: FactSource): Trade[] {
   const order = isRecord(message) ? message : {};
@@ -236,6 +248,7 @@ export function readTypedData(
       ...readOffers(message, domain, place, source),
       ...readCall(message, domain, place, source),
       ...readSharedCall(message, domain, place, source),
+      ...readTransaction(message, place, source),
       {
         kind: 'message',
         text: spellOutMarks(JSON.stringify(message, null, 2) ?? ''),
