@@ -191,14 +191,15 @@ test.each([
   expect(read('message')).toBe(text);
 });
 
-const TERMS = Buffer.from('I agree to the Terms of Service.').toString('hex');
+const TERMS = 'I agree to the Terms of Service.';
 
 test.each([
-  ['a hash of typed data', 'eth_signTypedData_v4', '61'.repeat(32), 1],
-  ['a hash as a message', 'personal_sign', 'ab'.repeat(32), 1],
+  ['a hash of typed data', 'eth_signTypedData_v4', `0x${'61'.repeat(32)}`, 1],
+  ['a hash as a message', 'personal_sign', `0x${'ab'.repeat(32)}`, 1],
+  ['a hash whose bytes are a text', 'personal_sign', '\u0003~'.repeat(16), 1],
   ['32 letters', 'personal_sign', TERMS, 0],
-])('whether it could stand for a payment: %s', (_name, signMethod, bytes, warnings) => {
-  const message = `0x${bytes}`;
+  ['their bytes', 'personal_sign', `0x${Buffer.from(TERMS).toString('hex')}`, 0],
+])('whether it could stand for a payment: %s', (_name, signMethod, message, warnings) => {
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message }, { signMethod });
   expect(screen.queryAllByText('sign_scanned_hash_warning')).toHaveLength(warnings);
 });
@@ -376,6 +377,7 @@ test.each([
   ['Access zkSync account.\n\nOnly sign this message for a trusted client!', 'sign_zksync_key_warning'],
   [`0x${'ab'.repeat(28)}${'00'.repeat(32)}`, 'sign_zksync_key_warning'],
   [`0x${'61'.repeat(20)}0000000100000002${'62'.repeat(32)}`, 'sign_zksync_key_warning'],
+  [`${'a'.repeat(20)}\0\0\0\u0001\0\0\0\u0002${'b'.repeat(32)}`, 'sign_zksync_key_warning'],
   [`Register zkSync pubkey:\n\n${'ab'.repeat(20)}`, 'sign_zksync_key_warning'],
   [`Fee: 0.1 ETH\nTransfer 9.0 ETH to: ${BOB.toLowerCase()}\nNonce: 3`, 'sign_zksync_payment_warning'],
   [`Transfer 1.5 ETH to: ${BOB.toLowerCase()}\nFee: 0.01 ETH\nNonce: 3`, 'sign_zksync_payment_warning'],

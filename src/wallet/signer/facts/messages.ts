@@ -1,3 +1,4 @@
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { spellOutMarks } from '@/base/text';
 import { convertHexToText } from '@/chains/ethereum/callData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
@@ -42,11 +43,12 @@ export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts 
     if (!HASH.test(data)) throw new Error('invalid_toSignData');
   }
   // A bare hash can stand for anything, a payment too: exchanges and shared accounts take it as a message as well.
-  const isBytes =
-    chainType === 'ETHEREUM' ? BYTES.test(data) && !WORDS.test(data) : chainType === 'EOS' && isHex;
-  const isBlind = HASH.test(data) && (kind === 'typedData' || isBytes);
-  if (isBlind) return { deeds: [{ kind: 'blind', data }] };
+  const isText = chainType === 'ETHEREUM' && kind !== 'typedData' && !isHex && !BYTES.test(data);
+  const bytes = isText ? `0x${bytesToHex(utf8ToBytes(data))}` : data;
+  const isBytes = chainType === 'ETHEREUM' ? !WORDS.test(bytes) : chainType === 'EOS' && isHex;
+  const isBlind = HASH.test(bytes) && (kind === 'typedData' || isBytes);
+  if (isBlind) return { deeds: [{ kind: 'blind', data: bytes }] };
   const text = spellOutMarks(toText(data, isHex));
-  const warning = chainType === 'ETHEREUM' ? findWarning(data, text) : undefined;
+  const warning = chainType === 'ETHEREUM' ? findWarning(bytes, text) : undefined;
   return { deeds: [{ kind: 'message', text, ...(warning && { warning }) }] };
 }
