@@ -26,6 +26,7 @@ const OWN_REQUESTS = [
   'domain.getList',
   // The exchange's, without the tokens and contracts that a trade needs
   '/events',
+  'quandrel.getOrderState',
   'quandrel.getRecommendTokenList',
   // Prices
   'getRateAndPrice',
