@@ -28,7 +28,7 @@ function findFault(module: string, imported: string): string | undefined {
     : undefined;
 }
 
-const IMPORT = /\b(?:from |import |(?:import|require)\(\s*)'((?:@\/|\.)[^']*)'/g;
+const IMPORT = /\b(?:from |import |(?:import|require)\([^)']*)'((?:@\/|\.)[^']*)'/g;
 
 const problems = new Set<string>();
 for (const name of readdirSync(SOURCES, { recursive: true, encoding: 'utf8' }).sort()) {
