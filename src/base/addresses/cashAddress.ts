@@ -92,7 +92,7 @@ export function isCashAddress(address: unknown): boolean {
 export const isLegacyScriptAddress = (address: string): boolean =>
   !isCashAddress(address) && parse(address)?.kind === 'scriptHash';
 
-/** The CashAddr form with its network's prefix; a text that is no address stays unchanged. */
+/** The CashAddr form with its network's prefix, one for each payee; a text that is no address stays unchanged. */
 export function toCashAddress(address: string): string {
   const parsed = parse(address);
   if (!parsed) return address;
@@ -101,8 +101,13 @@ export function toCashAddress(address: string): string {
   return `${prefix}:${[...values, ...checksum(prefix, values)].map((value) => DIGITS[value]).join('')}`;
 }
 
-/** How screens show a Bitcoin Cash address. */
-export const cashPrefix = toCashAddress;
+/** How screens show a Bitcoin Cash address. One that takes tokens keeps the letters that its payee knows it by. */
+export function cashPrefix(address: string): string {
+  const network = isCashAddress(address) && detectAddressNetwork(address);
+  return network
+    ? `${PREFIXES[network]}:${replaceAddrPrefix(address).toLowerCase()}`
+    : toCashAddress(address);
+}
 
 /** The Base58 form of older wallets; a text that is no address stays unchanged. */
 export function toLegacyAddress(address: string): string {

@@ -1,5 +1,5 @@
 import { isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
-import { isCashAddress, toCashAddress } from '@/base/addresses/cashAddress';
+import { cashPrefix, isCashAddress } from '@/base/addresses/cashAddress';
 import { type ChainType, chainTypes } from '@/base/chainTypes';
 import { CASE_IDS } from '@/base/codes/caseIds';
 import { readQuery, withoutQuery, writeQuery } from '@/base/codes/query';
@@ -59,7 +59,7 @@ function toTarget(text: string, chainType: ChainType): string | undefined {
     const address = text.replace(/^0x/i, '0x');
     return isETHAddress(address) ? toChecksumAddress(address, chainType) : undefined;
   }
-  return chainType === chainTypes.BITCOINCASH && isCashAddress(text) ? toCashAddress(text) : text;
+  return chainType === chainTypes.BITCOINCASH && isCashAddress(text) ? cashPrefix(text) : text;
 }
 
 /**

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import {
+  cashPrefix,
   isAddressMatchNetwork,
   isCashAddress,
   isValidAddress,
@@ -23,12 +24,14 @@ it.each([
   ]);
 });
 
-it('pays who takes tokens as well like anybody else', () => {
+it('pays who takes tokens as well like anybody else, and shows the address as it was given', () => {
   const [plain, withTokens] = [
     'bitcoincash:qr7fzmep8g7h7ymfxy74lgc0v950j3r2959lhtxxsl',
     'bitcoincash:zr7fzmep8g7h7ymfxy74lgc0v950j3r295z4y4gq0v',
   ];
   expect(toCashAddress(withTokens)).toBe(plain);
+  const given = [plain, withTokens, withTokens.slice('bitcoincash:'.length), withTokens.toUpperCase()];
+  expect(given.map(cashPrefix)).toEqual([plain, withTokens, withTokens, withTokens]);
   const [script, other] = [plain, withTokens].map((to) => addressToScript('BITCOINCASH', 'MAINNET', to));
   expect(other).toEqual(script);
 });
