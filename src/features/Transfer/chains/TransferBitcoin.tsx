@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { BigNumber, toBN } from '@/base/math';
+import { toBN } from '@/base/math';
 import { checkCoins } from '@/chains/bitcoin/coins';
 import type { BitcoinFamily, UnspentAnswer } from '@/chains/bitcoin/family';
 import { getEstimateTxSize, satoshisToBitcoin } from '@/chains/bitcoin/helpers';
@@ -14,7 +14,7 @@ import { type TextKey, t } from '@/i18n/translate';
 import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { bitcoinForks, chooseFee, findSizeProblem, getFormOutputSize } from './bitcoinFamily';
+import { bitcoinForks, chooseFee, findSizeProblem, getFormOutputSize, sumCoins } from './bitcoinFamily';
 import {
   askDoublePayment,
   findAmountProblem,
@@ -30,9 +30,6 @@ import {
 
 /** Nodes don't relay much smaller outputs. */
 const LEAST_SATOSHIS = 2730;
-
-const sumCoins = ({ unspents }: UnspentAnswer) =>
-  BigNumber.sum(0, ...unspents.map(({ amount }) => String(amount)));
 
 /** The wallet server's reasons that name the coin. */
 const refusals: Record<string, TextKey | undefined> = {

@@ -12,10 +12,11 @@ import { transferScreen } from '@/features/Transfer/transferScreen';
 import { useLatestState } from '@/features/Transfer/useLatestState';
 import { type TransferFormProps, useFillTotal, useTransferForm } from '@/features/Transfer/useTransferForm';
 import { t } from '@/i18n/translate';
+import { bitcoinNetwork } from '@/native/keyStore/chains/bitcoinAddress';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
-import { findSizeProblem, getFormOutputSize } from './bitcoinFamily';
+import { chooseFee, findSizeProblem, getFormOutputSize, sumCoins } from './bitcoinFamily';
 import {
   askDoublePayment,
   findAmountProblem,
@@ -102,7 +103,10 @@ function OmniForm({ payParams }: TransferFormProps) {
     if (sizeProblem) return form.refuse(sizeProblem);
     await checkCoins(unspents, network);
     preparation.change({ feeSize });
-    const minerFee = toBN(feeSize).times(fee.feePrice);
+    // The receiver's output holds the least that nodes relay.
+    const leastOutput = toBN(bitcoinNetwork('BITCOIN', network.network).dust);
+    const left = sumCoins(answer).minus(leastOutput);
+    const { minerFee } = chooseFee({ left, leastOutput, ...fee, feeSize });
     if (minerFee.gt(toBN(selectMainAssetTokenByWallet(wallet.id)?.balance ?? 0))) {
       showAlert(null, t('$symbol_insufficient_miner_fee', { symbol: FEE_MODE }));
       return false;

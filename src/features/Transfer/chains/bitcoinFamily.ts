@@ -58,6 +58,9 @@ export function getFormOutputSize({ wallet, network, now }: TransferForm): numbe
 export const findSizeProblem = (feeSize: number, expected: number): string | undefined =>
   feeSize <= 2 * expected ? undefined : t('excessive_feeData');
 
+export const sumCoins = ({ unspents }: UnspentAnswer) =>
+  BigNumber.sum(0, ...unspents.map(({ amount }) => String(amount)));
+
 interface Rest {
   /** What the chosen coins hold beyond the amount. */
   left: BigNumber;

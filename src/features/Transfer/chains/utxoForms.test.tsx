@@ -408,6 +408,19 @@ const coins = (told: object) => ({
     unspents: [{ ...coin, ...told }],
   },
 });
+
+test.each([
+  [545, 226_000 + 545],
+  [546, 226_000],
+])('a rest of %s beside a token of Omni: a fee of %s', async (rest, fee) => {
+  const unspents = [give(226_000 + 546 + rest)];
+  const getUnspent = { ...coinAnswers['wallet.getUnspent'], unspents };
+  answer({ ...coinAnswers, ...coins({}), 'wallet.getUnspent': getUnspent });
+  await open(TransferBitcoinOmni as never, { ...omni, amount: '0.001' });
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ amount: '100000', fee: String(fee) });
+});
+
 const ckb = { ...cells, amount: '350' };
 const [plain, withToken] = unspents;
 const less = coins({ amount: COIN_VALUE - 1 });
