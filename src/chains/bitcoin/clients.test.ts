@@ -126,6 +126,16 @@ it.each([
   },
 );
 
+it('reads the numbers that a server writes as texts', async () => {
+  const { wallet } = await makeWallet({ chainType: 'BITCOIN', path: "m/44'/0'/0'" });
+  app.lie = { unspents: [{ vout: '1', amount: '900' }], feeSize: '226', internalUsed: '2' };
+  expect(await bitcoin.getUnspend(wallet, '1000', '10')).toEqual({
+    unspents: [{ vout: 1, amount: '900' }],
+    feeSize: 226,
+    internalUsed: 2,
+  });
+});
+
 it('sends Omni questions to the Omni services, without the extended public key', async () => {
   expect(await bitcoin.getBalance(RECEIVER, 'omni_31')).toBe('0');
   await expect(bitcoin.getRawTransaction('ab', 'omni_31')).rejects.toMatchObject({ code: -5 });

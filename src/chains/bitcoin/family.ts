@@ -97,9 +97,9 @@ export async function askUnspent(
 ): Promise<UnspentAnswer> {
   const query = { ...toAccount(chainType, wallet), ...payment };
   const { unspents, feeSize, internalUsed } = await askServer<UnspentAnswer>(service, 'getUnspent', [query]);
+  // Some servers write numbers as texts.
   return {
-    unspents,
-    // Some servers write numbers as texts.
+    unspents: unspents.map((coin) => ({ ...coin, vout: Number(coin.vout) })),
     feeSize: Number(feeSize),
     internalUsed: readInternalUsed(chainType, wallet.address, internalUsed),
   };
