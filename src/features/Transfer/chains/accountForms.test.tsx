@@ -4,7 +4,9 @@ import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
+import { tronWebHolder } from '@/chains/providers/providers';
 import { setProvider } from '@/chains/providers/setProvider';
+import type { TronAccount, TronWeb } from '@/chains/providers/tronWeb';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -298,10 +300,18 @@ test('a new account on Tron costs one TRX, and a token’s transfer its energy',
 
   cleanup();
   vi.clearAllMocks();
+  const node = tronWebHolder.tronWeb as TronWeb;
+  const { getAccount } = node;
+  // The node is still thinking about the typed receiver when Next is pressed.
+  const answers = [new Promise<TronAccount>(() => {})];
+  const asking = vi
+    .spyOn(node, 'getAccount')
+    .mockImplementation((address) => (address === receiver && answers.pop()) || getAccount(address));
   await open('TRON', coin(ADDRESS_TRON, 'TRX', 6), {}, { to: receiver });
   act(() => screen.getByTestId('transferAmount').focus());
   await press('fillTotal');
   expect(await next()).toMatchObject({ amount: '3.9' });
+  asking.mockRestore();
 
   cleanup();
   vi.clearAllMocks();
