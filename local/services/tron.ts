@@ -222,7 +222,16 @@ interface Call {
   fee_limit?: number;
 }
 
-function callContract({ accounts }: TronState, { contract_address, function_selector, parameter }: Call) {
+/** The owner lacks the tokens that the call would send. */
+function isReverted({ accounts }: TronState, { owner_address, function_selector, parameter }: Call): boolean {
+  if (function_selector !== 'transfer(address,uint256)') return false;
+  return (accounts.get(toAddress(owner_address))?.dollars ?? 0n) < BigInt(`0x${parameter.slice(64)}`);
+}
+
+const REVERTED = bytesToHex(utf8ToBytes('REVERT opcode executed'));
+
+function callContract(tron: TronState, call: Call) {
+  const { contract_address, function_selector, parameter } = call;
   const isDollar = toAddress(contract_address) === TRON_DOLLAR;
   if (!isDollar) {
     const message = bytesToHex(utf8ToBytes('Smart contract is not exist.'));
@@ -235,7 +244,15 @@ function callContract({ accounts }: TronState, { contract_address, function_sele
     const text = AbiCoder.defaultAbiCoder().encode(['string'], [dollar.symbol]);
     return { result: { result: true }, constant_result: [text.slice(2)] };
   }
-  const holder = accounts.get(toAddress(`41${parameter.slice(24, 64)}`));
+  if (isReverted(tron, call)) {
+    return {
+      result: { result: true, message: REVERTED },
+      energy_used: TRANSFER_ENERGY,
+      constant_result: [''],
+      transaction: { ret: [{ ret: 'FAILED' }] },
+    };
+  }
+  const holder = tron.accounts.get(toAddress(`41${parameter.slice(24, 64)}`));
   const isBalance = function_selector === 'balanceOf(address)';
   return {
     result: { result: true },
@@ -299,7 +316,10 @@ const operations: Record<string, (state: State, body: never) => object> = {
   '/wallet/broadcasttransaction': broadcast,
   '/wallet/triggerconstantcontract': ({ tron }, call: Call) => callContract(tron, call),
   '/wallet/triggersmartcontract': buildCall,
-  '/wallet/estimateenergy': () => ({ result: { result: true }, energy_required: TRANSFER_ENERGY }),
+  '/wallet/estimateenergy': ({ tron }, call: Call) =>
+    isReverted(tron, call)
+      ? { result: { code: 'CONTRACT_EXE_ERROR', message: REVERTED } }
+      : { result: { result: true }, energy_required: TRANSFER_ENERGY },
   '/wallet/gettransactionbyid'({ tron }, { value }: { value: string }) {
     return tron.transfers.find(({ hash }) => hash === value)?.transaction ?? {};
   },

@@ -53,7 +53,9 @@ it('pays TRX and tokens and finds the payments again', async () => {
   expect(await getTRC20TokenByAddress(TRON_DOLLAR)).toMatchObject({ symbol: 'USDT', decimal: 6 });
   await expect(getTRC20TokenByAddress(RECEIVER)).rejects.toThrow('token_not_found');
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
-  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1.5', decimal: 6 })).toBeGreaterThan(0);
+  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '2', decimal: 6 })).toBeGreaterThan(0);
+  const refused = tron.estimateTransferEnergy({ ...transfer, amount: '2.000001', decimal: 6 });
+  await expect(refused).rejects.toThrow('contract_validate_error');
 
   const trx = await pay('1.5');
   expect(trx?.raw_data.contract[0]?.parameter.value.amount).toBe(1_500_000);
@@ -83,12 +85,7 @@ it('learns the energy of a transfer from a trial run where the node does not est
   const node = await startServer(({ url }) => ({ body: answers[url] }));
   providerRegistry.trx.setProvider(node.url);
   const transfer = { contractAddress: TRON_DOLLAR, walletAddress: from, receiveAddress: RECEIVER };
-  const estimate = () => tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 });
-  expect(await estimate()).toBe(14_650);
-  Object.assign(answers['/wallet/triggerconstantcontract'] ?? {}, {
-    transaction: { ret: [{ ret: 'FAILED' }] },
-  });
-  await expect(estimate()).rejects.toThrow('contract_validate_error');
+  expect(await tron.estimateTransferEnergy({ ...transfer, amount: '1', decimal: 6 })).toBe(14_650);
   await node.stop();
 });
 
