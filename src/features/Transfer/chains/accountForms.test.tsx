@@ -7,6 +7,7 @@ import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON 
 import { tronWebHolder } from '@/chains/providers/providers';
 import { setProvider } from '@/chains/providers/setProvider';
 import type { TronAccount, TronWeb } from '@/chains/providers/tronWeb';
+import { kusamaClient } from '@/chains/substrate/client';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
@@ -389,6 +390,21 @@ test('a new account on Kusama has to get what it must hold', async () => {
   act(() => screen.getByTestId('transferAmount').focus());
   await press('fillTotal');
   expect(await next<'KUSAMA'>()).toMatchObject({ amount: '3999547333326', era: { period: 256 } });
+});
+
+test('on Kusama the fee that has not loaded is asked for again at Next, also where all is sent', async () => {
+  const paymentInfo = vi.spyOn(kusamaClient, 'paymentInfo').mockRejectedValue(new Error('Network Error'));
+  const to = 'CpjsLDC1JFyrhm3ftC9Gs4QoyrkHKhZKtK7YqGTRFtTafgp';
+  await open('KUSAMA', coin(ADDRESS_KUSAMA, 'KSM', 12), {}, { to });
+  act(() => screen.getByTestId('transferAmount').focus());
+  await press('fillTotal');
+  expect(await nextInVain()).toBe('network_error');
+  // Without a fee nobody knows what the balance covers.
+  paymentInfo.mockResolvedValue({} as never);
+  expect(await nextInVain()).toBe('please_input_valid_fee');
+  paymentInfo.mockRestore();
+  showAlert.mockClear();
+  expect(await next()).toMatchObject({ fee: '52666674', amount: '3999547333326' });
 });
 
 test.each([

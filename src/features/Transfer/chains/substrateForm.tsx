@@ -76,10 +76,8 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
   const { state, now: latest, change } = useLatestState<State>(() => ({ tip: '0' }));
 
   const { onFill, refill } = useFillTotal(form, () => {
-    const { fee, tip } = latest();
-    return fee === undefined
-      ? now().amount
-      : calcKusamaEstimateTotal(form.getToken(), fee, tip, toBaseUnits(minDeposits[chain]));
+    const { fee = 0, tip } = latest();
+    return calcKusamaEstimateTotal(form.getToken(), fee, tip, toBaseUnits(minDeposits[chain]));
   });
 
   const toBaseUnits = (amount: string) => fromUnitToDecimal(amount, decimal).toFixed();
@@ -98,6 +96,7 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
       }),
       chainType: chain,
     });
+    if (!is.positiveIntegerLike(partialFee)) throw new Error('please_input_valid_fee');
     return partialFee;
   }
 
@@ -133,7 +132,6 @@ export function SubstrateForm({ chain, payParams }: TransferFormProps & { chain:
     if (!is.numberLike(amount) || toBN(amount).lte(0)) return t('invalid_amount');
     // One that has failed to load is asked for again, and checked, before the sheet opens.
     if (fee === undefined) return undefined;
-    if (!is.positiveIntegerLike(fee)) return t('please_input_valid_fee');
     const cost = toBN(toBaseUnits(amount)).plus(toBN(fee)).plus(toBN(tip));
     if (cost.gt(toBN(form.getToken().balance ?? 0))) return t('$symbol_insufficient_balance', { symbol });
     const minimum = minDeposits[chain];
