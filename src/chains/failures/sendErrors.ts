@@ -47,10 +47,11 @@ const connectionFailures: Phrases = [
   ['request timed out', 'connection_timeout'],
   ['invalid json rpc response:', 'invalid_response'],
   ['network error', 'transaction_network_error'],
-  ['502 bad gateway', '502'],
-  ['503 service temporarily unavailable', '503'],
-  ['504 gateway timeout', '504'],
-  ['504 gateway time-out', '504'],
+  ['bad gateway', '502'],
+  ['service temporarily unavailable', '503'],
+  ['service unavailable', '503'],
+  ['gateway timeout', '504'],
+  ['gateway time-out', '504'],
   ['timeout of', 'timeout'],
   ['请求超时', 'timeout'],
   [FAILED_REQUEST, ''],
@@ -60,7 +61,7 @@ const connectionFailures: Phrases = [
 ];
 
 /** What gateways answer in the node's place: a line, or a page, which the app's client describes in its own words. */
-const GATEWAY_ANSWER = /^(?:error code: )?(5\d\d)(?:: |$)|<title>[^<]*?\b([45]\d\d)\b/i;
+const GATEWAY_ANSWER = /^(?:error code: )?([45]\d\d)(?:: |$)|<title>[^<]*?\b([45]\d\d)\b/i;
 
 /** The client's codes for a request without an answer, which devices describe in words of their own. */
 const NO_ANSWER = ['ERR_NETWORK', 'ECONNABORTED', 'ECONNRESET', 'ETIMEDOUT'];
@@ -174,7 +175,7 @@ export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 
 /** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */
 const HELD =
-  /already ?(known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
+  /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;
 
 /** Filecoin's nodes hold another message with the same nonce. */
 const OTHER_HELD = /replace by fee/i;

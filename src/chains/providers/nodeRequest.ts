@@ -1,5 +1,6 @@
 import { TIMEOUT } from '@/base/constants';
 import { gatewayHttpClient } from '@/platform/gateway';
+import { isHtml } from '@/services/http/apiError';
 import { getNodeHeaders } from '@/services/http/nodeHeaders';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 
@@ -12,7 +13,7 @@ export async function postToNode<Answer>(url: string, body: object): Promise<Ans
     validateStatus: () => true,
   });
   if (status >= 200 && status < 300) return data;
-  const reason = typeof data === 'string' ? data : data?.error && JSON.stringify(data);
+  const reason = typeof data === 'string' ? !isHtml(data) && data : data?.error && JSON.stringify(data);
   // Whatever has answered was no node.
   throw new Error(reason || `Request failed with status code ${status}`);
 }

@@ -469,7 +469,10 @@ describe('a payment of unknown fate', () => {
     const gateway = await startServer(async ({ url, body }) => {
       const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
       const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
-      return url === broadcast ? { status: 504 } : { status: answer.status, body: await answer.text() };
+      const page = '<html><head><title>node.example | 524: A timeout occurred</title></head></html>';
+      return url === broadcast
+        ? { status: 524, body: page }
+        : { status: answer.status, body: await answer.text() };
     });
     onTestFinished(async () => void (await gateway.stop()));
     await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
