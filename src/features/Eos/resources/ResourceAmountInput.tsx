@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Platform, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { formatAmount } from '@/base/format/numbers';
+import { getDecimalKeyboard, readTyped } from '@/features/Transfer/inputs/decimalKeyboard';
 import { TextField } from '@/ui/form/TextField';
 import { readAmount } from './amounts';
 import { fieldStyles as styles } from './fieldStyles';
@@ -32,11 +33,11 @@ export const ResourceAmountInput = (props: Props) => (
       autoCapitalize="none"
       autoComplete="off"
       autoCorrect={false}
-      keyboardType={Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' })}
+      keyboardType={getDecimalKeyboard()}
       returnKeyType="done"
       placeholder={props.placeholder}
       value={props.amount}
-      onChangeText={props.onChange}
+      onChangeText={(text) => props.onChange(readTyped(text))}
       style={styles.input}
     />
     {props.estimate}
