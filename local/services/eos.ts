@@ -56,6 +56,19 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
   return transaction;
 }
 
+/** Whoever has signed pays with CPU. */
+function checkCpu(state: EosState, { actions }: Transaction): void {
+  for (const { actor } of actions.flatMap(({ authorization }) => authorization)) {
+    if (describeAccount(state, String(actor)).cpu_limit.available > 0) continue;
+    throw refuse(
+      3080004,
+      'tx_cpu_usage_exceeded',
+      'Transaction exceeded the current CPU usage limit imposed on the transaction',
+      'estimated CPU time (0 us) is not less than the maximum billable CPU time for the transaction (0 us)',
+    );
+  }
+}
+
 const ANY_ACTION = ['active', 'owner'];
 
 /** An action needs its own account's signature, and a change of the owner's keys that of the owner. */
@@ -97,7 +110,9 @@ function push(state: EosState, { signatures, packed_trx, transaction }: SignedTr
   const before = structuredClone(state);
   try {
     const touched = new Set<string>();
-    for (const action of checkSignatures(state, packed, signatures).actions) {
+    const decoded = checkSignatures(state, packed, signatures);
+    checkCpu(state, decoded);
+    for (const action of decoded.actions) {
       const [account, name] = [String(action.account), String(action.name)];
       const contract = contracts[account];
       if (!contract) throw refuseAction('unknown contract');

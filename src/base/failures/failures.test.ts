@@ -3,11 +3,14 @@ import { formatFailedMessage } from './failures';
 
 const cpu = (words: string) => `billed CPU time (812 us) is greater than the ${words} (200 us)`;
 const tooMuchCpu = cpu('maximum billable CPU time for the transaction');
+const noCpu =
+  'estimated CPU time (0 us) is not less than the maximum billable CPU time for the transaction (0 us)';
 
 test.each([
   ['ETHEREUM', 'nonce too low: next 5, tx 4', { message: 'nonce too low: next 5, tx 4' }],
   ['EOS', 'timeout', { message: 'timeout' }],
   ['EOS', `3080004: ${tooMuchCpu}`, { message: 'tx_cpu_usage_exceeded', detail: tooMuchCpu }],
+  ['EOS', `3080004: ${noCpu}`, { message: 'tx_cpu_usage_exceeded', detail: noCpu }],
   ['EOS', `server: ◇ 3080004: ${tooMuchCpu}`, { message: 'tx_cpu_usage_exceeded', detail: tooMuchCpu }],
   ['EOS', `server: 3080004 ${tooMuchCpu}`, { message: 'tx_cpu_usage_exceeded', detail: tooMuchCpu }],
   [

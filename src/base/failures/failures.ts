@@ -11,7 +11,8 @@ interface EosFailure {
   pattern: RegExp;
 }
 
-const CPU_TIME = 'billed CPU time [()0-9us\\s]* is greater than the';
+/** Of a transaction that has run, or of one that the account can't even begin. */
+const CPU_TIME = '(?:billed|estimated) CPU time [()0-9us\\s]* is (?:greater|not less) than the';
 
 const eosFailures: Record<string, EosFailure[]> = {
   3040005: [{ title: 'expired_tx_exception', pattern: /expired transaction [a-zA-Z0-9]*/ }],

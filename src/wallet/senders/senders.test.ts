@@ -312,6 +312,17 @@ test.each(Object.entries(chains))(
   },
 );
 
+test('whoever has no CPU on EOS is told so', async () => {
+  const { path, fund, sign } = chains.EOS as Chain;
+  const account = deriveFor('EOS', path);
+  fund(account.address);
+  Object.assign(local.state.eos.accounts.get(ALICE) ?? {}, { used: { cpu: Number.MAX_VALUE, net: 0 } });
+  const { signedResult, payParams } = await sign(account);
+  const payment = { ...payParams, chainType: 'EOS', from: account.address } as SendParams;
+  const refusal = { key: 'tx_cpu_usage_exceeded', isUnknown: false };
+  await expect(sendSignedTx(signedResult as SignedResult, payment)).rejects.toMatchObject(refusal);
+});
+
 test.each(['TRON', 'EOS'] as const)(
   'a payment on %s can wait ten minutes for its password',
   async (chainType) => {
