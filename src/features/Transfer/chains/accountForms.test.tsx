@@ -1,7 +1,8 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
+import { Platform } from 'react-native';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
 import { tronWebHolder } from '@/chains/providers/providers';
@@ -238,6 +239,14 @@ test('EOS are sent with all their digits, to accounts that exist', async () => {
   expect(tr).toMatchObject({
     actions: [{ name: 'transfer', data: { to: 'bob123451234', quantity: '1.5000 EOS' } }],
   });
+});
+
+test('a comma that is typed on an iPhone shows as the point that it is read as', async () => {
+  await open('EOS', coin(ADDRESS_EOS, 'EOS', 0));
+  Object.assign(Platform, { OS: 'ios' });
+  onTestFinished(() => void Object.assign(Platform, { OS: 'web' }));
+  type('transferAmount', '1,');
+  expect(screen.getByTestId<HTMLInputElement>('transferAmount').value).toBe('1.');
 });
 
 test('a coin of Cosmos is counted with its own decimals, and its fee is paid in ATOM', async () => {
