@@ -56,17 +56,16 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
   return transaction;
 }
 
-/** Whoever has signed pays with CPU. */
+/** The first who has signed pays with CPU. */
 function checkCpu(state: EosState, { actions }: Transaction): void {
-  for (const { actor } of actions.flatMap(({ authorization }) => authorization)) {
-    if (describeAccount(state, String(actor)).cpu_limit.available > 0) continue;
-    throw refuse(
-      3080004,
-      'tx_cpu_usage_exceeded',
-      'Transaction exceeded the current CPU usage limit imposed on the transaction',
-      'estimated CPU time (0 us) is not less than the maximum billable CPU time for the transaction (0 us)',
-    );
-  }
+  const [payer] = actions.flatMap(({ authorization }) => authorization);
+  if (!payer || describeAccount(state, String(payer.actor)).cpu_limit.available > 0) return;
+  throw refuse(
+    3080004,
+    'tx_cpu_usage_exceeded',
+    'Transaction exceeded the current CPU usage limit imposed on the transaction',
+    'estimated CPU time (0 us) is not less than the maximum billable CPU time for the transaction (0 us)',
+  );
 }
 
 const ANY_ACTION = ['active', 'owner'];
