@@ -4,6 +4,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { renderScreen, type } from '@/features/Identity/testScreen';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
+import type { WalletRecord } from '@/store/models/types';
+import { NavigationService } from '@/ui/navigation/NavigationService';
 import { WalletPasswordChange } from './WalletPasswordChange';
 
 const app = vi.hoisted(() => ({
@@ -22,6 +24,20 @@ beforeEach(() => {
   Object.assign(app.parts, testKeyStore());
 });
 
+const options: { headerRight?: () => ReactElement } = {};
+
+function open(wallet: Partial<WalletRecord>): void {
+  const place = {
+    route: { key: 'page', name: 'WalletPasswordChange' },
+    navigation: {
+      addListener: () => () => {},
+      isFocused: () => true,
+      setOptions: (change: object) => void Object.assign(options, change),
+    },
+  };
+  renderScreen(createElement(WalletPasswordChange, { ...place, wallet } as never));
+}
+
 test.each([
   ['that was cut by an earlier version gives way to the whole one', LONG.slice(0, 42), 'change_success'],
   ['stays when the new one is the same', LONG, 'same_as_old_password'],
@@ -38,17 +54,7 @@ test.each([
     passwordHint: '',
     overwrite: false,
   });
-  const options: { headerRight?: () => ReactElement } = {};
-  const place = {
-    route: { key: 'page', name: 'WalletPasswordChange' },
-    navigation: {
-      addListener: () => () => {},
-      isFocused: () => true,
-      setOptions: (change: object) => void Object.assign(options, change),
-    },
-    wallet: { fileId: id },
-  };
-  renderScreen(createElement(WalletPasswordChange, place as never));
+  open({ fileId: id });
   for (const field of ['oldPassword', 'newPassword', 'repeatNewPassword']) type(field, LONG);
   render(options.headerRight?.() as ReactElement);
   fireEvent.click(screen.getByTestId('done'));
@@ -57,4 +63,19 @@ test.each([
   );
   const isChanged = message === 'change_success';
   await legacyKeyStore.verifyPassword({ id, password: isChanged ? LONG : present });
+});
+
+test.each<[string, Partial<WalletRecord>, string | undefined]>([
+  ['the phrase of an older chain', { chainType: 'ETHEREUM', source: 'MNEMONIC' }, 'MNEMONIC'],
+  ['a private key', { chainType: 'TRON', source: 'PRIVATE', apiVersion: 2.5 }, 'PRIVATE'],
+  ['the private key in a keystore', { chainType: 'ETHEREUM', source: 'KEYSTORE' }, 'PRIVATE'],
+  ['the phrase of a newer chain', { chainType: 'TRON', source: 'MNEMONIC', apiVersion: 2.5 }, undefined],
+  ["the identity's phrase", { chainType: 'ETHEREUM', source: 'RECOVERED_IDENTITY' }, undefined],
+])('whoever has forgotten the password of %s is sent to an import that takes it', (_key, wallet, mode) => {
+  const navigate = vi.spyOn(NavigationService, 'navigate').mockReturnValue(undefined);
+  open(wallet);
+  const link = screen.queryByTestId('import');
+  if (link) fireEvent.click(link);
+  const passProps = { chainType: wallet.chainType, mode };
+  expect(navigate.mock.calls).toEqual(mode ? [[{ screen: 'WalletImport', passProps }]] : []);
 });

@@ -1,12 +1,13 @@
 import { useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import type { ImportMode } from '@/base/chains';
 import { messageOf } from '@/base/text';
 import { isStrongPassword } from '@/base/validators';
 import { FormPage } from '@/features/Common/FormPage';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
-import { isIdentityWallet, isKpxWallet, MNEMONIC } from '@/store/wallets/sources';
+import { getImportMode, isIdentityWallet, isKpxWallet, MNEMONIC, PRIVATE } from '@/store/wallets/sources';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -45,9 +46,12 @@ const KEPT_LENGTH = 42;
 
 const isCut = (password: string) => password.length > KEPT_LENGTH;
 
-/** An import sets a new password, but refuses the phrases of the identity and of the newer key store. */
-const canImportAgain = (wallet: WalletRecord) =>
-  !isIdentityWallet(wallet.source) && !(isKpxWallet(wallet) && wallet.source === MNEMONIC);
+/** By what an import sets a new password: it refuses the phrases of the identity and of the newer key store. */
+function findImportMode(wallet: WalletRecord): ImportMode | undefined {
+  const { source, chainType } = wallet;
+  if (isIdentityWallet(source) || (isKpxWallet(wallet) && source === MNEMONIC)) return undefined;
+  return source !== MNEMONIC && getImportMode(chainType).includes(PRIVATE) ? PRIVATE : MNEMONIC;
+}
 
 async function changePassword(id: string, { oldPassword, newPassword }: Passwords): Promise<void> {
   const isSame = newPassword === oldPassword;
@@ -132,9 +136,9 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
   };
   useScreenHandlers({ submit });
 
-  const isImportable = canImportAgain(wallet);
+  const mode = findImportMode(wallet);
   const openImport = () =>
-    NavigationService.navigate({ screen: 'WalletImport', passProps: { chainType: wallet.chainType } });
+    NavigationService.navigate({ screen: 'WalletImport', passProps: { chainType: wallet.chainType, mode } });
 
   return (
     <FormPage contentStyle={styles.content}>
@@ -150,9 +154,9 @@ function WalletPasswordChangeScreen({ wallet, ...place }: Props) {
           {name === 'oldPassword' && (
             <View style={styles.note}>
               <Text style={styles.noteText}>
-                {t(isImportable ? 'forgot_password_can_use_import' : 'forgot_password_needs_phrase')}
+                {t(mode ? 'forgot_password_can_use_import' : 'forgot_password_needs_phrase')}
               </Text>
-              {isImportable && (
+              {mode && (
                 <Pressable
                   accessibilityRole="link"
                   testID="import"
