@@ -1,4 +1,4 @@
-import { isolateText } from '@/base/text';
+import { isolateText, textOf } from '@/base/text';
 import { makeLocalData } from '@/store/localData/localData';
 import type { ContactRecord } from '@/store/models/types';
 
@@ -12,7 +12,7 @@ interface Change {
 /** Stays on this phone: whoever can write the shared book must not be able to settle it. */
 const changesDb = makeLocalData<Change[]>({ key: 'changedContacts', default: [] });
 
-/** Who was removed on another device, and may come back from there with another address. */
+/** Whom another device has removed or renamed, as the user knew them: from there they may come back with another address. */
 const removedDb = makeLocalData<ContactRecord[]>({ key: 'removedContacts', default: [] });
 const MOST_REMOVED = 100;
 
@@ -21,8 +21,8 @@ const STRANGE = 'авекмнорстухіѕјαβεζηικμνορτυχ';
 const USUAL = 'abekmhopctyxisjabezhikmnoptyx';
 
 /** Users know a contact by how its name looks. */
-function nameOf({ chainType, name = '' }: ContactRecord): string {
-  const look = isolateText(name.normalize('NFKC')).toLowerCase();
+function nameOf({ chainType, name }: ContactRecord): string {
+  const look = isolateText(textOf(name).normalize('NFKC')).toLowerCase();
   return `${chainType} ${look.replace(/[\u0370-\u04ff]/g, (letter) => USUAL[STRANGE.indexOf(letter)] ?? letter)}`;
 }
 
@@ -39,9 +39,11 @@ export function noteChangedContacts(
 ): void {
   const removed = removedDb.get();
   const own = [...present, ...removed];
-  const isThere = (known: ContactRecord) =>
-    merged.some((contact) => contact.id === known.id || nameOf(contact) === nameOf(known));
-  const gone = own.filter((known) => !isThere(known)).slice(-MOST_REMOVED);
+  const names = new Set(merged.map(nameOf));
+  const gone = own
+    .filter((known) => !names.has(nameOf(known)))
+    .map((known) => ({ ...known, address: findFormerAddress(known) ?? known.address }))
+    .slice(0, MOST_REMOVED);
   if (gone.length > 0 || removed.length > 0) removedDb.upsert(gone);
   const open = changesDb.get();
   const changes = merged.flatMap((contact): Change[] => {

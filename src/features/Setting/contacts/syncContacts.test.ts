@@ -163,6 +163,22 @@ describe('addresses that another device has changed', () => {
     expect(readFormer()).toEqual({ [name]: '0xA', carol: undefined, ben: undefined });
   });
 
+  it('are told when others came in between', async () => {
+    const thief = { ...contact('0xT', 2), name: 'anna' };
+    const renamed = { ...anna, name: 'Zoe', timestamp: 2 };
+    for (const stored of [
+      [renamed, ben],
+      [renamed, ben, thief],
+      [renamed, ben],
+      [renamed, ben, thief],
+    ]) {
+      const deleted = stored.includes(thief) ? [] : [thief];
+      server.file = `locked ${JSON.stringify({ contacts: stored, deleted })}`;
+      await syncContacts();
+    }
+    expect(readFormer()).toEqual({ Zoe: undefined, ben: undefined, anna: '0xA' });
+  });
+
   it('are told once, with the one that the user has known, and not when it is back', async () => {
     const edit = async (address: string, timestamp: number) => {
       store({ ...anna, address, timestamp }, ben);
