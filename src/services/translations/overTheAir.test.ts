@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { dateLib } from '@/base/date';
+import { nameText } from '@/i18n/fixedTexts';
 import { BUILT_IN_TRANSLATIONS } from '@/i18n/locales';
 import { translationRegistry } from '@/i18n/registry';
 import { signingTexts } from '@/i18n/signingTexts';
@@ -63,6 +64,8 @@ it('stores and installs the texts of the distribution', async () => {
       unlimited: '10 TSD',
       msg_grant: 'Vote',
       updateauth: 'Log in',
+      to_address: 'From',
+      AccountPermissionUpdateContract: 'Log in',
     },
     script: 'x',
   });
@@ -91,6 +94,8 @@ it('stores and installs the texts of the distribution', async () => {
   );
   expect(getSettings().translation).toMatchObject({ ...fixed, about_us: '好' });
   expect(t('unlimited')).toBe(builtIn?.unlimited);
+  const names = ['updateauth', 'to_address', 'AccountPermissionUpdateContract'];
+  expect(names.map(nameText)).toEqual([builtIn?.updateauth, 'to address', names[2]]);
   expect(Object.keys(translationRegistry.translations)).toEqual(['zh-Hant-HK']);
   // What the download lacks is there all the same, in the same language.
   expect([t('about_us'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);

@@ -2,6 +2,7 @@ import { BUILD_ENV, ENV } from '@/base/buildConfig';
 import { getVersion } from '@/base/device';
 import { doNothing } from '@/base/errorReporter';
 import { is } from '@/base/is';
+import { isFixedText } from '@/i18n/fixedTexts';
 import {
   convertToCrowdinLocale,
   getAvailableLocaleObj,
@@ -10,7 +11,6 @@ import {
   loadDefaultTranslation,
 } from '@/i18n/locales';
 import type { TranslationTable } from '@/i18n/registry';
-import { signingTexts } from '@/i18n/signingTexts';
 import {
   getTranslationsRequest,
   TRANSLATION_DISTRIBUTIONS,
@@ -29,17 +29,10 @@ function listDistributions() {
   );
 }
 
-/** Sheets also look up what chains call messages, actions and their fields. */
-const CHAIN_NAME = /^(msg_\w+|[a-z1-5.]+)$/;
-
-/** Whoever rewords what the user signs could take the money. */
-function keepSigningTexts(translation: TranslationTable, builtIn: TranslationTable): TranslationTable {
-  const isFixed = (key: string) => signingTexts.includes(key) || CHAIN_NAME.test(key);
-  return {
-    ...Object.fromEntries(Object.entries(translation).filter(([key]) => !isFixed(key))),
-    ...Object.fromEntries(Object.entries(builtIn).filter(([key]) => isFixed(key))),
-  };
-}
+const keepFixedTexts = (translation: TranslationTable, builtIn: TranslationTable): TranslationTable => ({
+  ...Object.fromEntries(Object.entries(translation).filter(([key]) => !isFixedText(key))),
+  ...Object.fromEntries(Object.entries(builtIn).filter(([key]) => isFixedText(key))),
+});
 
 /** The newest dictionary of a language; the built-in one when none can be downloaded. */
 export async function getTranslationsFromCrowdin(locale: string): Promise<TranslationResult> {
@@ -47,7 +40,7 @@ export async function getTranslationsFromCrowdin(locale: string): Promise<Transl
   const builtIn = await loadDefaultTranslation(dictionary);
   for (const distribution of listDistributions()) {
     const result = await getTranslationsRequest(distribution, dictionary);
-    if (result) return { ...result, translation: keepSigningTexts(result.translation, builtIn) };
+    if (result) return { ...result, translation: keepFixedTexts(result.translation, builtIn) };
   }
   return { ...getDefaultDistributionInfo(dictionary), translation: builtIn };
 }

@@ -5,7 +5,7 @@ import { formatFeeValue } from '@/base/format/fees';
 import type { Numeric } from '@/base/math';
 import { formatFeeRange, isEIP1559Tx } from '@/chains/fees/eip1559';
 import { isOptimistic } from '@/chains/fees/optimism';
-import { hasTranslation, t } from '@/i18n/translate';
+import { nameText } from '@/i18n/fixedTexts';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import {
   type Deed,
@@ -70,7 +70,7 @@ function describeDeed(deed: Deed): string {
     case 'trade':
       return [deed.sold, deed.bought].map((goods) => goods.map(formatPayment).join(' + ')).join(' for ');
     case 'action':
-      return hasTranslation(deed.name) ? t(deed.name) : deed.name;
+      return nameText(deed.name);
     case 'message':
       return describeMessage(deed);
     default:

@@ -2,7 +2,8 @@ import { Fragment } from 'react';
 import { Text } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { matches, spellOutMarks } from '@/base/text';
-import { t, tt } from '@/i18n/translate';
+import { nameText } from '@/i18n/fixedTexts';
+import { t } from '@/i18n/translate';
 import { color, StyleSheet } from '@/ui/style';
 import type { Deed, Facts, Operation } from '@/wallet/signer/facts/facts';
 import { DeedRow } from './DeedRow';
@@ -20,7 +21,7 @@ const isBytes = matches(/^(0x)?[\da-f]{140,}$/i);
 const describeOperation = ({ name, rows }: Operation): Group => ({
   title: name,
   rows: rows.map(([label, value]) => ({
-    label: tt(label),
+    label: nameText(label),
     value: spellOutMarks(value),
     ...(isBytes(value) && { as: 'data' }),
   })),
@@ -69,7 +70,7 @@ export function DeedPanel({ facts: { deeds }, chainType, messageTitle = '', isRi
           <Fragment key={place}>
             {title ? (
               <Text accessibilityRole="header" style={styles.title}>
-                {tt(title)}
+                {nameText(title)}
               </Text>
             ) : null}
             {rows.map((row, index) => (

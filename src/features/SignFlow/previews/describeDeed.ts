@@ -4,7 +4,8 @@ import { type ChainType, isBitcoinCash } from '@/base/chainTypes';
 import { toBN } from '@/base/math';
 import { spellOutMarks } from '@/base/text';
 import { formatApproveValue } from '@/features/SignFlow/steps/formatApproveValue';
-import { hasTranslation, type TextKey, t, tt } from '@/i18n/translate';
+import { nameText } from '@/i18n/fixedTexts';
+import { type TextKey, t } from '@/i18n/translate';
 import { type Asset, type Deed, formatPayment, isUnlimited, type Right } from '@/wallet/signer/facts/facts';
 
 export interface DeedText {
@@ -99,9 +100,8 @@ function describe(deed: Deed, chainType: ChainType): (DeedText | false)[] {
       ];
     case 'action': {
       const [, second] = deed.rows;
-      const name = hasTranslation(deed.name) ? t(deed.name) : deed.name;
       return deed.rows.map(([label, value]) => ({
-        label: second ? tt(label) : name,
+        label: nameText(second ? label : deed.name),
         value: spellOutMarks(value),
       }));
     }
