@@ -12,6 +12,8 @@ import type { useSendCompletion } from './useSendCompletion';
 
 /** What happens between a press on Next and the signing sheet; the first "no" ends it. */
 export interface NextSteps {
+  /** Asks for a fee that has failed to load. */
+  loadFee?: () => Promise<void>;
   /** What is wrong with the form, in the user's language. */
   findProblem: () => string | undefined;
   /** Asks what the user has to know first. */
@@ -47,7 +49,7 @@ export function useNextSteps({ token, completion, refreshBalances, getEdition, f
 
   const isBusy = useRef(false);
   const [isPreparing, setIsPreparing] = useState(false);
-  const next = async ({ findProblem, ask, prepare, sign, open }: NextSteps) => {
+  const next = async ({ loadFee, findProblem, ask, prepare, sign, open }: NextSteps) => {
     if (isBusy.current || !completion.isUnsent()) return;
     isBusy.current = true;
     try {
@@ -57,7 +59,7 @@ export function useNextSteps({ token, completion, refreshBalances, getEdition, f
       if (commonProblem) return void refuse(commonProblem);
       setIsPreparing(true);
       // Coins can have come or gone since the form was opened.
-      await withTimeout(refreshBalances, BALANCES_LIMIT).catch(doNothing);
+      await Promise.all([withTimeout(refreshBalances, BALANCES_LIMIT).catch(doNothing), loadFee?.()]);
       if (checked !== getEdition() || completion.isGone()) return;
       const problem = findCommonProblem() ?? findProblem();
       if (problem) return void refuse(problem);

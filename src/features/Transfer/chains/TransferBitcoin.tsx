@@ -44,7 +44,7 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
   const chainType = wallet.chainType as BitcoinFamily;
   const fork = bitcoinForks[chainType];
   const { symbol, client, findReceiverProblem } = fork;
-  const { getFee, getPreviewProps } = useFeeRate(form);
+  const { getFee, loadFee, getPreviewProps } = useFeeRate(form);
 
   /** In bytes; `total` is that of the transaction which spends the whole balance. */
   const size = useLatestState(() => ({ feeSize: 0, total: 0, reckonedFor: '' }));
@@ -156,7 +156,7 @@ function BitcoinForm({ payParams, opReturn = '' }: TransferFormProps) {
     <TransferLayout
       form={form}
       onFill={estimateTotal}
-      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
+      onNext={() => form.next({ loadFee, findProblem, ask: () => askDoublePayment(form), prepare, sign })}
       fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={size.state.feeSize} />}
     >
       {fork.hasAdvancedMode ? (

@@ -49,7 +49,7 @@ interface Preparation {
 function OmniForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
   const { wallet, token, network, now, getToken } = form;
-  const { getFee, getPreviewProps } = useFeeRate(form);
+  const { getFee, loadFee, getPreviewProps } = useFeeRate(form);
   const preparation = useLatestState<Preparation>(() => ({
     feeSize: 0,
     transferable: false,
@@ -134,7 +134,7 @@ function OmniForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       onFill={onFill}
-      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
+      onNext={() => form.next({ loadFee, findProblem, ask: () => askDoublePayment(form), prepare, sign })}
       fee={<FeePreviewBitcoinLike {...getPreviewProps(refill)} feeSize={preparation.state.feeSize} />}
     />
   );

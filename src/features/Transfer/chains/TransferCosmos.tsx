@@ -115,6 +115,7 @@ function CosmosForm({ payParams }: TransferFormProps) {
 
   const onNext = () =>
     form.next({
+      loadFee: preview.current?.load,
       findProblem: () => findProblem(form, getFee()),
       ask: () => askDoublePayment(form),
       prepare,

@@ -5,12 +5,14 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { openEventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
+import { feeGearsHub } from '@/chains/fees/feeGears';
 import { OVM_GAS_PRICE_ORACLE } from '@/chains/fees/optimism';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { EIP1559SettingParams } from '@/features/Transfer/fee/types';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
+import { updateFeeGears } from '@/store/localData/globalSetters';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
@@ -443,6 +445,13 @@ test.each([LEGACY, LAYER_2])('a price that rises while the form of %i is open is
   sign.mockClear();
   expect(toBigint((await pressNext())[0].gasPrice)).toBeGreaterThan(price);
   await local.mine(node);
+});
+
+test('a gas price that was out of reach while the form opened is asked for at Next', async () => {
+  vi.spyOn(feeGearsHub, 'getFeeGears').mockRejectedValueOnce(new Error('timeout'));
+  updateFeeGears({ gears: [], defaultGear: 0 }, 'ETHEREUM', LEGACY);
+  await open(5, { chainId: LEGACY, to: RECEIVER, amount: '1' });
+  expect(toBigint((await pressNext())[0].gasPrice)).toBeGreaterThan(0n);
 });
 
 test('on a layer-2 network the coins must also cover the fee for layer 1', async () => {

@@ -67,7 +67,7 @@ export function TransferEthereumLegacy({ payParams }: TransferFormProps) {
       form={form}
       disableFillTotal={token.isMain && isArbitrum(network.caip2)}
       onFill={onFill}
-      onNext={() => form.next({ findProblem, ask, prepare, sign })}
+      onNext={() => form.next({ loadFee: preview.current?.load, findProblem, ask, prepare, sign })}
       fee={
         <FeePreviewEthereum
           ref={preview}

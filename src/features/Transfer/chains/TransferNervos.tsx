@@ -56,7 +56,7 @@ const MOST_BYTES = 1000;
 function NervosForm({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
   const { wallet, token, network, now, getToken } = form;
-  const { getFee, getPreviewProps } = useFeeRate(form);
+  const { getFee, loadFee, getPreviewProps } = useFeeRate(form);
 
   /** In bytes and without an output for the change; 0 before the first answer. */
   const size = useLatestState(() => ({ estimate: 0 }));
@@ -185,7 +185,7 @@ function NervosForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       onFill={estimateTotal}
-      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
+      onNext={() => form.next({ loadFee, findProblem, ask: () => askDoublePayment(form), prepare, sign })}
       fee={<FeePreviewNervos {...getPreviewProps(onChangeFee)} feeSize={size.state.estimate && getSize()} />}
     />
   );

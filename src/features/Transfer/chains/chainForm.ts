@@ -38,6 +38,7 @@ export function useFeeRate(form: TransferForm) {
   };
   return {
     getFee,
+    loadFee: async () => preview.current?.load(),
     getPreviewProps: (onChangeFee: () => void) => ({
       ref: preview,
       feeGears,

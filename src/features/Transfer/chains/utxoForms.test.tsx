@@ -10,6 +10,7 @@ import type { FeeChoice, FeeRateSettingParams, FilecoinSettingParams } from '@/f
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
+import { updateFeeGears } from '@/store/localData/globalSetters';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
@@ -484,6 +485,26 @@ test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, strin
   await open(Form, { amount: '0.001', ...opening });
   await pressNext();
   expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
+});
+
+test.each<[string, ComponentType<never>, Opening, feePrice: string]>([
+  ['Bitcoin', TransferBitcoin, bitcoins, '1000'],
+  ['Omni', TransferBitcoinOmni, omni, '1000'],
+  ['Cosmos', TransferCosmos, atoms, '1'],
+  ['Nervos', TransferNervos, ckb, '1000'],
+])('a fee of %s that has failed to load is asked for at Next', async (_, Form, opening, feePrice) => {
+  const networks = store
+    .getState()
+    .network.networks.filter(({ chainType }) => chainType === opening.chainType);
+  for (const { chainType, chainId } of networks)
+    updateFeeGears({ gears: [], defaultGear: 0 }, chainType, chainId);
+  answer({ ...coinAnswers, ...cellAnswers, ...coins({}), 'wallet.getFeeGears': new Error('timeout') });
+  const opened = open(Form, { amount: '0.001', ...opening });
+  await screen.findByTestId('feeLoading');
+  answer({ ...coinAnswers, ...cellAnswers, ...coins({}), ...feeGears({ feePrice }) });
+  await pressNext();
+  await opened;
+  expect([getProblem(), sign.mock.calls.length]).toEqual([undefined, 1]);
 });
 
 const fil = {

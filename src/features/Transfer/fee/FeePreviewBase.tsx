@@ -78,6 +78,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
   const latest = useRef({ choice, followsEstimate: true, estimate, feeGears, onChangeFee });
   Object.assign(latest.current, { estimate, feeGears, onChangeFee });
   const isChosenByUser = useRef(false);
+  const isLoaded = useRef(Boolean(feeGears?.gears.length));
 
   const getFee = (): CurrentFee => {
     const { followsEstimate } = latest.current;
@@ -100,15 +101,18 @@ export function FeePreviewBase<Options extends FeeOptions>({
   };
 
   const takeFetched = useRef((fetched: FeeGears) => {
+    isLoaded.current = true;
     const { customized, gearIndex: chosen = 0 } = latest.current.choice;
     // What was typed stays; a chosen level follows the network.
     if (customized) return;
     const gearIndex = isChosenByUser.current && fetched.gears[chosen] ? chosen : fetched.defaultGear;
     take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
   });
+  const refresh = () => fetchFeeGears(chainType, chainId).then(takeFetched.current, () => {});
   useImperativeHandle(ref, () => ({
     feeOptions: () => family.getOptions(getFee()),
-    refresh: () => fetchFeeGears(chainType, chainId).then(takeFetched.current, () => {}),
+    refresh,
+    load: async () => (isLoaded.current ? undefined : refresh()),
   }));
 
   useEffect(() => {

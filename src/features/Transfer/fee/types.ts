@@ -60,8 +60,10 @@ export type FeeOptions = GasPriceOptions | FeeRateOptions | FilecoinFeeOptions;
 /** What a form reads from its preview, always with the latest choice. */
 export interface FeePreviewHandle<Options extends FeeOptions> {
   feeOptions: () => Options;
-  /** Takes the network's fee as it is now, unless the user has chosen one; without an answer the last one stays. */
+  /** Takes the network's fee as it is now, unless the user has typed one; without an answer the last one stays. */
   refresh: () => Promise<void>;
+  /** The same, only where there is no fee yet. */
+  load: () => Promise<void>;
 }
 
 export interface GearSettingParams {

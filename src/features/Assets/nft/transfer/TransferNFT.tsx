@@ -73,6 +73,7 @@ function FormLegacy({ payParams, nft, contract }: NftFormProps) {
 
   const next = () =>
     form.next({
+      loadFee: preview.current?.load,
       findProblem: () => findProblem() ?? (getGasPrice().gt(0) ? undefined : t('invalid_gasPrice')),
       ask,
       prepare: () =>
