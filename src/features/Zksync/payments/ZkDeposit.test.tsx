@@ -1,5 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { useImperativeHandle } from 'react';
+import { useImperativeHandle, useRef } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
@@ -15,6 +15,7 @@ import { ZkDeposit } from './ZkDeposit';
 const ETHER = `1${'0'.repeat(18)}`;
 const deposit = { to: BOB, value: ETHER, data: '0x2d2da806' };
 
+const prepareDeposit = vi.hoisted(() => vi.fn(async (_deposit: object) => ({ signParams: deposit })));
 const app = vi.hoisted(() => ({ show: vi.fn(), showAlert: vi.fn(), nonce: 7, refusal: '' }));
 vi.mock('@/ui/dialog/showAlert', () => ({ showAlert: app.showAlert }));
 vi.mock('@/chains/ethereum/client', async (load) => ({
@@ -26,8 +27,9 @@ vi.mock('@/features/Transfer/useTransferWarning', () => ({
 }));
 vi.mock('@/features/Transfer/fee/gearPreviews', () => ({
   FeePreviewEthereum({ ref }: { ref: React.Ref<object> }) {
-    const fee = { followsEstimate: true, currentGas: 100_000, currentGasPrice: 10 };
-    useImperativeHandle(ref, () => ({ feeOptions: () => fee }));
+    const fee = useRef({ followsEstimate: true, currentGas: 100_000, currentGasPrice: 5 }).current;
+    const refresh = async () => void Object.assign(fee, { currentGasPrice: 10 });
+    useImperativeHandle(ref, () => ({ feeOptions: () => fee, refresh }));
     return null;
   },
 }));
@@ -41,7 +43,7 @@ vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
         if (app.refusal) throw new Error(app.refusal);
         return '100000';
       },
-      prepareDeposit: async () => ({ signParams: deposit }),
+      prepareDeposit,
     }),
   },
 }));
@@ -87,6 +89,14 @@ test('what the contract refuses is told before the password, after what the form
     await waitFor(() => expect(app.showAlert).toHaveBeenCalledExactlyOnceWith(null, problem));
   }
   expect(app.show).not.toHaveBeenCalled();
+});
+
+test('a deposit pays the gas price of when Next is pressed', async () => {
+  openForm();
+  fireEvent.change(screen.getByTestId('amount'), { target: { value: '1' } });
+  await press();
+  await waitFor(() => expect(app.show).toHaveBeenCalledOnce());
+  expect(prepareDeposit.mock.lastCall?.[0]).toMatchObject({ ethTxOptions: { gasPrice: '10' } });
 });
 
 test('a deposit that a node has refused, and may have made nonetheless, is made again only when the user wants it', async () => {

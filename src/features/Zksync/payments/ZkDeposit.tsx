@@ -145,7 +145,7 @@ function DepositForm({ payParams }: FormParams) {
   }
 
   const prepare = async () => {
-    await readBalance();
+    await Promise.all([readBalance(), feeRow.current?.refresh()]);
     refill();
     // Rejects with the contract's refusal alone. What the form itself finds explains it better.
     const refusal = await gas.refresh().then(
@@ -239,7 +239,7 @@ function DepositForm({ payParams }: FormParams) {
           isReady={Boolean(fields.amount) && !toBN(fields.amount).lt(0)}
           isLoading={form.isPreparing}
           onApprove={() => void approval.approve()}
-          onDeposit={() => void form.next({ findProblem, ask, prepare, open })}
+          onDeposit={() => void form.next({ loadFee: feeRow.current?.load, findProblem, ask, prepare, open })}
         />
       }
     >
