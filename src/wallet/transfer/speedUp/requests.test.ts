@@ -88,11 +88,18 @@ test.each([
   app.askGas = async () => 21_000;
 });
 
+test('nothing is cancelled for whoever has left the page while the network was asked for gas', async () => {
+  await cancelTx(pending(), { gasPrice: '12' }, mainnet, () => false);
+  expect(app.signed).toEqual([]);
+});
+
 test('a replacement whose page has gone is sent, and leaves other pages alone', async () => {
   dispatch(createTx(pending()));
   app.send = vi.fn(async () => '0xnew');
+  let isOpen = true;
   for (const replace of [speedTx, cancelTx])
-    await replace(pending(), { gasPrice: '9' }, mainnet, () => false);
+    await replace(pending(), { gasPrice: '9' }, mainnet, () => isOpen);
+  isOpen = false;
   for (const [, , options] of app.signed) {
     await (options as SignFlowOptions).onSignComplete?.({ sign: '0x' }, signed);
   }

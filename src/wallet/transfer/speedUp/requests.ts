@@ -162,5 +162,6 @@ export const speedTx: Replace = (tx, fee, _network, isPageOpen = () => true) =>
 
 export const cancelTx: Replace = async (tx, fee, network, isPageOpen = () => true) => {
   const request = getCancelSignFlowParams(tx, fee, await estimateCancelGas(tx, network));
+  if (!isPageOpen()) return undefined;
   return replaceTx(tx, request, isPageOpen, () => openCoinHistory(tx, network));
 };
