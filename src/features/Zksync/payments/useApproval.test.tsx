@@ -8,13 +8,14 @@ import { useApproval } from './useApproval';
 
 /** A token that changes no allowance that isn't 0, if it is an old one. */
 const token = vi.hoisted(() => ({ isOld: false, allowed: 0n, approvals: [] as string[] }));
-const contract = vi.hoisted(() => ({ isClosed: false }));
+const contract = vi.hoisted(() => ({ isClosed: false, answer: async () => {} }));
 vi.mock('@/features/Zksync/SyncWalletWrapper', () => ({
   SyncWalletWrapper: {
     at: async () => ({
       chainId: 1,
       getMainZkSyncContractAddress: async () => BOB,
       async estimateDepositGas() {
+        await contract.answer();
         if (contract.isClosed) throw new Error('execution reverted: L');
         return '300000';
       },
@@ -70,4 +71,13 @@ test('nobody pays for an allowance while the contract takes no deposits', async 
   contract.isClosed = true;
   await act(() => result.current.approve());
   expect([token.approvals, result.current.status]).toEqual([[], 'unapproved']);
+});
+
+test('no sheet for an allowance opens once its page has gone', async () => {
+  Object.assign(token, { isOld: false, allowed: 0n, approvals: [] });
+  const { result, unmount } = open();
+  await waitFor(() => expect(result.current.status).toBe('unapproved'));
+  Object.assign(contract, { isClosed: false, answer: async () => unmount() });
+  await act(() => result.current.approve());
+  expect(token.approvals).toEqual([]);
 });

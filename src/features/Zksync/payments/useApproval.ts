@@ -68,7 +68,8 @@ export function useApproval(
 
   /** Whether the old allowance, where the token's contract changes none, is gone and the page still there. */
   async function closeOld(account: SyncWalletWrapper): Promise<boolean> {
-    if (!shown.allowed.gt(0) || !(await account.isApprovalRefused(token.address))) return true;
+    const isInTheWay = shown.allowed.gt(0) && (await account.isApprovalRefused(token.address));
+    if (!isInTheWay || isGone.current) return !isGone.current;
     const closing = await account.approveERC20TokenDeposits(token, NOTHING);
     const isClosed = await closing.wait().then(
       () => true,
