@@ -81,8 +81,10 @@ export const readListedToken = (token: ListedToken) =>
     ...Object.fromEntries(
       LISTED_FIELDS.flatMap((field) => (token[field] === undefined ? [] : [[field, token[field]]])),
     ),
-    // Some servers write numbers as texts.
-    ...(is.numberLike(token.decimal) && { decimal: Number(token.decimal) }),
+    // Some servers write numbers as texts, or none at all.
+    ...(token.decimal !== undefined && {
+      decimal: is.numberLike(token.decimal) ? Number(token.decimal) : null,
+    }),
     ...(token.mode === PROPOSED && { mode: PROPOSED }),
   }) as Pick<SourceToken, 'address' | 'symbol' | 'decimal'>;
 

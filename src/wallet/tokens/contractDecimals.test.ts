@@ -91,6 +91,7 @@ test.each(
 test.each([
   ['no symbol', { symbol: null }],
   ['no decimals', { decimal: null }],
+  ['an empty text for its decimals', { decimal: '' }],
   ['its decimals as a text', { decimal: '6' }],
 ])('a token whose list names %s can be paid', async (_, told) => {
   nodes = [6];
@@ -100,6 +101,21 @@ test.each([
   dispatch(createAssetToken(listed));
   await confirmTokens([listed], network);
   expect(await confirmDecimal(selectAllAssetTokens()[0] as AssetTokenRecord, network)).toBe(6);
+});
+
+test.each([
+  [[6, 6], 6],
+  [[6, undefined], 6],
+  [[18, 6, 6], 6],
+  [[18, 6], undefined],
+  [[undefined], undefined],
+])('a list says no decimals and nodes say %j: paid with %s', async (said, paid) => {
+  nodes = said;
+  const rpcUrlObjs = nodes.map((_, index) => ({ url: `${server.url}/${index}` }));
+  const network = { ...mainnet, selectedRpc: `${server.url}/0`, rpcUrlObjs };
+  const outcome = confirmDecimal(hold('ETHEREUM', { decimal: null as never }), network);
+  if (paid === undefined) await expect(outcome).rejects.toThrow('invalid_decimal');
+  else expect(await outcome).toBe(paid);
 });
 
 test('only the decimals of lists are asked about', () => {

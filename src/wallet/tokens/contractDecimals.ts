@@ -1,6 +1,7 @@
 import { isOmniToken, isToken } from '@/base/addresses/addresses';
 import { AssetType, getAssetType } from '@/base/addresses/tronAssets';
 import { isBitcoin, isCosmos, isEthereum, isTron } from '@/base/chainTypes';
+import { is } from '@/base/is';
 import { isolateText } from '@/base/text';
 import { getOmniDecimals } from '@/chains/bitcoin/walletServer';
 import { describeDenom } from '@/chains/cosmos/client';
@@ -64,23 +65,24 @@ async function askNode(ask: Ask, url: string, token: ListedToken): Promise<Descr
 
 /**
  * With the decimals that two sources agree on: the token's list and the node in use, else the network's other nodes
- * too. Nothing without an answer; rejects when no two agree.
+ * too. The node's word alone counts where nobody else has one. Nothing without an answer; rejects when no two agree.
  */
 async function describe(token: ListedToken, network: NetworkRecord): Promise<Description | undefined> {
   const ask = findAsk(token);
   const omniUrls = isOmniToken(token.address) ? network.omni?.rpcUrls : undefined;
   const [url, ...others] = omniUrls ?? getNodeUrls(network);
   const first = ask && url ? await askNode(ask, url, token) : undefined;
-  // A list that tells none leaves nothing to compare.
-  if (!ask || !first || first.decimal === (token.decimal ?? first.decimal)) return first;
+  if (!ask || !first || first.decimal === token.decimal) return first;
   const answers = [
     first.decimal,
     ...(await Promise.all(others.map((other) => askNode(ask, other, token)))).map((told) => told?.decimal),
+    // Some lists tell none.
     token.decimal,
-  ];
+  ].filter(Number.isInteger);
+  if (answers.length === 1) return first;
   const count = (decimal: number | undefined) => answers.filter((answer) => answer === decimal).length;
   const [agreed] = answers
-    .filter((answer) => answer !== undefined && count(answer) > 1)
+    .filter((answer) => count(answer) > 1)
     .sort((one, other) => count(other) - count(one));
   if (agreed === undefined) throw new Error('invalid_decimal');
   return { ...first, decimal: agreed };
@@ -151,12 +153,13 @@ export async function confirmTokens(tokens: SourceToken[], network: NetworkRecor
 
 /**
  * The decimals to pay a listed token with, which are stored once they are confirmed. Rejects when no two sources
- * agree.
+ * agree, or nobody tells any.
  */
 export async function confirmDecimal(token: AssetTokenRecord, network: NetworkRecord): Promise<number> {
   const told = await describe(token, network);
-  if (!told) return token.decimal;
-  const { decimal } = told;
+  const { decimal } = told ?? token;
+  if (is.nil(decimal)) throw new Error('invalid_decimal');
+  if (!told) return decimal;
   const update = { decimal, isDecimalConfirmed: true, isMisnamed: isMisnamed(told, token.symbol) };
   dispatch(updateAssetToken({ id: token.id, ...update }));
   return decimal;
