@@ -45,6 +45,7 @@ export const deviceInfo: DeviceInfo = {
   getDeviceLocaleTag: () => getLocales()[0]?.languageTag ?? '',
   getTimeZone: () => getCalendars()[0]?.timeZone ?? '',
   getCountryCode: () => getLocales()[0]?.regionCode ?? '',
+  getDecimalSeparator: () => getLocales()[0]?.decimalSeparator ?? '.',
   hasNotch: () => topInset() >= NOTCH_INSET,
   hasDynamicIsland: () => topInset() >= ISLAND_INSET,
   isEmulator: () => !Device.isDevice,

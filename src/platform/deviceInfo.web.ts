@@ -36,6 +36,7 @@ export const deviceInfo: DeviceInfo = {
   getDeviceLocaleTag: localeTag,
   getTimeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
   getCountryCode: () => new Intl.Locale(localeTag()).maximize().region ?? '',
+  getDecimalSeparator: () => new Intl.NumberFormat(localeTag()).format(0.1).charAt(1),
   hasNotch: () => false,
   hasDynamicIsland: () => false,
   isEmulator: () => false,

@@ -17,6 +17,8 @@ export interface DeviceInfo {
   getDeviceLocaleTag(): string;
   getTimeZone(): string;
   getCountryCode(): string;
+  /** What the device writes before decimals, and has on its number pad. */
+  getDecimalSeparator(): string;
   hasNotch(): boolean;
   hasDynamicIsland(): boolean;
   isEmulator(): boolean;

@@ -1,11 +1,16 @@
 import { type KeyboardTypeOptions, Platform } from 'react-native';
+import { deviceInfo } from '@/platform/deviceInfo';
 
 /** For amounts; Android's number pads lack the decimal point of some languages. */
 export const getDecimalKeyboard = (): KeyboardTypeOptions =>
   Platform.select({ ios: 'numeric', web: 'decimal-pad', default: 'default' });
 
-/** iPhones' number pads have one separator alone: a comma that has just been typed begins the decimals. */
-export const readTyped = (text: string): string => (Platform.OS === 'ios' ? text.replace(/,$/, '.') : text);
+/**
+ * iPhones' number pads have one separator alone. Where that is the comma, one that has just been typed begins the
+ * decimals; elsewhere it comes from another keyboard, and may separate thousands.
+ */
+export const readTyped = (text: string): string =>
+  Platform.OS === 'ios' && deviceInfo.getDecimalSeparator() === ',' ? text.replace(/,$/, '.') : text;
 
 /** Whether the comma may as well separate thousands as decimals. */
 export const isAmbiguous = (amount: string): boolean => /^[1-9]\d{0,2},\d{3}$/.test(amount.trim());

@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { Platform } from 'react-native';
 import { expect, test, vi } from 'vitest';
+import { deviceInfo } from '@/platform/deviceInfo';
 import type { AssetTokenRecord } from '@/store/models/types';
 import { readTyped } from './decimalKeyboard';
 import { describeFiatValue, getAmountFontSize, NewFormAmount } from './NewFormAmount';
@@ -29,10 +30,12 @@ test.each([
 });
 
 test.each([
-  ['ios', '1.'],
-  ['web', '1,'],
-])('on %s a comma that has just been typed shows as in %j', (OS, shown) => {
+  ['ios', ',', '1.'],
+  ['ios', '.', '1,'],
+  ['web', ',', '1,'],
+])('on %s, with %j on its number pad, a comma that has just been typed shows as in %j', (OS, pad, shown) => {
   Object.assign(Platform, { OS });
+  vi.spyOn(deviceInfo, 'getDecimalSeparator').mockReturnValue(pad);
   expect(['1,', '1,234'].map(readTyped)).toEqual([shown, '1,234']);
   Object.assign(Platform, { OS: 'web' });
 });
