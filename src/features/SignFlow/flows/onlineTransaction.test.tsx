@@ -1,12 +1,13 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { keccak256, Transaction, toQuantity, Wallet } from 'ethers';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { encodeApproveData } from '@/chains/ethereum/callData';
 import { buildTransferData } from '@/chains/ethereum/client';
 import { feeGearsHub } from '@/chains/fees/feeGears';
+import { NODE } from '@/chains/fees/nodeFees';
 import { OVM_GAS_PRICE_ORACLE } from '@/chains/fees/optimism';
 import type { SignFlowRequest } from '@/features/SignFlow/flowTypes';
 import { SignFlow } from '@/features/SignFlow/SignFlow';
@@ -342,18 +343,20 @@ test('a payment keeps no reserve for a higher base fee that the balance does not
 });
 
 test.each([
-  ['the node gets a reserve', 5, 10n ** 9n, 110n],
-  ['the node gets as much of a reserve as the balance covers', 5, 4n, 104n],
-  ['the wallet server gets a reserve', 1, 10n ** 9n, 110n],
-])('a single price that the sheet takes from %s', async (_, chainId, percent, expected) => {
-  const { gears, defaultGear } = await feeGearsHub.getFeeGears('ETHEREUM', chainId);
-  const price = BigInt(gears[defaultGear]?.gasPrice ?? 0);
+  ['the node gets a reserve', NODE, 10n ** 9n, 110n],
+  ['the node gets as much of a reserve as the balance covers', NODE, 4n, 104n],
+  ['the wallet server gets a reserve', 'local', 10n ** 9n, 110n],
+])('a single price that the sheet takes from %s', async (_, provider, percent, expected) => {
+  const feeGears = { ...(await feeGearsHub.getFeeGears('ETHEREUM', 5)), provider };
+  const levels = vi.spyOn(feeGearsHub, 'getFeeGears').mockResolvedValue(feeGears);
+  onTestFinished(() => levels.mockRestore());
+  const price = BigInt(feeGears.gears[0]?.gasPrice ?? 0);
   const balance = ETHER + (21_000n * price * (100n + percent)) / 100n;
-  const owner = { chainType: 'ETHEREUM' as const, chainId, walletAddress: payer() };
+  const owner = { chainType: 'ETHEREUM' as const, chainId: 5, walletAddress: payer() };
   const coin = { address: ADDRESS_ETH, symbol: 'ETH', decimal: 18, isMain: true };
-  await local.ask(chainId, 'anvil_setBalance', payer(), toQuantity(balance));
+  await local.ask(5, 'anvil_setBalance', payer(), toQuantity(balance));
   store.dispatch(createAssetToken([{ ...owner, ...coin, balance: String(balance) }]));
-  const { tx } = await sign(open({ chainId, gas: '21000', value: String(ETHER) }));
+  const { tx } = await sign(open({ chainId: 5, gas: '21000', value: String(ETHER) }));
   expect((tx.gasPrice ?? 0n) / (price / 100n)).toBe(expected);
 });
 
