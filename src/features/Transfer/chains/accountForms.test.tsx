@@ -11,6 +11,7 @@ import type { TronAccount, TronWeb } from '@/chains/providers/tronWeb';
 import { kusamaClient } from '@/chains/substrate/client';
 import { startTestNetwork, type TestNetwork } from '@/features/SignFlow/flows/testNetwork';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
+import { deviceInfo } from '@/platform/deviceInfo';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
@@ -245,6 +246,7 @@ test('a comma that is typed on an iPhone shows as the point that it is read as',
   await open('EOS', coin(ADDRESS_EOS, 'EOS', 0));
   Object.assign(Platform, { OS: 'ios' });
   onTestFinished(() => void Object.assign(Platform, { OS: 'web' }));
+  vi.spyOn(deviceInfo, 'getDecimalSeparator').mockReturnValue(',');
   type('transferAmount', '1,');
   expect(screen.getByTestId<HTMLInputElement>('transferAmount').value).toBe('1.');
 });
