@@ -211,7 +211,9 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   });
 
   var provider = new VelmoraProvider();
-  window.ethereum = window.ethereumProvider = provider;
+  window.ethereumProvider = provider;
+  // A page that was there first may let nobody set it, which must not stop the scripts behind.
+  Reflect.set(window, 'ethereum', provider);
 
   // Pages that have looked for a wallet before it was there hear of it.
   var detail = Object.freeze({ info: Object.freeze(${toScriptSource(IDENTITY)}), provider: provider });
@@ -221,7 +223,7 @@ const makeProvider = ({ accounts, netVersion, chainId }: PageValues) => `
   window.addEventListener('eip6963:requestProvider', announce);
 
   // A page that was there first may have made its own, for another chain.
-  if (window.Web3 && !window.web3) {
+  if (typeof window.Web3 === 'function' && !window.web3) {
     var web3 = new window.Web3(provider);
     web3.eth.defaultAccount = accounts[0];
     web3.eth = new Proxy(web3.eth, {

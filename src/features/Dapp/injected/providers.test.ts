@@ -75,7 +75,8 @@ function openPage(
     ReactNativeWebView: { postMessage },
   });
   const run = (script: string) => runInContext(script, page);
-  run(`var window = globalThis;${ownScripts}${pageSdkScripts.join('')}${scripts}`);
+  run(`var window = globalThis;${ownScripts}`);
+  run(`'use strict';${pageSdkScripts.join('')}${scripts}`);
   /** The outcome as this side of the page can compare it. */
   const ask = async (expression: string) => {
     const outcome = await run(
@@ -127,6 +128,15 @@ test('a page keeps the Ethereum object that it has made before the wallet came',
   const { ask } = openPage('shop.example', ethereum('shop.example'), undefined, own);
   expect(await ask('[web3.url, ethereum.isVelmora]')).toEqual({ done: ['https://node.example', true] });
 });
+
+test.each(["Object.defineProperty(window, 'ethereum', { value: null });", 'window.Web3 = { version: 4 };'])(
+  'what a page has made for itself keeps the wallet from nobody: %s',
+  async (own) => {
+    const look = "var found = 0; addEventListener('eip6963:announceProvider', () => (found += 1));";
+    const { ask } = openPage('shop.example', ethereum('shop.example'), undefined, own + look);
+    expect(await ask('found')).toEqual({ done: 1 });
+  },
+);
 
 test('a page that was refused the address is refused at once until the user touches it', async () => {
   let isWilling = false;
