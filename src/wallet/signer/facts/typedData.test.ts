@@ -168,6 +168,22 @@ test('a transaction that is signed as typed data is read, though its addresses a
   expect(pay(USDC, 0, functionSignature)).toEqual([{ kind: 'payment', asset: usdc, amount: '5', to: EVE }]);
 });
 
+test('whoever pays the fee of such a transaction can be let take any token for it', () => {
+  const numbers = 'uint256 to, uint256 gasPerPubdataByteLimit, uint256 paymaster';
+  const types = { Transaction: `${numbers}, bytes data, bytes paymasterInput` };
+  const toll = [USDC.slice(2), 'f'.repeat(64), '60', '0'].map((part) => part.padStart(64, '0'));
+  const paymasterInput = `0x949431dc${toll.join('')}`;
+  const facts = read(types, {
+    to: 1,
+    gasPerPubdataByteLimit: 50000,
+    paymaster: EVE,
+    data: '0x',
+    paymasterInput,
+  });
+  expect(facts.deeds[0]).toMatchObject({ kind: 'right', holder: EVE, asset: usdc, isEnd: false });
+  expect(findReceivers(facts)).toEqual([EVE]);
+});
+
 test("a call in the signer's name is read, and whoever other data name is looked up", () => {
   const { deeds } = read(
     { MetaTransaction: 'address from, bytes functionSignature' },

@@ -2,7 +2,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { getBigInt, toBeHex } from 'ethers/utils';
 import { isChecksumEqual, isETHAddress, toChecksumAddress } from '@/base/addresses/addresses';
 import { isSafeChainId } from '@/base/caip2';
-import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import { ADDRESS_ETH, APPROVE_METHOD_ID, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
 import { BigNumber, toBN } from '@/base/math';
 import { spellOutMarks, textOf } from '@/base/text';
 import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
@@ -138,14 +138,22 @@ function readCoins(token: unknown, amount: string, place: Place, source: FactSou
   return { asset: typeof asset.decimal === 'number' ? asset : { symbol: contract, contract }, amount };
 }
 
+/** By this call, the account lets whoever pays its fee take a token for it: the token and how much of it. */
+const FEE_ALLOWANCE = /^0x949431dc0{24}([\da-f]{40})([\da-f]{64})/i;
+
 /** A transaction of the signer's own, which later versions of zkSync take as typed data. Addresses are numbers there. */
 function readTransaction(message: unknown, place: Place, source: FactSource): Deed[] {
   if (!isRecord(message) || !('gasPerPubdataByteLimit' in message)) return [];
-  const [to = '0', value = '0'] = [message.to, message.value].map(readNumber);
+  const [to = '0', value = '0', payer = '0'] = [message.to, message.value, message.paymaster].map(readNumber);
   const contract = toAddress(toBeHex(to, 20));
   const data = textOf(message.data);
   const call = { kind: 'call', contract, data } as const;
   const deeds: Deed[] = data === '0x' ? [] : (readTokens(data, contract, place, source) ?? [call]);
+  const [, token, limit] = FEE_ALLOWANCE.exec(textOf(message.paymasterInput)) ?? [];
+  if (token) {
+    const approval = `${APPROVE_METHOD_ID}${toBeHex(payer, 32).slice(2)}${limit}`;
+    deeds.push(...(readTokens(approval, toAddress(`0x${token}`), place, source) ?? []));
+  }
   if (value === '0') return deeds;
   return [...deeds, { kind: 'payment', ...readCoins(ADDRESS_ETH, value, place, source), to: contract }];
 }
