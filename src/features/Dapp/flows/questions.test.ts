@@ -80,12 +80,15 @@ test('three refusals in a row are an answer for a minute, also after a restart',
   expect(next.shown).toEqual(['7']);
 });
 
-test('the reason why a question failed stays in sight', async () => {
+test('the reason why a question failed stays in sight before the silence is told', async () => {
   const { refuse } = await startApp();
   toast.show.mockClear();
   toast.isShown.mockReturnValue(true);
   for (const name of ['1', '2', '3']) await refuse(name);
+  await pass(2900);
   expect(toast.show).not.toHaveBeenCalled();
+  await pass(100);
+  expect(toast.show).toHaveBeenCalledOnce();
   toast.isShown.mockReturnValue(false);
 });
 

@@ -66,11 +66,13 @@ const refusal = () => new Error('user_canceled');
 
 /**
  * Somebody who tries out amounts at an honest site refuses as often, and would find it dead. A notice that shows says
- * why the last question failed, which was no refusal then.
+ * why the last question failed, and has its time first.
  */
 function tellOfSilence(): void {
-  if (Toast.isShown()) return;
-  Toast.show({ type: 'info', duration: 5000, message: t('refused_three_times'), letsTouchesPass: true });
+  const tell = () =>
+    Toast.show({ type: 'info', duration: 5000, message: t('refused_three_times'), letsTouchesPass: true });
+  if (Toast.isShown()) setTimeout(tell, PAUSE);
+  else tell();
 }
 
 const NOTICES = 'notices of ';
