@@ -94,8 +94,8 @@ it('stores and installs the texts of the distribution', async () => {
   );
   expect(getSettings().translation).toMatchObject({ ...fixed, about_us: '好' });
   expect(t('unlimited')).toBe(builtIn?.unlimited);
-  const names = ['updateauth', 'to_address', 'AccountPermissionUpdateContract'];
-  expect(names.map(nameText)).toEqual([builtIn?.updateauth, 'to address', names[2]]);
+  const names = ['updateauth', 'to_address', 'AccountPermissionUpdateContract', 'OP_RETURN'];
+  expect(names.map(nameText)).toEqual([builtIn?.updateauth, 'to address', names[2], names[3]]);
   expect(Object.keys(translationRegistry.translations)).toEqual(['zh-Hant-HK']);
   // What the download lacks is there all the same, in the same language.
   expect([t('about_us'), t('cancel')]).toEqual(['好', BUILT_IN_TRANSLATIONS['zh-TW']?.cancel]);
