@@ -1,3 +1,4 @@
+import type { AddressQuery } from '@/services/api/address';
 import { api } from '@/services/api/api';
 
 /** What the security service can know of an address, from the mildest to the gravest. */
@@ -13,12 +14,20 @@ export interface Suspects {
 
 export interface Risk {
   type: SecurityType;
+  /** Those of whom the type tells. */
   addresses: string[];
   /** Nobody vouches for them. */
   spenders: string[];
 }
 
 const toType = (type: string) => types.find((known) => known === type) ?? 'unknown';
+
+/** The service says what it knows of several addresses, but not of which: each is asked for by itself. */
+async function findMeant(queries: AddressQuery[], type: SecurityType): Promise<string[]> {
+  const answers = await Promise.all(queries.map((query) => api.address.getInfo([query]).catch(() => [])));
+  const meant = queries.filter((_, index) => answers[index]?.some((info) => toType(info.type) === type));
+  return (meant.length > 0 ? meant : queries).map(({ address }) => address);
+}
 
 /** The worst that is known. Resolves with nothing when there is nothing to tell; a failed look-up holds nobody up. */
 export async function findRisk({ addresses, spenders }: Suspects, caip2: string): Promise<Risk | undefined> {
@@ -32,5 +41,11 @@ export async function findRisk({ addresses, spenders }: Suspects, caip2: string)
   // What the service tells of an address counts more than the whitelist, but it doesn't say whom it leaves out.
   if (strangers.length > 0 && infos.length < addresses.length) found.push('unknown');
   const type = types.findLast((candidate) => found.includes(candidate));
-  return type && { type, addresses, spenders: strangers.length > 0 ? strangers : spenders };
+  if (!type) return undefined;
+  const isOneMeant = addresses.length > 1 && type !== 'unknown';
+  return {
+    type,
+    addresses: isOneMeant ? await findMeant(toQueries(addresses), type) : addresses,
+    spenders: strangers.length > 0 ? strangers : spenders,
+  };
 }

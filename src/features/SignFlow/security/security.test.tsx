@@ -82,6 +82,14 @@ test.each<[string, object[] | null, string, string?]>([
   expect(getInfo).toHaveBeenCalledTimes(1);
 });
 
+test('a warning names nobody but whom it is about', async () => {
+  getInfo.mockImplementation(async (queries) =>
+    queries.flatMap(({ address }) => (address === BOB ? { type: 'block' } : [])),
+  );
+  render(<Sheet asker={page} deeds={[pay(BOB), { kind: 'call', contract: USDC, data: '0x01' }]} />);
+  expect(await screen.findByText(BOB)).toBeTruthy();
+});
+
 test.each<[string, Props, string[], string[]]>([
   ['a payment of the own app', { deeds: [pay(BOB)] }, [], []],
   ['a message', { asker: page, deeds: [{ kind: 'message', text: 'hi' }] }, [], []],
