@@ -16,6 +16,7 @@ const app = vi.hoisted(() => ({
   opened: [] as object[],
   estimate: async (): Promise<object> => ({ pmm: 400_000 }),
   prices: {},
+  updateTokens: vi.fn(),
 }));
 vi.mock('./trader', () => ({
   getTrader: () => ({
@@ -38,6 +39,7 @@ vi.mock('@/features/Exchange/rules/nonceAndGasPrice', () => ({
 vi.mock('@/services/exchange/quandrelApi', () => ({
   getEstimatedGasLimitRequest: () => app.estimate(),
 }));
+vi.mock('@/services/exchange/refreshes', () => ({ updateQuandrelTokens: app.updateTokens }));
 vi.mock('@/services/exchange/quandrelStore', async (load) => ({
   ...(await load<object>()),
   selectQuandrelLatestOrUserUpdatedSlippageConfig: () => ({ default: 0.5 }),
@@ -142,6 +144,12 @@ test('tells at once that there is no connection', async () => {
   showLocalData(globalIsOfflineDb, true);
   await handleConfirmBtn(prepare());
   expect([app.notices, app.opened]).toEqual([['internet_disconnect_without_rate_updated'], []]);
+});
+
+test('asks for the tokens of the exchange where they are missing', async () => {
+  await handleConfirmBtn(prepare({ makerToken: undefined, takerToken: undefined }));
+  expect(app.updateTokens).toHaveBeenCalledOnce();
+  expect([app.notices, app.opened]).toEqual([[], []]);
 });
 
 test('delivers to the receiver that the field shows', async () => {

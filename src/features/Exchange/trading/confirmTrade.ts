@@ -21,6 +21,7 @@ import { currentWalletNotMatchForQuandrel } from '@/features/sheets/walletSelect
 import { t, tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import { selectQuandrelLatestOrUserUpdatedSlippageConfig } from '@/services/exchange/quandrelStore';
+import { updateQuandrelTokens } from '@/services/exchange/refreshes';
 import type { TradableToken } from '@/services/exchange/types';
 import { delay } from '@/services/tasks/tasks';
 import { selectIsOffline, selectQuandrelAgreeTerms } from '@/store/localData/globalSelectors';
@@ -55,7 +56,8 @@ const getSendMode = ({ sendOrderMode, makerToken }: TradeState) =>
 
 /** Leads the user to what is missing, and tells whether nothing is. */
 function isReady(trade: Trade): boolean {
-  const { payeeInputVisible, payeeAddress, makerTokenAmountUnit, takerTokenAmountUnit } = trade.getState();
+  const { makerToken, payeeInputVisible, payeeAddress, makerTokenAmountUnit, takerTokenAmountUnit } =
+    trade.getState();
   const { currentWallet, isSupportedNetwork } = getTrader();
   if (!selectQuandrelAgreeTerms() && !selectIsInReview()) {
     trade.setState({ termsModalVisible: true });
@@ -72,6 +74,11 @@ function isReady(trade: Trade): boolean {
   }
   if (selectIsOffline()) {
     toastInfo(t('internet_disconnect_without_rate_updated'));
+    return false;
+  }
+  if (!makerToken) {
+    // Whoever has refused to log in is asked again now that he wants to trade.
+    void updateQuandrelTokens();
     return false;
   }
   if (payeeInputVisible && !isETHAddress(payeeAddress)) {
