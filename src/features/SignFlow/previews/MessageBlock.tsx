@@ -22,7 +22,7 @@ export const blockText = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  block: { marginBottom: 12 },
+  block: { marginTop: 12 },
   label: { marginBottom: 6, color: color.t4, fontSize: 14, lineHeight: 20 },
   box: { padding: 12, borderRadius: 6, backgroundColor: color.t9 },
 });
