@@ -70,7 +70,14 @@ const refusal = () => new Error('user_canceled');
  */
 function tellOfSilence(): void {
   const tell = () =>
-    Toast.show({ type: 'info', duration: 5000, message: t('refused_three_times'), letsTouchesPass: true });
+    Toast.show({
+      // The page's header, which holds the way out, stays in sight.
+      model: 'alert',
+      align: 'bottom',
+      duration: 5000,
+      message: t('refused_three_times'),
+      letsTouchesPass: true,
+    });
   if (Toast.isShown()) setTimeout(tell, PAUSE);
   else tell();
 }
