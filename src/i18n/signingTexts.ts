@@ -125,7 +125,6 @@ export const signingTexts: readonly string[] = [
   'price',
   'quandrel_config_add_payee',
   'quandrel_not_support_watching_wallet',
-  'receive_amount',
   'receiver',
   'request_$token_allowance',
   'request_allowance',

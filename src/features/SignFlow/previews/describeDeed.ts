@@ -84,7 +84,7 @@ function describe(deed: Deed, chainType: ChainType): (DeedText | false)[] {
       return [
         ...sold.flatMap((goods) => [makeRow('payment_amount', formatPayment(goods)), makeToken(goods)]),
         ...bought.flatMap((goods) => [
-          makeRow('receive_amount', formatPayment(goods)),
+          makeRow('return', formatPayment(goods)),
           // Any contract can call itself a coin that is worth something.
           goods.asset.toldBy === 'contract'
             ? makeRow('contract', goods.asset.contract ?? '')

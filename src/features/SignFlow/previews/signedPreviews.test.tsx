@@ -366,7 +366,7 @@ test("an exchange's order that a page asks for says what it gives away, and for 
   const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
   show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
   const readRow = (label: string) => screen.getByText(label).nextElementSibling?.textContent;
-  expect(['payment_amount', 'receive_amount', 'quandrel_config_add_payee'].map(readRow)).toEqual([
+  expect(['payment_amount', 'return', 'quandrel_config_add_payee'].map(readRow)).toEqual([
     '900 USDC',
     '0.000000000000000001 ETH',
     BOB,
