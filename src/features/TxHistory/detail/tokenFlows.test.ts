@@ -68,11 +68,15 @@ test('what went out comes first, each with its sign and name', () => {
       flow('IN', SWORDS, '9', '3'),
       flow('IN', SWORDS, '8', '1'),
       flow('OUT', '0xdead', '7'),
+      flow('OUT', USD, '0'),
+      flow('OUT', SWORDS, '0', '2'),
     ],
   });
   expect(assembleFlow(swap).map(({ flowSymbol, flow: text }) => flowSymbol + text)).toEqual([
     '-1.5 ETH',
     'Unknown token',
+    '0 USD',
+    '-2x NFT #0',
     '+2.5 USD',
     '+3x Sword #9',
     '+1x NFT #8',

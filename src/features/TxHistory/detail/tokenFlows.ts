@@ -77,6 +77,9 @@ function toItem(flow: TokenFlow, tokenInfo: TokenInfo[], isFormatted: boolean): 
   const { address, symbol, tokenType, logoUrl } = info;
   const isNftFlow = isNft(tokenType);
   const nft = isNftFlow ? info.tokenIdList?.find(({ id }) => id === flow.value) : undefined;
+  const { minus_symbol, plus_symbol, empty } = TxValueDisplay;
+  // A payment that cancels another one moves nothing.
+  const isNothing = !isNftFlow && toBN(flow.value).isZero();
   return {
     tokenType,
     token: address,
@@ -87,7 +90,7 @@ function toItem(flow: TokenFlow, tokenInfo: TokenInfo[], isFormatted: boolean): 
     tokenId: isNftFlow ? flow.value : undefined,
     amount: isNftFlow ? (flow.amount ?? '') : '',
     flow: formatFlow(flow, info, nft, isFormatted),
-    flowSymbol: isOutgoing(flow) ? TxValueDisplay.minus_symbol : TxValueDisplay.plus_symbol,
+    flowSymbol: isNothing ? empty : isOutgoing(flow) ? minus_symbol : plus_symbol,
     logoUrl,
     contentType: nft?.contentType,
     contentUri: nft?.contentUri,
