@@ -93,7 +93,7 @@ journey('an account buys RAM, stakes, takes a stake back and claims it when it i
   await find(phone, 'Bandwidth-refund').click();
   await find(phone, 'refund-cpu').fill('2.4');
   await find(phone, 'resourceSubmit').click();
-  await findText(phone, 'You staked less than this amount for CPU.').waitFor();
+  await findText(phone, 'Less than this amount of what you staked for CPU can be taken back.').waitFor();
   await findButton(phone, 'OK').click();
   await find(phone, 'refund-cpu').fill('1.4');
   await picture(phone.page, 'eos-unstake');
