@@ -66,6 +66,8 @@ test.each([
   ['Request failed with status code', status('')],
   ['<title>504 Gateway Time-out</title>', status(504)],
   ['Gateway Timeout', status(504)],
+  ['Internal Server Error', status(500)],
+  ['stream timeout', 'timeout'],
   ['502: 网络错误', status(502)],
   ['429: 网络错误', status(429)],
   ['error code: 524', status(524)],

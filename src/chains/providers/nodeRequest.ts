@@ -1,6 +1,5 @@
 import { TIMEOUT } from '@/base/constants';
 import { gatewayHttpClient } from '@/platform/gateway';
-import { isHtml } from '@/services/http/apiError';
 import { getNodeHeaders } from '@/services/http/nodeHeaders';
 import { selectIsOffline } from '@/store/localData/globalSelectors';
 
@@ -13,9 +12,8 @@ export async function postToNode<Answer>(url: string, body: object): Promise<Ans
     validateStatus: () => true,
   });
   if (status >= 200 && status < 300) return data;
-  const reason = typeof data === 'string' ? !isHtml(data) && data : data?.error && JSON.stringify(data);
-  // Whatever has answered was no node.
-  throw new Error(reason || `Request failed with status code ${status}`);
+  // Whatever answers without a reason of this form is no node.
+  throw new Error(data?.error ? JSON.stringify(data) : `Request failed with status code ${status}`);
 }
 
 export const withoutEndSlash = (url: string) => url.replace(/\/+$/, '');

@@ -472,23 +472,27 @@ describe('a payment of unknown fate', () => {
     expect(selectAllTxs()).toHaveLength(1);
   });
 
+  const page = '<html><head><title>node.example | 524: A timeout occurred</title></head></html>';
   it.each([
-    ['EOS', 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
-    ['TEZOS', 'tezos-NetXdQprcVkpaWU', '/injection/operation'],
-  ] as const)('keeps its row on %s, whose answer has got lost', async (chainType, id, broadcast) => {
-    const sendTo = await send(chainType);
-    const gateway = await startServer(async ({ url, body }) => {
-      const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
-      const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
-      const page = '<html><head><title>node.example | 524: A timeout occurred</title></head></html>';
-      return url === broadcast
-        ? { status: 524, body: page }
-        : { status: answer.status, body: await answer.text() };
-    });
-    onTestFinished(async () => void (await gateway.stop()));
-    await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
-    expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
-  });
+    ['EOS', page, 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
+    ['EOS', 'no answer in time', 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
+    ['TEZOS', page, 'tezos-NetXdQprcVkpaWU', '/injection/operation'],
+  ] as const)(
+    'keeps its row on %s, whose answer is lost behind "%s"',
+    async (chainType, text, id, broadcast) => {
+      const sendTo = await send(chainType);
+      const gateway = await startServer(async ({ url, body }) => {
+        const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
+        const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
+        return url === broadcast
+          ? { status: 524, body: text }
+          : { status: answer.status, body: await answer.text() };
+      });
+      onTestFinished(async () => void (await gateway.stop()));
+      await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
+      expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
+    },
+  );
 
   it('counts as sent on Cosmos when the node has it already', async () => {
     const sendTo = await send('COSMOS');
