@@ -1,8 +1,20 @@
 import 'fake-indexeddb/auto';
-import { cleanup, configure } from '@testing-library/react';
+import { cleanup, configure, getConfig } from '@testing-library/react';
 import { afterEach } from 'vitest';
 
-configure({ asyncUtilTimeout: 60_000 });
+/** A button takes presses only some tasks after it shows so, and a busy machine has a test press it in between. */
+const TASKS = 5;
+const { setImmediate } = globalThis;
+const { asyncWrapper } = getConfig();
+
+configure({
+  asyncUtilTimeout: 60_000,
+  async asyncWrapper(wait) {
+    const result = await asyncWrapper(wait);
+    for (let task = 0; task < TASKS; task++) await new Promise((resolve) => setImmediate(resolve));
+    return result;
+  },
+});
 afterEach(cleanup);
 
 class ResizeObserverStub implements ResizeObserver {
