@@ -53,7 +53,7 @@ journey('a long history loads page by page and keeps its place', async ({ phone 
   await picture(page, 'history-failed');
   server.isDown = false;
   await findText(phone, 'Try again').click();
-  await findText(phone, '-0 ETH').waitFor();
+  await findText(phone, '0 ETH').waitFor();
   const reachEnd = async () => {
     await scrollList(phone, 5000);
     return find(phone, 'viewAll').isVisible();

@@ -65,5 +65,8 @@ journey('whoever cancels a lapsed login pays without being asked again', async (
   await find(phone, 'promptCancel').click();
   await sendCoins(phone, { symbol: 'ETH', to: TO, amount: '1' });
   expect(await find(phone, 'promptCancel').count()).toBe(0);
+  // Refreshes in the background are refused until now, and heard of a little later.
+  state.requiresLogin = false;
+  await picture(phone.page, 'password-not-asked');
   phone.errors.splice(0, phone.errors.length, ...phone.errors.filter((error) => !error.includes('401')));
 });
