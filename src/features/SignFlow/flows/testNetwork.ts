@@ -10,7 +10,9 @@ const PROGRAM = `
   const read = (_name, value) => (/^\\d+n$/.test(value) ? BigInt(value.slice(0, -1)) : value);
   const write = (_name, value) => (typeof value === 'bigint' ? String(value) : value);
   startLocalNetwork({ port: 0 }).then((network) => {
-    const { url, accounts, token, state } = network;
+    const { url, accounts, token, state, ethereum, goerli, bnb, optimism } = network;
+    // A block between two steps of a test would set the price of gas back.
+    for (const chain of [ethereum, goerli, bnb, optimism]) chain.holdBlocks(true);
     console.log(JSON.stringify({ url, accounts, token }));
     createInterface(process.stdin)
       .on('line', (line) => {
@@ -25,7 +27,10 @@ const PROGRAM = `
 
 const BASE_FEE = '0x2cb417800';
 
-/** The local network in a process of its own: it can't run where the document of a page is simulated. */
+/**
+ * The local network in a process of its own: it can't run where the document of a page is simulated. EVM chains add
+ * blocks only when they are told to.
+ */
 export async function startTestNetwork() {
   const server = spawn('node_modules/.bin/tsx', ['-e', PROGRAM], {
     stdio: ['pipe', 'pipe', 'inherit'],
