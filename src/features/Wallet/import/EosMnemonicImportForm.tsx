@@ -27,7 +27,6 @@ export function EosMnemonicImportForm({ chainType, importContent }: ImportFormPr
   const [password, setPassword] = useState(emptyPassword);
   const [path, setPath] = useState<string>(HW_EOS_DEFAULT_PATH);
   const submission = useImport({
-    chainType,
     looksUpFirst: true,
     onDone: () => {
       openAssets();

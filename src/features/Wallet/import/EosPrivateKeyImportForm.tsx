@@ -19,10 +19,10 @@ const rule: FormRules<{ privateKey: string }, TextKey> = {
 const leave = () => NavigationService.popToTop();
 
 /** Imports an EOS account that a private key controls. */
-export function EosPrivateKeyImportForm({ chainType, importContent }: ImportFormProps) {
+export function EosPrivateKeyImportForm({ importContent }: ImportFormProps) {
   const [privateKey, setPrivateKey] = useState(importContent);
   const [password, setPassword] = useState(emptyPassword);
-  const submission = useImport({ chainType, looksUpFirst: true, onDone: leave });
+  const submission = useImport({ looksUpFirst: true, onDone: leave });
   const { start, accountSheet } = useAccountChoice(submission);
   useScannedContent(importContent, setPrivateKey);
 

@@ -6,6 +6,7 @@ import { dispatch } from '@/store/storeAccessor';
 import { HW_EOS_DEFAULT_PATH } from '@/store/wallets/paths';
 import { createEosPendingAccount, updateWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
+import { MAX_WALLET_NUM_FOR_IMPORT } from '@/wallet/accounts/identityWallets';
 import { recordWallet } from '../recordWallet';
 import { fromMnemonic, fromPrivateKey, importAccount } from './eosKeys';
 
@@ -54,6 +55,7 @@ const storeKey = (source: string) =>
 
 beforeEach(() => {
   vi.clearAllMocks();
+  app.showAlert.mockReset();
   Object.assign(app.parts, testKeyStore());
   startScreenStore();
 });
@@ -93,6 +95,17 @@ it('an account takes several keys, and tells what another password would take aw
   expect(alice?.name).toBe('Savings');
   const pairs = await legacyKeyStore.exportPrivateKey({ id: alice?.fileId ?? '', password: PASSWORD });
   expect(pairs).toHaveLength(2);
+});
+
+it('whoever has as many accounts as there may be can import each again, but no further one', async () => {
+  await take('alice');
+  for (let number = 1; number < MAX_WALLET_NUM_FOR_IMPORT; number += 1) {
+    recordWallet({ chainType: 'EOS', address: `other${number}`, source: 'WIF' });
+  }
+  expect(await take('bob')).toBeUndefined();
+  expect(app.showAlert).toHaveBeenCalledExactlyOnceWith('', 'over_$chainType_wallet_limit EOS');
+  app.showAlert.mockImplementationOnce((_title, _message, [, confirm]) => confirm.onPress());
+  expect(await take('alice', 'another password')).toMatchObject({ address: 'alice' });
 });
 
 it('leaves keys of the identity alone that wait for their account', async () => {

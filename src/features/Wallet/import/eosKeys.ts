@@ -9,7 +9,7 @@ import type { EosPermission, WalletRecord } from '@/store/models/types';
 import { getNetwork } from '@/store/wallets/derivations';
 import { isIdentityWallet, MNEMONIC, WIF } from '@/store/wallets/sources';
 import type { NewWallet } from '@/store/wallets/walletActions';
-import { isStoreInUse } from '@/wallet/accounts/identityWallets';
+import { isStoreInUse, overWalletLimit } from '@/wallet/accounts/identityWallets';
 import { isWalletPassword } from '@/wallet/accounts/walletPassword';
 import {
   findWalletByAddress,
@@ -116,6 +116,7 @@ export async function importAccount(
   const { isKept, loss, otherKeys = [] } = present ? await comparePlace(present, key, password.password) : {};
   if (isKept) return present;
   if (holder && !(await askToReplace(holder, loss))) return undefined;
+  if (!present && overWalletLimit('EOS')) return undefined;
   onStart();
   const account = await getAccount(name);
   const { account_name: accountName, permissions } = account;

@@ -18,6 +18,7 @@ import { selectDefaultNetworkByEnv } from '@/store/networks/networkSelectors';
 import { dispatch } from '@/store/storeAccessor';
 import { createWallet, deleteWallet, type NewWallet } from '@/store/wallets/walletActions';
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
+import { MAX_WALLET_NUM_FOR_IMPORT } from '@/wallet/accounts/identityWallets';
 import { importKeystore, importMnemonic, importPrivateKey } from './importKey';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, showAlert: vi.fn() }));
@@ -192,6 +193,26 @@ it('keeps nothing of a phrase whose place a private key takes', async () => {
   ]);
   expect(selectAllWallets()[0]).toMatchObject({ encXPub: undefined, externalAddress: undefined });
 });
+
+it.each<ChainType>(['ETHEREUM', 'TRON'])(
+  'whoever has as many wallets of %s as there may be can import each again, but no further one',
+  async (chainType) => {
+    const held = record(await importKey(chainType, HEX));
+    for (let number = 1; number < MAX_WALLET_NUM_FOR_IMPORT; number += 1) {
+      record({ chainType, address: `other ${number}`, source: 'PRIVATE', fileId: `other ${number}` });
+    }
+    answerWith('confirm');
+    const again = await importKey(chainType, HEX, { password: 'another one' });
+    expect(again?.address).toBe(held.address);
+    expect(questions()).toEqual(['wallet_exists\n\nimport_sets_password']);
+
+    expect(await importKey(chainType, ONE)).toBeUndefined();
+    expect(questions().slice(1)).toEqual([`over_$chainType_wallet_limit ${chainType}`]);
+    expect((await legacyKeyStore.listStores()).map(({ wallets }) => wallets[0]?.address)).toEqual([
+      held.address,
+    ]);
+  },
+);
 
 describe('a phrase', () => {
   it('is imported at the given path, and once for each store', async () => {

@@ -6,7 +6,7 @@ import type { NewWallet } from '@/store/wallets/walletActions';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { Toast } from '@/ui/toast/Toast';
-import { isStoreInUse, resetWalletHelper } from '@/wallet/accounts/identityWallets';
+import { isStoreInUse, overWalletLimit, resetWalletHelper } from '@/wallet/accounts/identityWallets';
 import { isWalletPassword } from '@/wallet/accounts/walletPassword';
 
 /** What an import can take off the phone for good. */
@@ -76,6 +76,11 @@ export async function takePlace(
 ): Promise<NewWallet | undefined> {
   const { chainType, address } = stored.wallet;
   const present = selectWalletById(genWalletId(chainType, address));
+  if (!present && overWalletLimit(chainType)) {
+    void Toast.hide();
+    await discard(stored);
+    return undefined;
+  }
   const isAgreed = replacedFileId !== undefined && present?.fileId === replacedFileId;
   const isFree = !present || isWatchingWallet(present.source) || isAgreed;
   if (isFree) return { ...(present && nothingLeft), ...stored.wallet };

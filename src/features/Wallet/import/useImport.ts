@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
@@ -11,10 +10,8 @@ import type { NewWallet } from '@/store/wallets/walletActions';
 import type { FormRules } from '@/ui/form/validate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
-import { overWalletLimit } from '@/wallet/accounts/identityWallets';
 
 interface Options {
-  chainType: ChainType;
   /** The work takes its time before the import itself begins: the notice of it shows from the press on. */
   looksUpFirst?: boolean;
   /** Runs when the notice of the success has gone. */
@@ -35,7 +32,6 @@ export function reportAndOpenAssets(
   const report = (result: object) =>
     track('wallet_manage_import_wallet', { to_chainType: chainType, type, ...result });
   return {
-    chainType,
     onDone: () => {
       report({ is_success: true });
       openAssets();
@@ -53,19 +49,14 @@ const getTextKey = (error: unknown) => {
 };
 
 /** Runs one import at a time, from the press of the button to the end of the notice of its success. */
-export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options) {
+export function useImport({ looksUpFirst, onDone, onFailed }: Options) {
   const form = useLoadingForm();
   const { isOpen } = form.page;
-  const [isFull, setIsFull] = useState(false);
   const showWork = () => formLoading(form, true, t('start_import'));
 
   /** `run` calls its argument when the import begins, and gives no wallet when the user has refused it. */
   const start = async (run: (onStart: () => void) => Promise<NewWallet | undefined>): Promise<void> => {
     if (form.isLoading) return;
-    if (overWalletLimit(chainType)) {
-      setIsFull(true);
-      return;
-    }
     if (looksUpFirst) showWork();
     else form.setLoading(true);
     let hasStarted = false;
@@ -99,5 +90,5 @@ export function useImport({ chainType, looksUpFirst, onDone, onFailed }: Options
     return !form.isLoading && checkForm(form, rules, values);
   };
 
-  return { start, check, isDisabled: form.isLoading || isFull };
+  return { start, check, isDisabled: form.isLoading };
 }
