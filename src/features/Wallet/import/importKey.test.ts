@@ -276,14 +276,37 @@ describe('a keystore', () => {
   it.each<[ChainType, () => string, string]>([
     ['ETHEREUM', () => ethereum, 'ETH'],
     ['POLKADOT', makePolkadotFile, 'DOT'],
-  ])('of %s is taken once, and again when its wallet has gone', async (chainType, makeFile, name) => {
-    const file = makeFile();
-    await expect(importFile(chainType, file, { password: 'no' })).rejects.toThrow('password_incorrect');
-    const wallet = record(await importFile(chainType, file));
-    expect(wallet).toMatchObject({ source: 'KEYSTORE', name });
-    await expect(importFile(chainType, file)).rejects.toThrow('wallet_exists');
-    dispatch(deleteWallet(selectAllWallets().map(({ id }) => id)));
-    expect(await importFile(chainType, file)).toMatchObject({ address: wallet.address });
+  ])(
+    'of %s is taken once, and again when the user agrees or its wallet has gone',
+    async (chainType, makeFile, name) => {
+      const file = makeFile();
+      await expect(importFile(chainType, file, { password: 'no' })).rejects.toThrow('password_incorrect');
+      const wallet = record(await importFile(chainType, file));
+      expect(wallet).toMatchObject({ source: 'KEYSTORE', name });
+
+      const id = String(wallet.fileId);
+      const newPassword = 'a forgotten one';
+      await legacyKeyStore.changePassword({ id, oldPassword: password, newPassword });
+      answerWith('cancel');
+      expect(await importFile(chainType, file)).toBeUndefined();
+      await legacyKeyStore.verifyPassword({ id, password: newPassword });
+      answerWith('confirm');
+      expect(await importFile(chainType, file)).toMatchObject({ address: wallet.address, fileId: id });
+      await legacyKeyStore.verifyPassword({ id, password });
+      const question = 'wallet_exists\n\nimport_sets_password';
+      expect(questions()).toEqual([question, question]);
+
+      dispatch(deleteWallet(selectAllWallets().map(({ id }) => id)));
+      expect(await importFile(chainType, file)).toMatchObject({ address: wallet.address });
+      expect(questions()).toHaveLength(2);
+    },
+  );
+
+  it('gives the wallets of both chains on which its account lives', async () => {
+    const file = makePolkadotFile();
+    record(await importFile('POLKADOT', file));
+    answerWith('confirm');
+    expect(await importFile('KUSAMA', file)).toMatchObject({ chainType: 'KUSAMA' });
   });
 
   it('gives its key to a wallet that only watches the address', async () => {

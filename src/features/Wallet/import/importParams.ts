@@ -11,11 +11,13 @@ import { randomName } from '@/wallet/accounts/identityWallets';
 export const findWalletByAddress = (address: string): WalletRecord | undefined =>
   selectWalletsByAddress(address)[0];
 
-/** Whether an Ethereum wallet has the key of the address; one that only watches it has none. */
-export const isExistWalletAddress = (address: string): boolean =>
-  selectWalletsByChain(chainTypes.ETHEREUM).some(
+/** The Ethereum wallet that has the key of the address; one that only watches it has none. */
+export const findEthereumHolder = (address: string): WalletRecord | undefined =>
+  selectWalletsByChain(chainTypes.ETHEREUM).find(
     (wallet) => !isWatchingWallet(wallet.source) && compareAddress(wallet.address, address),
   );
+
+export const isExistWalletAddress = (address: string): boolean => findEthereumHolder(address) !== undefined;
 
 interface NewKey {
   chainType: ChainType;

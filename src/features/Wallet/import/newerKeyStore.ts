@@ -168,10 +168,7 @@ export async function importKeystore(order: KeystoreOrder, onStart: () => void) 
       callKeyStore('substrate_keystore_exists', params).catch((error) => {
         throw messageOf(error).includes(ONLY_SR25519) ? new Error('only_support_sr25519_keystore') : error;
       }),
-    confirm: async (heldId) => {
-      if (heldId) throw new Error('wallet_exists');
-      return true;
-    },
+    confirm: async (heldId) => !heldId || askToReplace({ source: KEYSTORE }),
     store: () => callKeyStore('substrate_keystore_import', params),
     curve: undefined,
   };

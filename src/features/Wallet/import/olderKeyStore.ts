@@ -1,5 +1,6 @@
 import { isBitcoin, isEos, isEthereum } from '@/base/chainTypes';
 import { legacyKeyStore } from '@/native/bridges/legacy';
+import type { WalletRecord } from '@/store/models/types';
 import { getNetwork } from '@/store/wallets/derivations';
 import {
   isWatchingWallet,
@@ -14,9 +15,9 @@ import { selectAllWallets, selectWalletsByChain } from '@/store/wallets/walletSe
 import { isStoreInUse } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import {
+  findEthereumHolder,
   getCreateNativeWalletBaseParams,
   getCreateStoreWalletBaseParams,
-  isExistWalletAddress,
 } from './importParams';
 import { askToReplace, findLoss, staysWithPhrase, takePlace } from './replaceWallet';
 
@@ -24,7 +25,7 @@ type Answer = Awaited<ReturnType<typeof legacyKeyStore.importWalletFromMnemonic>
 
 interface Key {
   source: string;
-  find: () => Promise<Pick<Answer, 'id' | 'source'> | null | undefined>;
+  find: () => Promise<{ id: string; source?: string } | null | undefined>;
   store: (params: ReturnType<typeof getCreateNativeWalletBaseParams>) => Promise<Answer>;
 }
 
@@ -83,13 +84,14 @@ export function importPrivateKey(order: PrivateKeyOrder, onStart: () => void) {
 }
 
 /**
- * The key store tells that it holds a keystore's key, but not where. A key can outlive its wallet; then it is
- * nobody's.
+ * The key store tells that it holds a keystore's key, but not where, and not every file names its address. A key can
+ * outlive its wallet; then it is nobody's.
  */
-function isHeldByWallet({ chainType, keystore }: KeystoreOrder): boolean {
+function findHolder({ chainType, keystore }: KeystoreOrder): WalletRecord | undefined {
   const { address } = JSON.parse(keystore);
-  if (isEthereum(chainType) && address) return isExistWalletAddress(address);
-  return selectWalletsByChain(chainType).some(({ source }) => !isWatchingWallet(source));
+  if (isEthereum(chainType) && address) return findEthereumHolder(address);
+  if (selectWalletsByChain(chainType).every(({ source }) => isWatchingWallet(source))) return undefined;
+  throw new Error('wallet_exists');
 }
 
 export async function importKeystore(order: KeystoreOrder, onStart: () => void) {
@@ -100,8 +102,8 @@ export async function importKeystore(order: KeystoreOrder, onStart: () => void) 
     source: KEYSTORE,
     find: async () => {
       const isHeld = await legacyKeyStore.existsKeystore({ chainType, keystore, password });
-      if (isHeld && isHeldByWallet(order)) throw new Error('wallet_exists');
-      return undefined;
+      const holder = isHeld && findHolder(order);
+      return holder ? { id: holder.fileId ?? '', source: holder.source } : undefined;
     },
     store: (params) => legacyKeyStore.importWalletFromKeystore({ ...params, keystore }),
   };
