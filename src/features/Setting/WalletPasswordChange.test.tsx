@@ -69,7 +69,7 @@ test.each<[string, Partial<WalletRecord>, string | undefined]>([
   ['the phrase of an older chain', { chainType: 'ETHEREUM', source: 'MNEMONIC' }, 'MNEMONIC'],
   ['a private key', { chainType: 'TRON', source: 'PRIVATE', apiVersion: 2.5 }, 'PRIVATE'],
   ['the private key in a keystore', { chainType: 'ETHEREUM', source: 'KEYSTORE' }, 'PRIVATE'],
-  ['the phrase of a newer chain', { chainType: 'TRON', source: 'MNEMONIC', apiVersion: 2.5 }, undefined],
+  ['the phrase of a newer chain', { chainType: 'TRON', source: 'MNEMONIC', apiVersion: 2.5 }, 'MNEMONIC'],
   ["the identity's phrase", { chainType: 'ETHEREUM', source: 'RECOVERED_IDENTITY' }, undefined],
 ])('whoever has forgotten the password of %s is sent to an import that takes it', (_key, wallet, mode) => {
   const navigate = vi.spyOn(NavigationService, 'navigate').mockReturnValue(undefined);

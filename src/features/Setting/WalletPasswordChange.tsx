@@ -7,7 +7,7 @@ import { FormPage } from '@/features/Common/FormPage';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
-import { getImportMode, isIdentityWallet, isKpxWallet, MNEMONIC, PRIVATE } from '@/store/wallets/sources';
+import { getImportMode, isIdentityWallet, MNEMONIC, PRIVATE } from '@/store/wallets/sources';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -46,10 +46,9 @@ const KEPT_LENGTH = 42;
 
 const isCut = (password: string) => password.length > KEPT_LENGTH;
 
-/** By what an import sets a new password: it refuses the phrases of the identity and of the newer key store. */
-function findImportMode(wallet: WalletRecord): ImportMode | undefined {
-  const { source, chainType } = wallet;
-  if (isIdentityWallet(source) || (isKpxWallet(wallet) && source === MNEMONIC)) return undefined;
+/** By what an import sets a new password: it refuses the identity's phrase. */
+function findImportMode({ source, chainType }: WalletRecord): ImportMode | undefined {
+  if (isIdentityWallet(source)) return undefined;
   return source !== MNEMONIC && getImportMode(chainType).includes(PRIVATE) ? PRIVATE : MNEMONIC;
 }
 

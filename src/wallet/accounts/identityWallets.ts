@@ -142,6 +142,7 @@ export function resetWalletHelper(
   onReset: () => void,
   onCancel: () => void,
   effect?: string,
+  fact = t('wallet_exists'),
 ): void {
   if (!existing) {
     onReset();
@@ -149,7 +150,7 @@ export function resetWalletHelper(
     onCancel();
     showAlert('', t('wallet_exists'));
   } else {
-    showAlert(null, [t('wallet_exists'), effect].filter(Boolean).join('\n\n'), [
+    showAlert(null, [fact, effect].filter(Boolean).join('\n\n'), [
       { text: t('cancel'), style: 'cancel', onPress: onCancel },
       { text: t('confirm'), style: 'destructive', onPress: onReset },
     ]);

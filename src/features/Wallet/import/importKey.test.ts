@@ -215,11 +215,40 @@ it.each<ChainType>(['ETHEREUM', 'TRON'])(
 );
 
 describe('a phrase', () => {
-  it('is imported at the given path, and once for each store', async () => {
+  it('is imported at the given path', async () => {
     const ethereum = await importPhrase('ETHEREUM', "m/44'/60'/0'/0/1");
     expect(ethereum?.address).toBe('0x70997970C51812dc3A010C7d01b50e0d17dc79C8');
-    const tron = record(await importPhrase('TRON', TRON_PATH));
+    const tron = await importPhrase('TRON', TRON_PATH);
     expect(tron).toMatchObject({ address: 'TWer2Ygk5TEheHp3TPuYeqxmB6SsGZmaL6', path: TRON_PATH });
+  });
+
+  it.each<[string, ChainType, string]>([
+    ['again', 'TRON', TRON_PATH],
+    ['on another chain of its store', 'LITECOIN', "m/44'/2'/0'/0/0"],
+  ])('is imported %s only when the user agrees to its new password', async (_, chainType, path) => {
+    const { fileId: id } = record(await importPhrase('TRON', TRON_PATH));
+    const password = 'another one';
+    answerWith('cancel');
+    expect(await importPhrase(chainType, path, { password })).toBeUndefined();
+    await callKeyStore('keystore_common_verify', { id, password: common.password });
+    answerWith('confirm');
+    expect(await importPhrase(chainType, path, { password })).toMatchObject({ chainType, path, fileId: id });
+    await callKeyStore('keystore_common_verify', { id, password });
+    const question = 'mnemonic_already_exists\n\nimport_sets_password';
+    expect(questions()).toEqual([question, question]);
+  });
+
+  it('that a staking wallet lives from keeps the password of its wallet', async () => {
+    const { id: fileId } = await callKeyStore('hd_store_import', {
+      mnemonic: PHRASE,
+      password: 'another one',
+    });
+    dispatch(
+      createWallet({
+        wallet: { chainType: 'ETHEREUM2', address: '2', source: 'MNEMONIC', fileId },
+        network: { id: 'eip155:1' },
+      }),
+    );
     expect(await importPhrase('TRON', TRON_PATH)).toBeUndefined();
     expect(questions()).toEqual(['mnemonic_already_exists']);
   });

@@ -12,6 +12,7 @@ import {
   getCurve,
   getDefaultSegWit,
   getExportMode,
+  hasOwnPassword,
   isIdentityWallet,
   KEYSTORE,
   KPX_API_VERSION,
@@ -109,7 +110,10 @@ async function findObstacle({ chainType, mnemonic }: MnemonicOrder, heldId: stri
   const owners = selectIdentityWallets().filter(({ fileId }) => heldId && fileId === heldId);
   if (owners.some((wallet) => wallet.chainType === chainType)) return 'wallet_exists';
   if (owners.length > 0) return 'please_add_from_identity';
-  if (heldId) return 'mnemonic_already_exists';
+  const holders = selectAllWallets().filter(({ fileId }) => heldId && fileId === heldId);
+  // A staking wallet shares its password with a wallet in the other key store.
+  if (!holders.every(hasOwnPassword)) return 'mnemonic_already_exists';
+  if (heldId) return undefined;
   return (await isIdentityPhrase(mnemonic)) ? 'please_add_from_identity' : undefined;
 }
 
@@ -122,7 +126,9 @@ export function importMnemonic(order: MnemonicOrder, onStart: () => void) {
     confirm: async (heldId) => {
       const obstacle = await findObstacle(order, heldId);
       if (obstacle) showAlert('', t(obstacle));
-      return !obstacle;
+      if (obstacle || !heldId) return !obstacle;
+      // The wallet can be one of another chain.
+      return askToReplace({ source: MNEMONIC }, undefined, t('mnemonic_already_exists'));
     },
     store: () => callKeyStore('hd_store_import', { mnemonic, password, overwrite: true, ...labels }),
     path,

@@ -30,7 +30,11 @@ export const findLoss = (
 ): Loss | undefined => (isPhraseAtStake(present, order) ? 'import_deletes_phrase' : undefined);
 
 /** Asks before a key takes the place of a wallet; those of the identity and of hardware wallets stay. */
-export function askToReplace({ source }: Pick<WalletRecord, 'source'>, loss?: Loss): Promise<boolean> {
+export function askToReplace(
+  { source }: Pick<WalletRecord, 'source'>,
+  loss?: Loss,
+  fact?: string,
+): Promise<boolean> {
   void Toast.hide();
   if (isTorviWallet(source)) {
     showAlert('', t('wallet_exists'));
@@ -42,6 +46,7 @@ export function askToReplace({ source }: Pick<WalletRecord, 'source'>, loss?: Lo
       () => resolve(true),
       () => resolve(false),
       t(loss ?? 'import_sets_password'),
+      fact,
     ),
   );
 }
