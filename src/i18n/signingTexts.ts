@@ -14,6 +14,7 @@ export const signingTexts: readonly string[] = [
   'allowance_address',
   'allowance_amount',
   'allowance_detail',
+  'ambiguous_$amount',
   'amount',
   'approve',
   'approve_$symbol_to_quandrel_swap',

@@ -2,8 +2,8 @@ import { Fragment, useState } from 'react';
 import { toSafeNumStr } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
 import { ConfirmBtn, Divider, FeeInput, FormContainer, FormSection } from '@/features/Transfer/fee/customFee';
-import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
-import { FINE } from './feeRules';
+import { isAmbiguous, withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
+import { FINE, refuse } from './feeRules';
 import type { FeeField, FeeValues } from './types';
 
 interface State {
@@ -12,18 +12,15 @@ interface State {
   isOwn: boolean;
   /** What has been typed since the values were set. */
   texts: Partial<Record<keyof FeeValues, string>>;
-  /** Grows with every set of values, for which the fields begin anew. */
-  edition: number;
 }
 
 /** The values of a fee while the user changes them. `isOwn`: he has typed the opening ones, too. */
 export function useFeeForm(opening: FeeValues, isOwn = false) {
   const [saved, setSaved] = useState(opening);
-  const [state, setState] = useState<State>({ values: opening, isOwn, texts: {}, edition: 0 });
+  const [state, setState] = useState<State>({ values: opening, isOwn, texts: {} });
   return {
     ...state,
-    set: (values: FeeValues) =>
-      setState(({ edition }) => ({ values, isOwn: false, texts: {}, edition: edition + 1 })),
+    set: (values: FeeValues) => setState({ values, isOwn: false, texts: {} }),
     type({ name, toValue }: FeeField, typed: string) {
       const text = typed.trim();
       setState(({ values, texts, ...others }) => ({
@@ -49,7 +46,9 @@ const readText = ({ texts, values }: FeeForm, { name, toText }: FeeField): strin
 function check(form: FeeForm, field: FeeField) {
   const { name, partner, validate } = field;
   const isTyped = form.isOwn || [name, partner].some((typed) => typed && form.texts[typed] !== undefined);
-  return isTyped ? validate(withDecimalPoint(readText(form, field))) : FINE;
+  if (!isTyped) return FINE;
+  const amount = withDecimalPoint(readText(form, field));
+  return isAmbiguous(amount) ? refuse('ambiguous_$amount', { amount }) : validate(amount);
 }
 
 interface Props {
@@ -70,10 +69,10 @@ export function CustomFee({ form, fields, onConfirm }: Props) {
           <FormSection>
             {group.map((field) => (
               <FeeInput
-                key={`${field.name}${form.edition}`}
+                key={field.name}
                 label={field.label}
                 feeUnit={field.unit}
-                defaultValue={readText(form, field)}
+                value={readText(form, field)}
                 msg={check(form, field).msg}
                 onChangeText={(text) => form.type(field, text)}
               />

@@ -1,10 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentType } from 'react';
+import { Platform } from 'react-native';
 import { Provider } from 'react-redux';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startStore } from '@/app/start/testStore';
 import { openEventBus } from '@/base/eventBus';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
+import { deviceInfo } from '@/platform/deviceInfo';
 import type { AppStore } from '@/store/configureStore';
 import { feeGearsAllDb } from '@/store/localData/globalStates';
 import type { FeeGears } from '@/store/models/types';
@@ -173,6 +175,20 @@ test.each(settings)('$name: a level is handed back at once, a typed fee when con
   onChangeFee.mockClear();
   await press('confirm');
   expect(onChangeFee.mock.calls).toEqual([[setting.confirmed]]);
+});
+
+test('a comma that is typed on an iPhone begins the decimals, while one that is pasted is asked about', async () => {
+  const onChangeFee = await open(settings[1] as Setting, { customized: true, gearIndex: 1 });
+  type('GasPrice', '1,125');
+  expect(screen.getByText('ambiguous_$amount 1,125')).toBeTruthy();
+  type('GasPrice', '1');
+  Object.assign(Platform, { OS: 'ios' });
+  onTestFinished(() => void Object.assign(Platform, { OS: 'web' }));
+  vi.spyOn(deviceInfo, 'getDecimalSeparator').mockReturnValue(',');
+  const field = screen.getByTestId<HTMLInputElement>('GasPrice');
+  for (const key of ',125') type('GasPrice', field.value + key);
+  await press('confirm');
+  expect(onChangeFee.mock.lastCall?.[0].currentGasPrice).toBe('1125000000');
 });
 
 test('where the levels have no base fee, the highest fee shows alone, in the coin of the network', async () => {

@@ -81,6 +81,15 @@ describe('a prompt', () => {
     act(() => press('promptConfirm'));
     expect(onSecond.mock.calls).toEqual([['secret']]);
   });
+
+  it('shows and answers what is made of a typed text', async () => {
+    const onConfirm = vi.fn();
+    act(() => showPrompt({ title: 'Amount', readTyped: (text) => text.replace(/,$/, '.'), onConfirm }));
+    await wait();
+    for (const key of '1,234') type(screen.getByTestId<HTMLInputElement>('promptInput').value + key);
+    act(() => press('promptConfirm'));
+    expect(onConfirm.mock.calls).toEqual([['1.234']]);
+  });
 });
 
 describe('a bottom question', () => {

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import {
   type KeyboardTypeOptions,
   Platform,
@@ -30,6 +31,8 @@ export interface PromptOptions {
   defaultValue?: string | null;
   placeholder?: string;
   keyboardType?: KeyboardTypeOptions;
+  /** Makes of each typed text what the field shows. */
+  readTyped?: (text: string) => string;
   confirmText?: string;
   cancelText?: string;
   onConfirm?: (value: string) => void;
@@ -150,11 +153,19 @@ function Field({
   title,
   placeholder,
   keyboardType,
+  readTyped,
   inputStyle,
   getValue,
   onChangeText,
   onSubmit,
 }: PromptProps & { onSubmit?: () => void }) {
+  const [text, setText] = useState(getValue);
+  const handleChange = (typed: string) => {
+    if (!readTyped) return onChangeText(typed);
+    const shown = readTyped(typed);
+    setText(shown);
+    onChangeText(shown);
+  };
   if (isSecure) {
     return (
       <PasswordInput
@@ -175,10 +186,10 @@ function Field({
       accessibilityLabel={placeholder || title}
       autoCapitalize="none"
       returnKeyType="done"
-      defaultValue={getValue()}
+      {...(readTyped ? { value: text } : { defaultValue: getValue() })}
       keyboardType={keyboardType}
       placeholder={placeholder}
-      onChangeText={onChangeText}
+      onChangeText={handleChange}
       onSubmitEditing={onSubmit}
       style={[styles.field, styles.plainField, inputStyle]}
     />

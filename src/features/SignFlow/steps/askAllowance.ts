@@ -1,6 +1,11 @@
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { type BigNumber, RoundingMode, toBN } from '@/base/math';
-import { withDecimalPoint } from '@/features/Transfer/inputs/decimalKeyboard';
+import {
+  getDecimalKeyboard,
+  isAmbiguous,
+  readTyped,
+  withDecimalPoint,
+} from '@/features/Transfer/inputs/decimalKeyboard';
 import { t } from '@/i18n/translate';
 import { showPrompt } from '@/ui/dialog/showPrompt';
 import { Toast } from '@/ui/toast/Toast';
@@ -24,11 +29,13 @@ export const askAllowance = (
 ): void =>
   showPrompt({
     title: t('change_allowance_amount'),
-    keyboardType: 'numeric',
+    keyboardType: getDecimalKeyboard(),
+    readTyped,
     onConfirm: (typed) => {
       const text = withDecimalPoint(typed);
       const amount = isValid(text) ? readAllowance(text, decimal) : undefined;
       if (amount) onChange(amount);
-      else Toast.info(t('invalid_number'));
+      else
+        Toast.info(isAmbiguous(text) ? t('ambiguous_$amount', { amount: text.trim() }) : t('invalid_number'));
     },
   });

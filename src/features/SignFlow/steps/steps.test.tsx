@@ -136,8 +136,9 @@ test('a changed allowance is an approval in whole base units, or refused', () =>
   fireEvent.click(screen.getByRole('button', { name: /change_allowance_amount/ }));
   const enter = (text: string) => showPrompt.mock.lastCall?.[0].onConfirm?.(text);
 
-  for (const text of ['abc', '-1', '', '1e75', '9'.repeat(30)]) enter(text);
-  expect(info).toHaveBeenCalledTimes(5);
+  for (const text of ['abc', '-1', '', '1e75', '9'.repeat(30), '1,234']) enter(text);
+  expect(info).toHaveBeenCalledTimes(6);
+  expect(info).toHaveBeenLastCalledWith('ambiguous_$amount 1,234');
   expect(onChangeData).not.toHaveBeenCalled();
 
   for (const text of ['5', '12.5', '0.0000019']) enter(text);

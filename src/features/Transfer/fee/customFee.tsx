@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { getDecimalKeyboard } from '@/features/Transfer/inputs/decimalKeyboard';
+import { getDecimalKeyboard, readTyped } from '@/features/Transfer/inputs/decimalKeyboard';
 import { t } from '@/i18n/translate';
 import { Button } from '@/ui/buttons/Button';
 import { TextField } from '@/ui/form/TextField';
@@ -10,14 +10,14 @@ import { MsgType } from './types';
 
 interface FeeInputProps {
   label: string;
-  defaultValue?: string;
+  value: string;
   feeUnit?: string;
   msg?: { type: MsgType; text: string } | null;
   onChangeText: (text: string) => void;
 }
 
 /** A field for one part of a typed fee. */
-export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: FeeInputProps) {
+export function FeeInput({ label, value, feeUnit, msg, onChangeText }: FeeInputProps) {
   return (
     <View>
       <Text style={styles.label}>{label}</Text>
@@ -28,10 +28,10 @@ export function FeeInput({ label, defaultValue, feeUnit, msg, onChangeText }: Fe
           autoCapitalize="none"
           autoComplete="off"
           autoCorrect={false}
-          defaultValue={defaultValue}
+          value={value}
           keyboardType={getDecimalKeyboard()}
           placeholder="0"
-          onChangeText={onChangeText}
+          onChangeText={(text) => onChangeText(readTyped(text))}
           style={styles.input}
         />
         {feeUnit ? <Text style={styles.unit}>{feeUnit}</Text> : null}
