@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { isFilecoinAddress } from '@/base/addresses/addresses';
 import { fromDecimalToUnit, fromUnitToDecimal } from '@/base/format/numbers';
 import { is } from '@/base/is';
@@ -12,7 +12,7 @@ import {
   GASLIMIT_NOT_FOUND_ACTOR_FALLBACK,
 } from '@/chains/filecoin/fees';
 import { NonTransferable } from '@/features/Transfer/FormNotice';
-import type { FeeChoice, FeePreviewHandle, FilecoinFeeOptions } from '@/features/Transfer/fee/types';
+import type { FeePreviewHandle, FilecoinFeeOptions } from '@/features/Transfer/fee/types';
 import { TransferLayout } from '@/features/Transfer/TransferLayout';
 import { validAmountDecimals } from '@/features/Transfer/transferRules';
 import { transferScreen } from '@/features/Transfer/transferScreen';
@@ -21,7 +21,7 @@ import { type TransferFormProps, useTransferForm } from '@/features/Transfer/use
 import { t } from '@/i18n/translate';
 import { signFlowService } from '@/wallet/signRequest/signFlowService';
 import { askDoublePayment, type PaymentRequest, useStoredFeeGears, voidPrepared } from './chainForm';
-import { calcFeeRateByGears, FeePreviewFilecoin } from './FeePreviewFilecoin';
+import { FeePreviewFilecoin } from './FeePreviewFilecoin';
 
 const DEFAULT_GAS_LIMIT = 2_200_000;
 
@@ -32,9 +32,6 @@ function FilecoinForm({ payParams }: TransferFormProps) {
   const { decimal, symbol } = token;
   const feeGears = useStoredFeeGears(form);
   const preview = useRef<FeePreviewHandle<FilecoinFeeOptions>>(null);
-  const [hasFee, setHasFee] = useState(() =>
-    calcFeeRateByGears(feeGears, feeGears?.defaultGear ?? 0, feeGears?.baseFee ?? 0).gt(0),
-  );
 
   /** What the node has estimated, for which payment; a negative limit tells why it couldn't. */
   const gas = useLatestState(() => ({ limit: DEFAULT_GAS_LIMIT, payment: '' }));
@@ -54,6 +51,7 @@ function FilecoinForm({ payParams }: TransferFormProps) {
       return t('amount_decimals_cannot_more_than_$max', { max: decimal });
     }
     if (!is.numberLike(amount) || toBN(amount).lt(0)) return t('invalid_amount');
+    if (!getFee().feeRate.gt(0)) return t('please_input_valid_fee');
     const balance = fromDecimalToUnit(form.getToken().balance ?? 0, decimal);
     if (balance.lt(toBN(amount).plus(getFee().fee))) return t('insufficient_funds');
     switch (getLimit()) {
@@ -112,19 +110,21 @@ function FilecoinForm({ payParams }: TransferFormProps) {
     });
   };
 
-  const onChangeFee = (choice: FeeChoice) => {
-    setHasFee(toBN(choice.gasFeeRate ?? 0).gt(0));
-    voidPrepared(form, choice);
-  };
-
   return (
     <TransferLayout
       form={form}
       hideMemo
       disableFillTotal
       onFill={() => {}}
-      onNext={() => form.next({ findProblem, ask: () => askDoublePayment(form), prepare, sign })}
-      disabled={!feeGears || !hasFee}
+      onNext={() =>
+        form.next({
+          loadFee: preview.current?.load,
+          findProblem,
+          ask: () => askDoublePayment(form),
+          prepare,
+          sign,
+        })
+      }
       fee={
         <FeePreviewFilecoin
           ref={preview}
@@ -132,7 +132,7 @@ function FilecoinForm({ payParams }: TransferFormProps) {
           feeGears={feeGears}
           selectedAssetToken={token}
           chainId={network.chainId}
-          onChangeFee={onChangeFee}
+          onChangeFee={(choice) => voidPrepared(form, choice)}
         />
       }
     >

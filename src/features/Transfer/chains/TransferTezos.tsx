@@ -77,6 +77,7 @@ function TezosForm({ payParams }: TransferFormProps) {
 
   const onNext = () =>
     form.next({
+      loadFee: operation.loadFee,
       findProblem,
       ask: () => askDoublePayment(form),
       prepare,
@@ -87,7 +88,6 @@ function TezosForm({ payParams }: TransferFormProps) {
     <TransferLayout
       form={form}
       hideMemo
-      disabled={!fee}
       disableFillTotal={hasDelegate || burn !== false}
       onFill={onFill}
       onNext={onNext}

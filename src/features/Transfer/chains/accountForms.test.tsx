@@ -5,7 +5,7 @@ import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { ChainType, WalletChainType } from '@/base/chainTypes';
 import { ADDRESS_ATOM, ADDRESS_EOS, ADDRESS_KUSAMA, ADDRESS_TEZOS, ADDRESS_TRON } from '@/base/constants';
-import { tronWebHolder } from '@/chains/providers/providers';
+import { providerRegistry, tronWebHolder } from '@/chains/providers/providers';
 import { setProvider } from '@/chains/providers/setProvider';
 import type { TronAccount, TronWeb } from '@/chains/providers/tronWeb';
 import { kusamaClient } from '@/chains/substrate/client';
@@ -286,6 +286,20 @@ test('a new account on Tezos costs extra, which the balance has to cover', async
   const { fee, input, operationBytes } = await next<'TEZOS'>();
   expect(input).toMatchObject([{ kind: 'reveal' }, { kind: 'transaction', amount: '4900000', fee }]);
   expect(operationBytes).toMatch(/^[0-9a-f]+$/);
+});
+
+test('on Tezos the fee that has not loaded is asked for again at Next', async () => {
+  const { xtz } = providerRegistry;
+  const { rpcUrl } = xtz;
+  onTestFinished(() => void Object.assign(xtz, { rpcUrl }));
+  xtz.rpcUrl = 'http://127.0.0.1:1';
+  const to = 'tz1aSkwEot3L2kmUvcoxzjMomb9mvBNuzFK6';
+  await open('TEZOS', { ...coin(ADDRESS_TEZOS, 'XTZ', 6), balance: '5000000' }, {}, { to, amount: '1' });
+  await waitFor(() => expect(showAlert.mock.lastCall?.[1]).toBe('tezos_api_failed'));
+  expect(await nextInVain()).toBe('tezos_api_failed');
+  xtz.rpcUrl = rpcUrl;
+  showAlert.mockClear();
+  expect(await next()).toMatchObject({ to, amount: '1' });
 });
 
 test('all TRX are sent but for what their bytes cost once the free points are short', async () => {

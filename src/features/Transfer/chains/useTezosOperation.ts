@@ -73,6 +73,13 @@ export function useTezosOperation({ wallet, token, fields, now, getToken, refuse
     return group;
   }
 
+  const describe = (error: Error): never => {
+    throw new Error(describeFailure(error));
+  };
+  const loadFee = async () => {
+    if (!latest().estimate) await load().catch(describe);
+  };
+
   /** The amount of all follows the fee, so it can't be what the fee is estimated for. */
   const getInputs = () => `${now().to} ${now().fillTotalMode ? 'all' : getMutez()}`;
 
@@ -133,7 +140,7 @@ export function useTezosOperation({ wallet, token, fields, now, getToken, refuse
       const operationBytes = await forgeOperation(input, branch);
       return { input, branch, protocol, operationBytes, estimate };
     } catch (error) {
-      throw new Error(describeFailure(error as Error));
+      return describe(error as Error);
     }
   }
 
@@ -147,6 +154,7 @@ export function useTezosOperation({ wallet, token, fields, now, getToken, refuse
     getFee: () => latest().estimate?.fee ?? simulateConstant().fee,
     getBurn,
     isCovered,
+    loadFee,
     forge,
   };
 }

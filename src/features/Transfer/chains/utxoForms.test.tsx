@@ -487,11 +487,19 @@ test.each<[string, ComponentType<never>, Opening, Record<string, unknown>, strin
   expect([getProblem(), sign.mock.calls.length]).toEqual([problem, problem ? 0 : 1]);
 });
 
+const fil = {
+  chainType: 'FILECOIN' as const,
+  from: 'f1qid3qslm4jax2jpohkdwomtidgd3x7xa7qvahea',
+  to: 'f1abjxfbp274xpdqcpuaykwkfb43omjotacm2p3za',
+  ...{ balance: '2000000000000000000', decimal: 18, amount: '1' },
+};
+
 test.each<[string, ComponentType<never>, Opening, feePrice: string]>([
   ['Bitcoin', TransferBitcoin, bitcoins, '1000'],
   ['Omni', TransferBitcoinOmni, omni, '1000'],
   ['Cosmos', TransferCosmos, atoms, '1'],
   ['Nervos', TransferNervos, ckb, '1000'],
+  ['Filecoin', TransferFilecoin, fil, '1000'],
 ])('a fee of %s that has failed to load is asked for at Next', async (_, Form, opening, feePrice) => {
   const networks = store
     .getState()
@@ -506,13 +514,6 @@ test.each<[string, ComponentType<never>, Opening, feePrice: string]>([
   await opened;
   expect([getProblem(), sign.mock.calls.length]).toEqual([undefined, 1]);
 });
-
-const fil = {
-  chainType: 'FILECOIN' as const,
-  from: 'f1qid3qslm4jax2jpohkdwomtidgd3x7xa7qvahea',
-  to: 'f1abjxfbp274xpdqcpuaykwkfb43omjotacm2p3za',
-  ...{ balance: '2000000000000000000', decimal: 18, amount: '1' },
-};
 
 test.each([
   [-1, '$symbol_insufficient_balance FIL'],
