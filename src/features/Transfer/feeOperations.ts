@@ -1,7 +1,7 @@
 import type { ChainId } from '@/base/caip2';
 import type { ChainType } from '@/base/chainTypes';
+import { fetchFeeGears as loadFeeGears } from '@/chains/fees/fetchFeeGears';
 import { NavigationService } from '@/ui/navigation/NavigationService';
-import { fetchFeeGears as loadFeeGears } from './fee/fetchFeeGears';
 import type { EIP1559SettingParams, GasPriceSettingParams } from './fee/types';
 
 export const toFeeSettingEIP1559 = (passProps: EIP1559SettingParams): void =>

@@ -8,11 +8,10 @@ import { type Numeric, toBN } from '@/base/math';
 import { toHex } from '@/chains/ethereum/callData';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
-import { feeGearsHub } from '@/chains/fees/feeGears';
+import { fetchFeeGears } from '@/chains/fees/fetchFeeGears';
 import { getL1Fee } from '@/chains/fees/optimism';
 import { api } from '@/services/api/api';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
-import { updateFeeGears } from '@/store/localData/globalSetters';
 import type { FeeGears, NetworkRecord } from '@/store/models/types';
 import { getSelectedRpcUrl } from '@/store/networks/rpcUrls';
 import type { Tx } from '@/store/transactions/txRecord';
@@ -122,8 +121,7 @@ export async function loadFees(
 
   let feeGears = stored;
   try {
-    feeGears = await feeGearsHub.getFeeGears(ETHEREUM, chainId);
-    updateFeeGears(feeGears, ETHEREUM, chainId);
+    feeGears = await fetchFeeGears(ETHEREUM, chainId);
   } catch (error) {
     if (isNeeded && !stored) throw error;
   }

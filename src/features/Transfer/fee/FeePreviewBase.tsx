@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { useSelector } from 'react-redux';
 import { ADDRESS_ATOM_TESTNET } from '@/base/constants';
 import { type Numeric, toBN } from '@/base/math';
+import { fetchFeeGears } from '@/chains/fees/fetchFeeGears';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
 import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
@@ -11,7 +12,6 @@ import { NavigationService } from '@/ui/navigation/NavigationService';
 import type { NavTarget } from '@/ui/navigation/navTarget';
 import { FeePreview } from './FeePreview';
 import { FeeSingle } from './FeeSingle';
-import { fetchFeeGears } from './fetchFeeGears';
 import type {
   FeeChoice,
   FeeOptions,

@@ -181,6 +181,21 @@ test('levels that arrive late leave the fee that the user has chosen', async () 
   expect(readFee()).toBe('50000 x 77 CUSTOM 0');
 });
 
+test('levels that were asked for before others replace them no more', async () => {
+  let answer = (_gears: FeeGears) => {};
+  getFeeGears.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const { readFee, refresh } = renderEthereum(makeGears(0, '30'));
+  getFeeGears.mockResolvedValue(makeGears(0, '60'));
+  await refresh();
+  answer(makeGears(0, '50'));
+  await settle();
+  expect(readFee()).toBe('21000 x 60 SPEED0 0');
+});
+
 test('fewer levels than before leave the price without a speed', () => {
   const { readFee, update } = renderEthereum(makeGears(1, '30', '20'));
   update('21000', makeGears(0, '30'));

@@ -5,10 +5,9 @@ import { formatGasPrice as formatFeePerGas } from '@/base/format/fees';
 import { formatAmount } from '@/base/format/numbers';
 import { BigNumber, type Numeric, RoundingMode, toBN } from '@/base/math';
 import { isEIP1559Tx } from '@/chains/fees/eip1559';
-import { feeGearsHub } from '@/chains/fees/feeGears';
+import { fetchFeeGears } from '@/chains/fees/fetchFeeGears';
 import { fitToBalance } from '@/chains/fees/nodeFees';
 import { calcFeeCap, FilecoinUnit } from '@/chains/filecoin/fees';
-import { updateFeeGears } from '@/store/localData/globalSetters';
 import { genAssetTokenId } from '@/store/models/ids';
 import type { FeeGears } from '@/store/models/types';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
@@ -68,15 +67,8 @@ export const formatFee = (fee: SpeedFee, chainType: ChainType): string =>
     : `${formatFeePerGas(fee.maxFeePerGas ?? fee.gasPrice)} GWEI`;
 
 /** Without gears the raised fees stand alone. */
-export async function fetchFeeGears(chainType: ChainType, chainId: ChainId): Promise<FeeGears> {
-  try {
-    const feeGears = await feeGearsHub.getFeeGears(chainType, chainId);
-    updateFeeGears(feeGears, chainType, chainId);
-    return feeGears;
-  } catch {
-    return { gears: [], defaultGear: 0 };
-  }
-}
+const findFeeGears = (chainType: ChainType, chainId: ChainId): Promise<FeeGears> =>
+  fetchFeeGears(chainType, chainId).catch(() => ({ gears: [], defaultGear: 0 }));
 
 const roundUp = (amount: BigNumber) => amount.integerValue(RoundingMode.ROUND_CEIL);
 const toText = (amount: BigNumber) => amount.toFixed();
@@ -86,14 +78,14 @@ const raise = (fee: Numeric, times: number, current?: Numeric) =>
   roundUp(BigNumber.max(toBN(fee).times(times), toBN(fee).plus(1), toBN(current || 0)));
 
 async function getHigherGasPrice(gasPrice: Numeric, chainId: ChainId): Promise<SpeedFee> {
-  const { gears } = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
+  const { gears } = await findFeeGears(chainTypes.ETHEREUM, chainId);
   return { gasPrice: toText(raise(gasPrice, SPEEDUP_FEE_TIMES, gears[0]?.gasPrice)) };
 }
 
 async function getHigherFeePerGas(tx: Tx): Promise<SpeedFee> {
   const { maxFeePerGas, maxPriorityFeePerGas, value, gas } = getEthereumFields(tx);
   const chainId = tx.chainId ?? '';
-  const feeGears = await fetchFeeGears(chainTypes.ETHEREUM, chainId);
+  const feeGears = await findFeeGears(chainTypes.ETHEREUM, chainId);
   const payment = { chainId, from: tx.address ?? '', value, gas };
   const gear = fitToBalance({ ...feeGears.gears[0] }, { feeGears, gearIndex: 0 }, payment);
   const priorityFee = raise(maxPriorityFeePerGas, SPEEDUP_FEE_TIMES, gear.maxPriorityFeePerGas);
@@ -114,7 +106,7 @@ async function getHigherGasPremium(tx: Tx): Promise<SpeedFee> {
   const { gasPremium, gasFeeCap } = getTxFee(tx) ?? {};
   const premium = roundUp(toBN(gasPremium).times(PREMIUM_TIMES).plus(1));
   const feeCap = raise(gasFeeCap, FEE_CAP_TIMES);
-  const { gears, baseFee } = await fetchFeeGears(chainTypes.FILECOIN, tx.chainId ?? '');
+  const { gears, baseFee } = await findFeeGears(chainTypes.FILECOIN, tx.chainId ?? '');
   const [gear] = gears;
   if (!baseFee || !gear) {
     return { gasPremium: toText(premium), gasFeeCap: toText(BigNumber.max(feeCap, premium)) };
