@@ -515,6 +515,17 @@ test.each<[string, ComponentType<never>, Opening, feePrice: string]>([
   expect([getProblem(), sign.mock.calls.length]).toEqual([undefined, 1]);
 });
 
+test('a fee of some earlier day gives way at Next to that of now', async () => {
+  answer(coinAnswers);
+  await open(TransferBitcoin as never, bitcoins);
+  cleanup();
+  answer({ ...coinAnswers, 'wallet.getFeeGears': new Error('timeout') });
+  await open(TransferBitcoin as never, { ...bitcoins, amount: '0.001' });
+  answer({ ...coinAnswers, ...feeGears({ feePrice: '2000' }) });
+  await pressNext();
+  expect(getRequest()[0]).toMatchObject({ fee: String(2000 * 226) });
+});
+
 test.each([
   [-1, '$symbol_insufficient_balance FIL'],
   [-2, 'amount_less_than_minimum'],

@@ -1,7 +1,9 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { ADDRESS_ATOM_TESTNET } from '@/base/constants';
+import { doNothing } from '@/base/errorReporter';
 import { type Numeric, toBN } from '@/base/math';
+import { withTimeout } from '@/base/withTimeout';
 import { fetchFeeGears } from '@/chains/fees/fetchFeeGears';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
@@ -21,6 +23,11 @@ import type {
   GearSettingParams,
 } from './types';
 import { useFeeTexts } from './useFeeTexts';
+
+/** So long the network's fee counts as that of now. */
+const FRESH = 60_000;
+/** How long a fee that is known already waits for a later one. */
+const PATIENCE = 3000;
 
 /** The choice that holds now, with the form's latest estimate unless the user has typed gas or size. */
 export type CurrentFee = FeeChoice & FeeSnapshot;
@@ -78,7 +85,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
   const latest = useRef({ choice, followsEstimate: true, estimate, feeGears, onChangeFee });
   Object.assign(latest.current, { estimate, feeGears, onChangeFee });
   const isChosenByUser = useRef(false);
-  const isLoaded = useRef(Boolean(feeGears?.gears.length));
+  const loadedAt = useRef(Number.NEGATIVE_INFINITY);
 
   const getFee = (): CurrentFee => {
     const { followsEstimate } = latest.current;
@@ -101,7 +108,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
   };
 
   const takeFetched = useRef((fetched: FeeGears) => {
-    isLoaded.current = true;
+    loadedAt.current = Date.now();
     const { customized, gearIndex: chosen = 0 } = latest.current.choice;
     // What was typed stays; a chosen level follows the network.
     if (customized) return;
@@ -112,7 +119,11 @@ export function FeePreviewBase<Options extends FeeOptions>({
   useImperativeHandle(ref, () => ({
     feeOptions: () => family.getOptions(getFee()),
     refresh,
-    load: async () => (isLoaded.current ? undefined : refresh()),
+    async load() {
+      if (Date.now() - loadedAt.current < FRESH) return;
+      const isKnown = latest.current.feeGears?.gears.length;
+      await (isKnown ? withTimeout(refresh, PATIENCE).catch(doNothing) : refresh());
+    },
   }));
 
   useEffect(() => {

@@ -62,7 +62,7 @@ export interface FeePreviewHandle<Options extends FeeOptions> {
   feeOptions: () => Options;
   /** Takes the network's fee as it is now, unless the user has typed one; without an answer the last one stays. */
   refresh: () => Promise<void>;
-  /** The same, only where there is no fee yet. */
+  /** The same, unless it has come just now; where a fee is known, it doesn't wait long. */
   load: () => Promise<void>;
 }
 
