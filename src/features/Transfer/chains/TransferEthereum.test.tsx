@@ -367,6 +367,23 @@ test('all ether leaves exactly nothing, also when the balance has moved since', 
   expect(await readBalance(address)).toBe(0n);
 });
 
+test('whoever sends all after all but a little pays no more for it than others', async () => {
+  await open(8, { to: RECEIVER });
+  await fillTotal();
+  type('amount', '1');
+  const [{ maxFeePerGas, maxPriorityFeePerGas }] = await pressNext();
+  expect(toBigint(maxPriorityFeePerGas)).toBeLessThan(toBigint(maxFeePerGas));
+});
+
+test('all ether is sent at the price of when Next is pressed', async () => {
+  await open(8, { to: RECEIVER });
+  await fillTotal();
+  const stored = selectFeeGearsByChain('ETHEREUM', MAIN);
+  const dearer = { ...stored, gears: [{ speed: 'FAST', maxFeePerGas: '99000000000' }], defaultGear: 0 };
+  vi.spyOn(feeGearsHub, 'getFeeGears').mockResolvedValueOnce(dearer);
+  expect((await pressNext())[0]).toMatchObject({ maxFeePerGas: '99000000000' });
+});
+
 test('where all ether would not pay the fee, the whole balance shows', async () => {
   await local.ask(MAIN, 'anvil_setBalance', getAccount(3).address, '0x9');
   await open(3, { to: RECEIVER });

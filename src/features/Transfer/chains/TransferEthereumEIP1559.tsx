@@ -18,22 +18,18 @@ import { useGas } from './useGas';
 /** Sends the coin or a token of an EVM network with priority fees. */
 export function TransferEthereumEIP1559({ payParams }: TransferFormProps) {
   const form = useTransferForm(payParams);
-  const { token, now } = form;
+  const { now } = form;
   const gas = useGas(form);
   const fee = useEIP1559Fee(form, gas);
   const { warning, ask } = useQuestions(form);
 
-  const { onFill, refill } = useFillTotal(form, () => {
-    if (token.isMain) fee.fix();
-    return calcEthereumEstimateTotal(form.getToken(), fee.getGas(), fee.getRates().maxFeePerGas);
-  });
+  const { onFill, refill } = useFillTotal(form, () =>
+    calcEthereumEstimateTotal(form.getToken(), fee.getGas(), fee.getRates().maxFeePerGas),
+  );
 
   const prepare = async () => {
     const isFeeKnown = fee.hasCustomGas() && !now().fillTotalMode;
-    const getQuestions = () => [
-      !fee.hasCustomGas() && gas.refresh(),
-      !fee.getRates().maxFeePerGas && fee.load(),
-    ];
+    const getQuestions = () => [!fee.hasCustomGas() && gas.refresh(), fee.load()];
     return isFeeKnown || checkGas(form, { refill, getQuestions });
   };
 

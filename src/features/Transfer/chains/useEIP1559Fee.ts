@@ -1,7 +1,9 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
+import { doNothing } from '@/base/errorReporter';
 import { fromUnitToDecimal } from '@/base/format/numbers';
 import { toBN } from '@/base/math';
+import { withTimeout } from '@/base/withTimeout';
 import { fetchFeeGears as loadFeeGears } from '@/chains/fees/fetchFeeGears';
 import { fitToBalance, getFullPrice } from '@/chains/fees/nodeFees';
 import type { FeeChoice } from '@/features/Transfer/fee/types';
@@ -29,6 +31,8 @@ interface Choice {
 
 const CUSTOM = -1;
 
+const PATIENCE = 3000;
+
 /** The fee of a transfer on a network with priority fees; a chosen level follows the network. */
 export function useEIP1559Fee({ wallet, network, token, now, change }: TransferForm, gas: Gas) {
   const { chainType } = wallet;
@@ -40,7 +44,7 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     if (feeGears && choice.now().gearIndex === undefined) choice.change({ gearIndex: feeGears.defaultGear });
   });
 
-  const getRates = (): Rates & { gearIndex: number } => {
+  const getChosenRates = (): Rates & { gearIndex: number } => {
     const { gearIndex, rates } = choice.now();
     if (gearIndex === CUSTOM) return { ...rates, gearIndex };
     const latest = selectFeeGearsByChain(chainType, chainId);
@@ -58,6 +62,14 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
       payment,
     );
     return { ...fees, gearIndex: place };
+  };
+
+  /** All coins leave nothing only where the fee is certain: there the network takes the whole of the highest price. */
+  const getRates = (): ReturnType<typeof getChosenRates> => {
+    const { maxFeePerGas, ...chosen } = getChosenRates();
+    if (!maxFeePerGas || !now().fillTotalMode || !token.isMain) return { ...chosen, maxFeePerGas };
+    const price = getFullPrice(selectFeeGearsByChain(chainType, chainId), chosen.gearIndex) ?? maxFeePerGas;
+    return { gearIndex: CUSTOM, maxFeePerGas: price, maxPriorityFeePerGas: price };
   };
 
   const getCustomGas = () => {
@@ -96,16 +108,11 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
     getGas: () => getGas().limit,
     hasCustomGas: () => getCustomGas() !== undefined,
     refresh,
-    /** Asks for the network's fees, and rejects without an answer. */
-    load: () => loadFeeGears(chainType, chainId),
-
-    /** Makes the fee certain: the network takes the whole of the highest price. */
-    fix() {
-      const { maxFeePerGas, maxPriorityFeePerGas, gearIndex } = getRates();
-      if (!maxFeePerGas || (gearIndex === CUSTOM && maxPriorityFeePerGas === maxFeePerGas)) return;
-      const price = getFullPrice(selectFeeGearsByChain(chainType, chainId), gearIndex) ?? maxFeePerGas;
-      choice.change({ gearIndex: CUSTOM, rates: { maxFeePerGas: price, maxPriorityFeePerGas: price } });
-    },
+    /** Asks for the network's fees. Known ones don't wait long for others; without any, it rejects without an answer. */
+    load: () =>
+      getRates().maxFeePerGas
+        ? withTimeout(refresh, PATIENCE).catch(doNothing)
+        : loadFeeGears(chainType, chainId),
 
     toFeeSetting() {
       const [current, estimate] = [getGas(), gas.getEstimate()];

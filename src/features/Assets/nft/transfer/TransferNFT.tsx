@@ -33,10 +33,7 @@ function FormEIP1559({ payParams, nft, contract }: NftFormProps) {
   const fee = useEIP1559Fee(form, gas);
 
   const prepare = async () => {
-    const getQuestions = () => [
-      !fee.hasCustomGas() && gas.refresh(),
-      !fee.getRates().maxFeePerGas && fee.load(),
-    ];
+    const getQuestions = () => [!fee.hasCustomGas() && gas.refresh(), fee.load()];
     return fee.hasCustomGas() || checkGas(form, { refill, getQuestions });
   };
   const sign = () => {
