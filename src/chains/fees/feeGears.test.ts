@@ -128,8 +128,8 @@ it("takes Ethereum's one level from the node while there are none of the server'
   const { url } = app;
   app.url = 'http://127.0.0.1:1';
   start(toNetwork('mainnet', 1, local.ethereumUrl));
-  const store = (provider: string) =>
-    showLocalData(feeGearsAllDb, { ETHEREUM: { 1: { gears: [], defaultGear: 0, provider } } });
+  const store = (provider: string, updatedAt?: number) =>
+    showLocalData(feeGearsAllDb, { ETHEREUM: { 1: { gears: [], defaultGear: 0, provider, updatedAt } } });
   for (const provider of ['', 'Node']) {
     if (provider) store(provider);
     expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({
@@ -139,6 +139,8 @@ it("takes Ethereum's one level from the node while there are none of the server'
   }
   store('local');
   await expect(getFeeGears('ETHEREUM', 1)).rejects.toThrow();
+  store('local', Date.now() / 1000 - 3600);
+  expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({ provider: 'Node' });
   // Who refuses to sign in would otherwise pay at the price of long ago.
   vi.spyOn(jsonrpc, 'get').mockRejectedValueOnce(new Error('user_canceled'));
   expect(await getFeeGears('ETHEREUM', 1)).toMatchObject({ provider: 'Node' });

@@ -72,6 +72,11 @@ async function askNode(network: NetworkRecord): Promise<FeeGears> {
   };
 }
 
+/** In seconds. */
+const LONG_AGO = 600;
+
+const isOutdated = ({ updatedAt }: FeeGears) => Date.now() / 1000 - Number(updatedAt) > LONG_AGO;
+
 /** The fee levels of a network as they are now; without a chain id, of the current EVM network. */
 export async function getFeeGears(chainType: ChainType = 'ETHEREUM', chainId?: ChainId): Promise<FeeGears> {
   if (!isEthereum(chainType)) return askServer(getBlockchainHost(chainType), []);
@@ -80,10 +85,11 @@ export async function getFeeGears(chainType: ChainType = 'ETHEREUM', chainId?: C
   try {
     return await askServer(getWalletJsonrpcV3Host(), [{ feeType: 'EIP1559', caip2: ETHEREUM_MAINNET }]);
   } catch (error) {
-    // Without the server's levels, those of before serve; where there never were any, or the user has refused to sign
+    // Without the server's levels, those of just before serve; where there are none, or the user has refused to sign
     // in, the node helps out.
     const stored = selectFeeGearsByChain(chainType, network.chainId);
-    if (stored && stored.provider !== NODE && messageOf(error) !== 'user_canceled') throw error;
+    const isServing = stored && stored.provider !== NODE && !isOutdated(stored);
+    if (isServing && messageOf(error) !== 'user_canceled') throw error;
     return askNode(network);
   }
 }
