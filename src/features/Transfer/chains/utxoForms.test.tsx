@@ -506,9 +506,12 @@ test.each<[string, ComponentType<never>, Opening, feePrice: string]>([
     .network.networks.filter(({ chainType }) => chainType === opening.chainType);
   for (const { chainType, chainId } of networks)
     updateFeeGears({ gears: [], defaultGear: 0 }, chainType, chainId);
-  answer({ ...coinAnswers, ...cellAnswers, ...coins({}), 'wallet.getFeeGears': new Error('timeout') });
+  answer({ ...coinAnswers, ...cellAnswers, ...coins({}), 'wallet.getFeeGears': new Error('Network Error') });
   const opened = open(Form, { amount: '0.001', ...opening });
   await screen.findByTestId('feeLoading');
+  await pressNext();
+  expect(getProblem()).toBe('network_error');
+  showAlert.mockClear();
   answer({ ...coinAnswers, ...cellAnswers, ...coins({}), ...feeGears({ feePrice }) });
   await pressNext();
   await opened;

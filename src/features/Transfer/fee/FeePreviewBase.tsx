@@ -115,14 +115,14 @@ export function FeePreviewBase<Options extends FeeOptions>({
     const gearIndex = isChosenByUser.current && fetched.gears[chosen] ? chosen : fetched.defaultGear;
     take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
   });
-  const refresh = () => fetchFeeGears(chainType, chainId).then(takeFetched.current, () => {});
+  const askAgain = () => fetchFeeGears(chainType, chainId).then(takeFetched.current);
   useImperativeHandle(ref, () => ({
     feeOptions: () => family.getOptions(getFee()),
-    refresh,
+    refresh: () => askAgain().catch(doNothing),
     async load() {
       if (Date.now() - loadedAt.current < FRESH) return;
       const isKnown = latest.current.feeGears?.gears.length;
-      await (isKnown ? withTimeout(refresh, PATIENCE).catch(doNothing) : refresh());
+      await (isKnown ? withTimeout(askAgain, PATIENCE).catch(doNothing) : askAgain());
     },
   }));
 

@@ -62,7 +62,7 @@ export interface FeePreviewHandle<Options extends FeeOptions> {
   feeOptions: () => Options;
   /** Takes the network's fee as it is now, unless the user has typed one; without an answer the last one stays. */
   refresh: () => Promise<void>;
-  /** The same, unless it has come just now; where a fee is known, it doesn't wait long. */
+  /** The same, unless it has come just now. A known fee doesn't wait long; without any, it rejects without an answer. */
   load: () => Promise<void>;
 }
 
