@@ -54,6 +54,23 @@ it.each<[string, Answer, object]>([
   await expect(createEthClient(node.url).request('eth_call')).rejects.toMatchObject(expected);
 });
 
+it.each<[unknown, object]>([
+  [
+    { id: 7, result: null },
+    { jsonrpc: '2.0', id: 7, result: null },
+  ],
+  [{ error: { code: 3, message: 'reverted' } }, { jsonrpc: '2.0', error: { code: 3, message: 'reverted' } }],
+  [{ message: 'Too many requests' }, new Error('Invalid JSON RPC response: {"message":"Too many requests"}')],
+  [{ error: 'Too many requests' }, new Error('Invalid JSON RPC response: {"error":"Too many requests"}')],
+])("hands on a page's request, but no gateway's notice as its result: %j", async (body, expected) => {
+  answer = () => ({ body });
+  const payload = { jsonrpc: '2.0', id: 7, method: 'eth_getTransactionReceipt', params: [] } as const;
+  const outcome = await createEthClient(node.url)
+    .send(payload)
+    .catch((error) => new Error(error.message));
+  expect(outcome).toEqual(expected);
+});
+
 it('tells a node that cannot be reached from a device that is offline', async () => {
   const client = createEthClient('http://me:secret@127.0.0.1:1');
   await expect(client.request('eth_chainId')).rejects.toThrow("Couldn't connect to node 127.0.0.1:1.");

@@ -1,4 +1,5 @@
 import { TIMEOUT } from '@/base/constants';
+import { is } from '@/base/is';
 import { t } from '@/i18n/translate';
 import { gatewayHttpClient } from '@/platform/gateway';
 import { getNodeHeaders } from '@/services/http/nodeHeaders';
@@ -39,7 +40,7 @@ export interface EthClient {
   readonly url: string | undefined;
   /** Resolves with the answer's `result`; a node's error keeps its message, code and data. */
   request<T = unknown>(method: string, params?: unknown[]): Promise<T>;
-  /** Sends JSON-RPC messages unchanged and resolves with the node's whole reply. */
+  /** Sends JSON-RPC messages unchanged and resolves with the node's whole reply; fails where a message gets none. */
   send(payload: EthPayload): Promise<EthReply>;
   send(payload: EthPayload[]): Promise<EthReply[]>;
   createBatch(): EthBatch;
@@ -114,6 +115,13 @@ function resultOf<T>(reply: EthReply | null | undefined): T {
   return reply.result as T;
 }
 
+/** Gateways answer in their own words that they are busy, which a page would take for the result. */
+function toReply(answer: unknown): EthReply {
+  const { result, error } = (answer ?? {}) as EthReply;
+  if (result === undefined && !is.objectLike(error)) throw invalidResponse(JSON.stringify(answer));
+  return { jsonrpc: '2.0', ...(answer as EthReply) };
+}
+
 function makeClient(url?: string): SharedEthClient {
   let nodeUrl = url;
   let lastId = 0;
@@ -132,7 +140,10 @@ function makeClient(url?: string): SharedEthClient {
     async request<T>(method: string, params: unknown[] = []) {
       return resultOf<T>((await sendToNode(nodeUrl, toPayload(method, params))) as EthReply);
     },
-    send: (payload: EthPayload | EthPayload[]) => sendToNode(nodeUrl, payload) as Promise<never>,
+    async send(payload: EthPayload | EthPayload[]) {
+      const answer = await sendToNode(nodeUrl, payload);
+      return (Array.isArray(payload) ? answer : toReply(answer)) as never;
+    },
     createBatch() {
       const requests: EthRequest<never>[] = [];
       return {
