@@ -138,23 +138,25 @@ function isTooLong({ expirationTimeSeconds }: QuotedOrder, blockTime: number | u
   return toBN(expirationTimeSeconds).isGreaterThan(latest);
 }
 
-/** Whether the order takes more than the user has typed. */
-const isTooMuch = (
-  { takerAssetAmount }: QuotedOrder,
-  { operateInputMode, makerToken, makerTokenAmountUnit }: QuandrelSignFlowParams,
-): boolean =>
-  operateInputMode === 'maker' &&
-  !fromDecimalToUnit(takerAssetAmount, makerToken.decimal).isLessThanOrEqualTo(toBN(makerTokenAmountUnit));
-
 /** In percent; who has chosen a larger slippage expects as much. */
 const USUAL_LOSS = 5;
 
+const getExpectedLoss = ({ slippage }: QuandrelSignFlowParams) => BigNumber.max(USUAL_LOSS, toBN(slippage));
+
+/** Whether the order takes more than the user has typed, or clearly more than he was shown for what he buys. */
+function isTooMuch({ takerAssetAmount }: QuotedOrder, params: QuandrelSignFlowParams): boolean {
+  const { operateInputMode, makerToken, makerTokenAmountUnit } = params;
+  const loss = operateInputMode === 'maker' ? toBN(0) : getExpectedLoss(params);
+  const most = toBN(makerTokenAmountUnit).times(100).div(toBN(100).minus(loss));
+  return !fromDecimalToUnit(takerAssetAmount, makerToken.decimal).isLessThanOrEqualTo(most);
+}
+
 /** Whether the price is clearly worse than the one that the user has confirmed on the trading screen. */
 function isTooDear(order: QuotedOrder, params: QuandrelSignFlowParams): boolean {
-  const { makerTokenAmountUnit, takerTokenAmountUnit, slippage } = params;
+  const { makerTokenAmountUnit, takerTokenAmountUnit } = params;
   const confirmed = toBN(takerTokenAmountUnit).div(toBN(makerTokenAmountUnit));
-  const loss = BigNumber.max(USUAL_LOSS, toBN(slippage));
-  return !calcRate(order, params).gte(confirmed.times(toBN(100).minus(loss)).div(100));
+  const least = confirmed.times(toBN(100).minus(getExpectedLoss(params))).div(100);
+  return !calcRate(order, params).gte(least);
 }
 
 /** The key of why the exchange offers nothing. */

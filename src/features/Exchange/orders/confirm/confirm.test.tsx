@@ -238,6 +238,12 @@ test.each<[string, Partial<QuoteUpdate>, string, Partial<QuandrelSignFlowParams>
     'can_not_solve_current_exchange',
     { operateInputMode: 'taker' },
   ],
+  [
+    'ten times the trade that was shown',
+    { order: { ...order, takerAssetAmount: '1000000000', makerAssetAmount: '500000000000000000' } },
+    'can_not_solve_current_exchange',
+    { operateInputMode: 'taker' },
+  ],
   ['a worse price', { order: DEARER }, 'can_not_solve_current_exchange'],
   [
     'an order that it can keep until the price has fallen',
