@@ -56,15 +56,22 @@ function checkSignatures(state: EosState, packed: Uint8Array, signatures: string
   return transaction;
 }
 
-/** The first who has signed pays with CPU. */
-function checkCpu(state: EosState, { actions }: Transaction): void {
+/** What any transaction takes, in microseconds. */
+const CPU_TIME = 300;
+
+/** The first who has signed pays with CPU: before the transaction there must be some, after it enough. */
+function checkCpu(state: EosState, { actions }: Transaction, billed = 0): void {
   const [payer] = actions.flatMap(({ authorization }) => authorization);
-  if (!payer || describeAccount(state, String(payer.actor)).cpu_limit.available > 0) return;
+  const { available } = describeAccount(state, String(payer?.actor)).cpu_limit;
+  if (available > 0 && available >= billed) return;
+  const time = billed
+    ? `billed CPU time (${billed} us) is greater than`
+    : 'estimated CPU time (0 us) is not less than';
   throw refuse(
     3080004,
     'tx_cpu_usage_exceeded',
     'Transaction exceeded the current CPU usage limit imposed on the transaction',
-    'estimated CPU time (0 us) is not less than the maximum billable CPU time for the transaction (0 us)',
+    `${time} the maximum billable CPU time for the transaction (${available} us)`,
   );
 }
 
@@ -132,6 +139,8 @@ function push(state: EosState, { signatures, packed_trx, transaction }: SignedTr
       });
     }
     checkLimits(state, [...touched]);
+    // The stake that pays for the transaction may just have been taken back.
+    checkCpu(state, decoded, CPU_TIME);
   } catch (error) {
     Object.assign(state, before);
     throw error;

@@ -127,7 +127,8 @@ export function createEosAccount(
   account.balance = Math.round(balance * UNITS);
   account.ram.quota = 8192;
   eos.accounts.set(name, account);
-  eos.stakes.push({ from: name, to: name, cpu: UNITS, net: UNITS });
+  const others = eos.stakes.filter(({ to }) => to !== name);
+  eos.stakes = [...others, { from: name, to: name, cpu: UNITS, net: UNITS }];
   return account;
 }
 

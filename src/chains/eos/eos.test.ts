@@ -239,10 +239,27 @@ describe('a transaction', () => {
     });
   });
 
-  it('that the chain refuses fails in the chain’s words', async () => {
-    const actions = [{ ...transfer, data: { ...transfer.data, quantity: '99.0000 EOS' } }];
-    await transactions.handleTransaction({ payinfo, actions }, {}, CHAIN_ID);
-    await expect(sign()).rejects.toThrow('3050003: assertion failure with message: overdrawn balance');
+  it.each([
+    [
+      { ...transfer, data: { ...transfer.data, quantity: '99.0000 EOS' } },
+      '3050003: assertion failure with message: overdrawn balance',
+    ],
+    [
+      {
+        account: 'eosio',
+        name: 'undelegatebw',
+        data: {
+          from: ALICE,
+          receiver: ALICE,
+          unstake_net_quantity: '0.0000 EOS',
+          unstake_cpu_quantity: '1.0000 EOS',
+        },
+      },
+      '3080004: billed CPU time (300 us) is greater than the maximum billable CPU time for the transaction (0 us)',
+    ],
+  ])('that the chain refuses fails in the chain’s words', async (action, words) => {
+    await transactions.handleTransaction({ payinfo, actions: [action] }, {}, CHAIN_ID);
+    await expect(sign()).rejects.toThrow(words);
   });
 
   it('of a page is shown as what it does, whatever the page says', async () => {
