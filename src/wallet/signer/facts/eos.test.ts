@@ -15,16 +15,18 @@ const BOB = 'bob123451234';
 const makeKey = () => String(PrivateKey.generate('K1').toPublic().toLegacyString());
 const [own, partner, thief] = [makeKey(), makeKey(), makeKey()] as [string, string, string];
 
-/** What the system's contract says of an action that the app builds none of. */
-const linkauth = {
-  structs: [
-    {
-      name: 'linkauth',
-      base: '',
-      fields: ['account', 'code', 'type', 'requirement'].map((name) => ({ name, type: 'name' })),
-    },
-  ],
-  actions: [{ name: 'linkauth', type: 'linkauth', ricardian_contract: '' }],
+/** What the chain's contracts say of actions that the app builds none of. */
+const actions = {
+  linkauth: ['account', 'code', 'type', 'requirement'],
+  approve: ['proposer', 'proposal_name'],
+};
+const abi = {
+  structs: Object.entries(actions).map(([name, fields]) => ({
+    name,
+    base: '',
+    fields: fields.map((field) => ({ name: field, type: 'name' })),
+  })),
+  actions: Object.keys(actions).map((name) => ({ name, type: name, ricardian_contract: '' })),
 };
 
 const ofKeys = (...keys: string[]) => ({
@@ -36,7 +38,7 @@ const ofKeys = (...keys: string[]) => ({
 
 beforeEach(() => {
   startWalletStore();
-  eosApi.api = createEosTransactionApi({ get_abi: async () => ({ abi: linkauth }) } as never);
+  eosApi.api = createEosTransactionApi({ get_abi: async () => ({ abi }) } as never);
   const permissions = [
     { perm_name: 'active', required_auth: ofKeys(own, partner) },
     { perm_name: 'owner', required_auth: ofKeys(own) },
@@ -148,6 +150,16 @@ test.each<[string, EosAction, number | undefined]>([
   ['its own permission', link('owner'), undefined],
   ['a permission of somebody else', link('game'), 1],
   ['a permission that the wallet does not know', link('unknown'), 0],
+  [
+    'whatever somebody proposes in its name',
+    act('approve', { proposer: BOB, proposal_name: 'airdrop' }, 'eosio.msig'),
+    1,
+  ],
+  [
+    'nobody by a contract of its own',
+    act('approve', { proposer: BOB, proposal_name: 'a' }, 'game'),
+    undefined,
+  ],
 ])('an EOS account that is opened to %s', async (_name, action, count) => {
   const { deeds } = await read([action]);
   const [deed] = deeds;

@@ -4,11 +4,10 @@ import { getApi } from '@/chains/eos/broadcast';
 import { genEosAddress } from '@/chains/eos/node';
 import type { EosAction, EosTransaction } from '@/chains/providers/eosTransactions';
 import type { SealedTransactionOf } from '@/wallet/signer/sealed';
-import { findHolders } from './eosAuthority';
+import { findHolders, SYSTEM } from './eosAuthority';
 import type { Asset, Deed, Facts, Operation } from './facts';
 import type { FactSource } from './source';
 
-const SYSTEM = 'eosio';
 const TOKEN_CONTRACT = 'eosio.token';
 
 /** A quantity such as "1.0000 EOS", whose places are the token's. */
@@ -69,7 +68,7 @@ function readAction(action: EosAction, signer: string): Deed {
     const [from, to] = [String(data[move.from]), String(data[move.to])];
     return { kind: 'payment', operation, ...paid, ...(from !== signer && { from }), to };
   }
-  const holders = account === SYSTEM ? findHolders(action, signer) : undefined;
+  const holders = findHolders(action, signer);
   const receiver = move && data[move.to];
   return {
     kind: 'action',

@@ -1,8 +1,11 @@
+import { is } from '@/base/is';
 import { isSameKey } from '@/chains/eos/permissions';
 import type { EosAction } from '@/chains/providers/eosTransactions';
 import { genWalletId } from '@/store/models/ids';
 import type { WalletRecord } from '@/store/models/types';
 import { selectWalletById } from '@/store/wallets/walletSelectors';
+
+export const SYSTEM = 'eosio';
 
 /** A key, or another account by its name. */
 interface Holder {
@@ -36,12 +39,17 @@ const ANY = 'eosio.any';
 const findPermissions = (wallet: WalletRecord | null, name: unknown) =>
   (wallet?.permissions ?? []).filter(({ perm_name }) => name === ANY || perm_name === name);
 
+/** Carries out what accounts have approved of: there a proposal can pay, and change keys, in their names. */
+const PROPOSALS = 'eosio.msig';
+
 /**
  * Who could sign for the account after this action and couldn't before; nothing where that are its own keys alone.
  * An empty list stands for holders that nobody knows.
  */
-export function findHolders({ name, data }: EosAction, account: string): string[] | undefined {
-  if (name !== 'updateauth' && name !== 'linkauth') return undefined;
+export function findHolders(action: EosAction, account: string): string[] | undefined {
+  const { account: contract, name, data } = action;
+  if (contract === PROPOSALS && name === 'approve') return [data.proposer].filter(is.string);
+  if (contract !== SYSTEM || (name !== 'updateauth' && name !== 'linkauth')) return undefined;
   const wallet = selectWalletById(genWalletId('EOS', account));
   const keys = (wallet?.publicKeys ?? []).map((key) => (typeof key === 'string' ? key : key.publicKey));
   const isOwn = (holder: Holder) => [account, ...keys].some((own) => isSameHolder(own, holder.name));
