@@ -164,6 +164,7 @@ function execute(state: Pick<State, 'tron'>, transaction: TronTransaction): void
   const base = { hash, from, time: Date.now(), transaction };
   if (isTransfer) {
     const to = toAddress(value.to_address);
+    if (to === TRON_DOLLAR) throw refuseContract(type, 'Cannot transfer TRX to a smartContract.');
     const amount = Number(value.amount);
     const fee = isActivating ? ACTIVATION : 0;
     const isCoin = type === 'TransferContract';
@@ -207,6 +208,7 @@ function broadcast(state: State, transaction: TronTransaction) {
 }
 
 function readAccount({ accounts }: TronState, hex: string) {
+  if (toAddress(hex) === TRON_DOLLAR) return { address: hex, type: 'Contract' };
   const account = accounts.get(toAddress(hex));
   // Nodes answer with an empty record for an address that has never received anything.
   if (!account) return {};

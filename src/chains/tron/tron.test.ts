@@ -21,6 +21,7 @@ vi.mock('@/store/tokens/tokenSelectors', () => ({
 }));
 
 const RECEIVER = 'TLBaRhANQoJFTqre9Nf1mjuwNWjCJeYqUL';
+const NEWCOMER = 'TAcN9gFvXZAxsWQQzWWbydBmscBHnEi5nZ';
 /** Has seven digits in a row, as the numbers of TRC-10 tokens. */
 const CONTRACT_WITH_DIGITS = 'TSGmBe78NyoFNmjr9952771GXmSq8t7FDc';
 
@@ -109,6 +110,11 @@ it('refuses what cannot be sent, as the node does', async () => {
     tron.buildTransferTxAsync({ from, to: from, amount: '1', tokenAddress: ADDRESS_TRON, decimal: 6 }),
   ).rejects.toThrow('duplicate_address');
   expect(await pay('1', 'no token')).toBeUndefined();
+  expect([await tron.isEOA(TRON_DOLLAR), await tron.isEOA(RECEIVER)]).toEqual([false, true]);
+  const toContract = { from, to: TRON_DOLLAR, amount: '1', tokenAddress: ADDRESS_TRON, decimal: 6 };
+  expect(await send(await tron.buildTransferTxAsync(toContract))).toMatchObject({
+    code: 'CONTRACT_VALIDATE_ERROR',
+  });
   const { transaction, code, message } = await send(await pay('99'));
   expect([transaction, code]).toEqual([undefined, 'CONTRACT_VALIDATE_ERROR']);
   const text = Buffer.from(message ?? '', 'hex').toString();
@@ -203,7 +209,7 @@ test.each([
   const price = (await tron.getResourcePrices()).bandwidth;
   for (const [to, expected] of [
     [RECEIVER, fee],
-    [TRON_DOLLAR, activation],
+    [NEWCOMER, activation],
   ] as const) {
     const { accounts } = local.state.tron;
     accounts.delete(to);

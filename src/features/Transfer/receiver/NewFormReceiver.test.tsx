@@ -7,17 +7,21 @@ import { NewFormReceiver } from './NewFormReceiver';
 import { ENSResolveError } from './nameErrors';
 import type { ResolvedName } from './resolveName';
 
-const { getInfo, isPersonalAddress, getAddressFromDomain, hasAccount, info, showTip } = vi.hoisted(() => ({
-  hasAccount: vi.fn<(name: string) => Promise<boolean>>(),
-  getInfo: vi.fn<(query: { address: string }[]) => Promise<{ type: string; message?: string }[]>>(),
-  isPersonalAddress: vi.fn<(address: string) => Promise<boolean>>(),
-  getAddressFromDomain: vi.fn<(domain: string) => Promise<ResolvedName>>(),
-  info: vi.fn(),
-  showTip: vi.fn(),
-}));
+const { getInfo, isPersonalAddress, isEOA, getAddressFromDomain, hasAccount, info, showTip } = vi.hoisted(
+  () => ({
+    isEOA: vi.fn<(address: string) => Promise<boolean>>(),
+    hasAccount: vi.fn<(name: string) => Promise<boolean>>(),
+    getInfo: vi.fn<(query: { address: string }[]) => Promise<{ type: string; message?: string }[]>>(),
+    isPersonalAddress: vi.fn<(address: string) => Promise<boolean>>(),
+    getAddressFromDomain: vi.fn<(domain: string) => Promise<ResolvedName>>(),
+    info: vi.fn(),
+    showTip: vi.fn(),
+  }),
+);
 vi.mock('@/services/api/api', () => ({ api: { address: { getInfo } } }));
 vi.mock('@/chains/ethereum/client', () => ({ createEthereumClient: () => ({ isPersonalAddress }) }));
 vi.mock('@/chains/eos/accounts', () => ({ hasAccount }));
+vi.mock('@/chains/tron/client', () => ({ isEOA }));
 vi.mock('@/ui/toast/Toast', () => ({ Toast: { info } }));
 vi.mock('@/ui/overlay/Tip', () => ({ Tip: { show: showTip, hide: () => {} } }));
 vi.mock('./resolveName', () => ({ COIN_TYPES: { ETHEREUM: {}, EOS: {} }, getAddressFromDomain }));
@@ -101,6 +105,17 @@ test.each([
   expect(label()?.textContent).toBe(word);
   if (color) expect(getComputedStyle(label()?.firstElementChild as Element).backgroundColor).toBe(color);
   expect(getInfo).toHaveBeenCalledExactlyOnceWith([{ address: ALICE, caip2: 'eip155:1' }]);
+});
+
+test.each([
+  [true, undefined],
+  [false, 'contract'],
+])('a contract on Tron is labelled, too', async (isPersonal, word) => {
+  cleanup();
+  render(<Form chainType="TRON" />);
+  isEOA.mockResolvedValue(isPersonal);
+  await type('TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t');
+  expect(label()?.textContent).toBe(word);
 });
 
 test('an address without "0x" is known to the backend, and paid, as the same one', async () => {

@@ -1,9 +1,10 @@
 import { isETHAddress } from '@/base/addresses/addresses';
 import type { ChainId } from '@/base/caip2';
 import { isAddress } from '@/base/chains';
-import { type ChainType, isEthereum } from '@/base/chainTypes';
+import { type ChainType, isEthereum, isTron } from '@/base/chainTypes';
 import { addHexPrefix } from '@/chains/ethereum/callData';
 import { createNetworkNode } from '@/chains/ethereum/networkNode';
+import { isEOA } from '@/chains/tron/client';
 import { t, tt } from '@/i18n/translate';
 import { api } from '@/services/api/api';
 import type { NetworkRecord } from '@/store/models/types';
@@ -80,8 +81,11 @@ async function findContract(
   chainType: ChainType,
   network: NetworkRecord,
 ): Promise<ReceiverTips['contract']> {
-  if (!isEthereum(chainType) || !isETHAddress(address)) return null;
-  const isPersonal = await createNetworkNode(network).isPersonalAddress(address);
+  const hasContracts = isEthereum(chainType) || isTron(chainType);
+  if (!hasContracts || !isAddress(address, chainType)) return null;
+  const isPersonal = isTron(chainType)
+    ? await isEOA(address)
+    : await createNetworkNode(network).isPersonalAddress(address);
   return isPersonal ? undefined : { type: 'contract', message: t('contract_address_tip') };
 }
 
