@@ -174,12 +174,22 @@ const findCall = (data: string) => {
   return Object.hasOwn(calls, methodId) ? calls[methodId] : undefined;
 };
 
+const WORD = 64;
+
+/** Each argument begins with a word of its own, and an address fills the last 40 digits of it. */
+const withoutMark = (types: string[], words: string, mark: string): string =>
+  types.reduce((rest, type, index) => {
+    const start = (index + 1) * WORD - 40 - mark.length;
+    const isMarked = type === 'address' && rest.startsWith(mark, start);
+    return isMarked ? rest.slice(0, start) + '0'.repeat(mark.length) + rest.slice(start + mark.length) : rest;
+  }, words);
+
 /**
  * Only what is packed as the standard does: of anything in front of an address, lists that overlap or data that end too
  * early contracts don't all think alike.
  */
-function unpack(types: string[], data: string): Result {
-  const digits = `0x${data.slice(METHOD_ID).toLowerCase()}`;
+function unpack(types: string[], data: string, mark = ''): Result {
+  const digits = `0x${withoutMark(types, data.slice(METHOD_ID).toLowerCase(), mark)}`;
   const coder = AbiCoder.defaultAbiCoder();
   try {
     const values = coder.decode(types, digits);
@@ -200,17 +210,19 @@ interface Place {
   findToken: (contract: string) => Asset;
   /** As the chain writes them. */
   toAddress: (digits: string) => string;
+  /** Stands before the chain's own addresses: contracts take no notice of it. */
+  addressMark?: string;
 }
 
 /** What a call of a token or a collection does; nothing for another call. */
 export function readTokenCall(
   data: string,
-  { contract, findToken, toAddress }: Place,
+  { contract, findToken, toAddress, addressMark }: Place,
 ): TokenDeed[] | undefined {
   const call = findCall(data);
   if (!call) return undefined;
   const types = call.types.split(',');
-  const values = unpack(types, data);
+  const values = unpack(types, data, addressMark);
   const deeds = call.read({
     contract,
     token: (address = contract) => findToken(address),

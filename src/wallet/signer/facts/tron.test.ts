@@ -70,6 +70,14 @@ test.each<[string, TronTransaction, object]>([
     { kind: 'payment', asset: usdt, amount: '7', to: EVE.text },
   ],
   [
+    'a token, to an address with its mark, as nodes take it from pages',
+    build('TriggerSmartContract', {
+      contract_address: USDT.hex,
+      data: `a9059cbb${pad(EVE.hex)}${pad('7')}`,
+    }),
+    { kind: 'payment', asset: usdt, amount: '7', to: EVE.text },
+  ],
+  [
     "another account's token",
     call(USDT.hex, '23b872dd', CAT.hex, EVE.hex, 7),
     { kind: 'payment', asset: usdt, amount: '7', from: CAT.text, to: EVE.text },

@@ -23,6 +23,8 @@ import type { FactSource } from './source';
 import { readTokenCall } from './tokenCalls';
 
 const ADDRESS = /\b41[\da-f]{40}\b/g;
+/** Nodes take it from pages in the arguments of calls, too. */
+const MARK = '41';
 
 /** As people know them. */
 const toAddresses = (text: string) =>
@@ -118,7 +120,8 @@ function readCall(contract: TronContract, value: TronContractValue, source: Sour
   const deeds = readTokenCall(`0x${value.data ?? ''}`, {
     contract: address,
     findToken: (token) => findToken(token, source),
-    toAddress: (digits) => toAddresses(`41${digits}`.toLowerCase()),
+    toAddress: (digits) => toAddresses(`${MARK}${digits}`.toLowerCase()),
+    addressMark: MARK,
   });
   return [...(deeds ?? [readOther(contract, source.signer)]), ...readCoins(value, address, source)];
 }
