@@ -27,9 +27,13 @@ function findOmniToken({ input, request }: SealedTransactionOf<'BITCOIN'>, id?: 
 /** A marker, the kind "payment", then the token's number and the amount. */
 const OMNI_PAYMENT = /^(?:0x)?6f6d6e690{8}([\da-f]{8})([\da-f]{16})/i;
 
+/** The marker with any other kind: one of them gives all tokens away, others sell them. */
+const OMNI_ORDER = /^(?:0x)?6f6d6e69[\da-f]{8}/i;
+
 /** Data can move tokens that are kept on Bitcoin. */
 function readData(sealed: SealedTransactionOf<'BITCOIN'>, data: string): Deed {
   const [, id, amount] = OMNI_PAYMENT.exec(data) ?? [];
+  if (!id && OMNI_ORDER.test(data)) return { kind: 'blind', data };
   if (!id) return { kind: 'action', name: 'OP_RETURN', rows: [['data', data]] };
   const asset = findOmniToken(sealed, Number(`0x${id}`));
   return { kind: 'payment', asset, amount: toBN(`0x${amount}`).toFixed(), to: sealed.input.to };
