@@ -4,7 +4,7 @@ import { convertHexToText } from '@/chains/ethereum/callData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
 import type { Facts, Message } from './facts';
 import type { FactSource } from './source';
-import { readTypedData } from './typedData';
+import { readTypedData } from './typedData/typedData';
 
 const UNREADABLE = '\ufffd';
 const HASH = /^(0x)?[\da-f]{64}$/i;

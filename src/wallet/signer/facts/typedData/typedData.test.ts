@@ -3,8 +3,8 @@ import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
-import { findReceivers, formatPayment } from './facts';
-import { readMessageFacts } from './testFacts';
+import { findReceivers, formatPayment } from '@/wallet/signer/facts/facts';
+import { readMessageFacts } from '@/wallet/signer/facts/testFacts';
 
 const WANTED = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
 const EVE = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
