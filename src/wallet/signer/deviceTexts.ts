@@ -68,7 +68,9 @@ function describeDeed(deed: Deed): string {
     case 'right':
       return describeRight(deed);
     case 'trade':
-      return [deed.sold, deed.bought].map((goods) => goods.map(formatPayment).join(' + ')).join(' for ');
+      return [deed.sold, deed.bought]
+        .flatMap((goods) => goods.map(formatPayment).join(' + ') || [])
+        .join(' for ');
     case 'action':
       return nameText(deed.name);
     case 'message':

@@ -5,6 +5,7 @@ import { t } from '@/i18n/translate';
 import { readSignedData, type TypedData } from '@/native/keyStore/chains/typedData';
 import type { NetworkRecord } from '@/store/models/types';
 import { StyleSheet } from '@/ui/style';
+import type { Deed } from '@/wallet/signer/facts/facts';
 import { findEthereumNetwork } from '@/wallet/signRequest/requestNetwork';
 import { DAppInfoCard } from './DAppInfoCard';
 import { DeedRows } from './DeedRows';
@@ -43,7 +44,8 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   );
   // Where the wallet can't read all of it, such as the order that a permit is for, the text alone tells what is signed.
   const hasOrder = Boolean(message?.named?.length) && deeds.some(({ kind }) => kind === 'right');
-  const isRead = deeds.length > 1 && !hasOrder && deeds.every(({ kind }) => kind !== 'call');
+  const isOpen = (deed: Deed) => deed.kind === 'call' || (deed.kind === 'trade' && deed.bought.length === 0);
+  const isRead = deeds.length > 1 && !hasOrder && !deeds.some(isOpen);
   return (
     <PreviewFrame
       title={t('message_sign')}

@@ -61,7 +61,7 @@ export interface Trade {
   kind: 'trade';
   contract: string;
   sold: Goods[];
-  /** The least that is given for all of it. */
+  /** The least that is given for all of it; nothing where the order doesn't tell. */
   bought: Goods[];
   /** Who else than the signer gets what is bought. */
   to?: string;

@@ -86,6 +86,16 @@ const seaport = {
 const ASSETS = 'address sellToken, address buyToken, address receiver';
 const cow = { Order: `${ASSETS}, uint256 sellAmount, uint256 buyAmount, uint256 feeAmount` };
 const ETH = `0x${'0'.repeat(40)}`;
+const inch = {
+  Order:
+    'address receiver, address makerAsset, address takerAsset, uint256 makingAmount, uint256 takingAmount, uint256 makerTraits',
+};
+const inchOrder = { makerAsset: USDC, takerAsset: ETH, makingAmount: 9e6, takingAmount: 5 };
+const zeroEx = {
+  OtcOrder:
+    'address makerToken, address takerToken, uint128 makerAmount, uint128 takerAmount, address maker, address taker',
+};
+const zeroExOrder = { makerToken: USDC, takerToken: ETH, makerAmount: 9e6, takerAmount: 5 };
 const item = (itemType: number, token: string, id: number, startAmount: number, endAmount = startAmount) => ({
   ...{ itemType, token, identifierOrCriteria: id, startAmount, endAmount },
 });
@@ -109,6 +119,30 @@ test.each<[string, Record<string, string>, object, string, number?]>([
     cow,
     { sellToken: USDC, buyToken: ETH, receiver: EVE, sellAmount: 1e6, buyAmount: 5, feeAmount: '-' },
     '1 USDC for 0.000000000000000005 ETH',
+  ],
+  [
+    'whoever makes an order at 1inch gives',
+    inch,
+    { ...inchOrder, receiver: ETH, makerTraits: 0 },
+    '9 USDC for 0.000000000000000005 ETH',
+  ],
+  [
+    'an order at 1inch that brings a rule for its price can ask for nothing',
+    inch,
+    { ...inchOrder, receiver: EVE, makerTraits: (1n << 249n).toString() },
+    '9 USDC for ',
+  ],
+  [
+    'an order at 0x that its maker signs',
+    zeroEx,
+    { ...zeroExOrder, maker: ALICE, taker: ETH },
+    '9 USDC for 0.000000000000000005 ETH',
+  ],
+  [
+    'an order at 0x that its taker signs',
+    zeroEx,
+    { ...zeroExOrder, maker: EVE, taker: ALICE },
+    '0.000000000000000005 ETH for 9 USDC',
   ],
   [
     'a price that somebody else gets is none',
