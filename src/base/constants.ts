@@ -49,6 +49,14 @@ export const PUSH_METHOD_ID = '0xb753a98c';
 export const MOVE_METHOD_ID = '0xbb35783b';
 export const AUTHORIZE_OPERATOR_METHOD_ID = '0x959b8c3f';
 export const PERMIT2_APPROVE_METHOD_ID = '0x87517c45';
+/** Lets somebody borrow from Aave at the account's expense. */
+export const APPROVE_DELEGATION_METHOD_ID = '0xc04a8a10';
+/** So Morpho and Compound let somebody manage all that an account holds there. */
+export const SET_AUTHORIZATION_METHOD_ID = '0xeecea000';
+export const ALLOW_METHOD_ID = '0x110496e5';
+/** Whoever owns a contract of the account, such as DeFi Saver's, has what lies in it. */
+export const SET_OWNER_METHOD_ID = '0x13af4035';
+export const TRANSFER_OWNERSHIP_METHOD_ID = '0xf2fde38b';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

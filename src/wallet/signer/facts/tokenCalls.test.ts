@@ -27,7 +27,7 @@ function describe(deed: Deed): string {
     case 'payment':
       return `${formatPayment(deed)} from ${deed.from ?? 'me'} to ${deed.to}`;
     case 'right':
-      return `${isUnlimited(deed) ? 'all' : deed.amount} ${deed.asset.symbol} for ${deed.holder}`;
+      return `${isUnlimited(deed) ? 'all' : (deed.amount ?? 'whatever is in')} ${deed.asset.symbol} for ${deed.holder}`;
     case 'call':
       return `call ${deed.contract} ${deed.data}`;
     default:
@@ -77,6 +77,11 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
     [ALICE, EVE, 1_500_000, '0xcafe'],
     [`1.5 USDC from me to ${EVE}`, `call ${EVE} 0xcafe`],
   ],
+  ['approveDelegation(address,uint256)', USDC, [EVE, 5], [`5 USDC for ${EVE}`]],
+  ['setAuthorization(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
+  ['allow(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
+  ['setOwner(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
+  ['transferOwnership(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
   ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
   [
     'approve(address,address,uint160,uint48)',

@@ -1,6 +1,8 @@
 import { AbiCoder, type Result } from 'ethers/abi';
 import {
+  ALLOW_METHOD_ID,
   APPROVE_AND_CALL_METHOD_ID,
+  APPROVE_DELEGATION_METHOD_ID,
   APPROVE_METHOD_ID,
   AUTHORIZE_OPERATOR_METHOD_ID,
   CRYPTO_PUNKS_TRANSFER_METHOD_ID,
@@ -20,10 +22,13 @@ import {
   SAFE_TRANSFER_FROM_METHOD_ID,
   SAFE_TRANSFER_WITH_DATA_METHOD_ID,
   SET_APPROVAL_FOR_ALL_METHOD_ID,
+  SET_AUTHORIZATION_METHOD_ID,
+  SET_OWNER_METHOD_ID,
   TRANSFER_AND_CALL_METHOD_ID,
   TRANSFER_FROM_AND_CALL_METHOD_ID,
   TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
+  TRANSFER_OWNERSHIP_METHOD_ID,
   UNLIMITED_APPROVE_VALUE,
 } from '@/base/constants';
 import { toBN } from '@/base/math';
@@ -67,6 +72,19 @@ const allowance = (types: string, change?: Right['change']): TokenCall => ({
       ...(change && { change }),
       // Of a collection 0 is its first piece.
       isEnd: !change && Boolean(token().decimal) && toBN(number(1)).isZero(),
+    },
+  ],
+});
+
+/** Over all that the account has there. */
+const control = (types: string): TokenCall => ({
+  types,
+  read: ({ token, address, number }) => [
+    {
+      kind: 'right',
+      holder: address(0),
+      asset: { ...token(), decimal: null },
+      isEnd: types !== 'address' && toBN(number(1)).isZero(),
     },
   ],
 });
@@ -135,17 +153,12 @@ const calls: Record<string, TokenCall> = {
   [INCREASE_APPROVAL_METHOD_ID]: allowance('address,uint256', 'raise'),
   [DECREASE_ALLOWANCE_METHOD_ID]: allowance('address,uint256', 'lower'),
   [DECREASE_APPROVAL_METHOD_ID]: allowance('address,uint256', 'lower'),
-  [SET_APPROVAL_FOR_ALL_METHOD_ID]: {
-    types: 'address,uint256',
-    read: ({ token, address, number }) => [
-      {
-        kind: 'right',
-        holder: address(0),
-        asset: { ...token(), decimal: null },
-        isEnd: toBN(number(1)).isZero(),
-      },
-    ],
-  },
+  [APPROVE_DELEGATION_METHOD_ID]: allowance('address,uint256'),
+  [SET_APPROVAL_FOR_ALL_METHOD_ID]: control('address,uint256'),
+  [SET_AUTHORIZATION_METHOD_ID]: control('address,uint256'),
+  [ALLOW_METHOD_ID]: control('address,uint256'),
+  [SET_OWNER_METHOD_ID]: control('address'),
+  [TRANSFER_OWNERSHIP_METHOD_ID]: control('address'),
   [AUTHORIZE_OPERATOR_METHOD_ID]: {
     types: 'address',
     read: ({ token, address }) => [
@@ -169,8 +182,10 @@ const calls: Record<string, TokenCall> = {
   },
 };
 
+const getMethodId = (data: string) => data.slice(0, METHOD_ID).toLowerCase();
+
 const findCall = (data: string) => {
-  const methodId = data.slice(0, METHOD_ID).toLowerCase();
+  const methodId = getMethodId(data);
   return Object.hasOwn(calls, methodId) ? calls[methodId] : undefined;
 };
 
@@ -215,10 +230,8 @@ interface Place {
 }
 
 /** What a call of a token or a collection does; nothing for another call. */
-export function readTokenCall(
-  data: string,
-  { contract, findToken, toAddress, addressMark }: Place,
-): TokenDeed[] | undefined {
+export function readTokenCall(data: string, place: Place): TokenDeed[] | undefined {
+  const { contract, findToken, toAddress, addressMark } = place;
   const call = findCall(data);
   if (!call) return undefined;
   const types = call.types.split(',');

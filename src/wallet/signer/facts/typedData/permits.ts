@@ -19,9 +19,26 @@ function readAmount(record: Members): string | undefined {
   return amount && readLimit(amount);
 }
 
+/** Permits of lending markets and of Uniswap's positions have names of their own for the spender, and for a yes. */
+const OTHER_NAMES: Record<string, string> = {
+  delegatee: 'spender',
+  operator: 'spender',
+  authorized: 'spender',
+  manager: 'spender',
+  approved: 'allowed',
+  isAuthorized: 'allowed',
+  isAllowed: 'allowed',
+};
+const NAMED_OTHERWISE = ['DelegationWithSig', 'PermitForAll', 'Authorization'];
+
+const rename = (permit: Members): Members =>
+  Object.fromEntries(Object.entries(permit).map(([name, value]) => [OTHER_NAMES[name] ?? name, value]));
+
 /** Whoever is named as a spender can spend: this is how tokens take allowances without a transaction. */
-const findPermits = ({ message }: SignedData): Members[] =>
-  findRecords(message).filter(({ spender }) => isETHAddress(spender));
+const findPermits = ({ primaryType, message }: SignedData): Members[] =>
+  findRecords(NAMED_OTHERWISE.includes(primaryType) ? rename(message) : message).filter(({ spender }) =>
+    isETHAddress(spender),
+  );
 
 export function readPermits(data: SignedData): Right[] {
   const makeRight = (permit: Members, record: Members): Right => {
@@ -41,7 +58,8 @@ export function readPermits(data: SignedData): Right[] {
 }
 
 /** Of other permits an order is part, which can name who else gets something, and how little comes back. */
-const PLAIN_PERMIT = /^Permit(Single|Batch|(Batch)?TransferFrom)?$/;
+const PLAIN_PERMIT =
+  /^Permit(Single|Batch|(Batch)?TransferFrom|ForAll)?$|^DelegationWithSig$|^Authorization$/;
 
 /** They tell everybody who gets something. */
 export const isPlainPermit = (data: SignedData): boolean =>

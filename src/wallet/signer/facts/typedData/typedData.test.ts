@@ -76,6 +76,29 @@ test('a permit for a piece of a collection names it, the first one too', () => {
   expect(findReceivers(facts)).toEqual([EVE]);
 });
 
+test.each([
+  ['DelegationWithSig', 'address delegatee, uint256 value', { delegatee: EVE, value: 0 }, { value: 5 }],
+  ['PermitForAll', 'address operator, bool approved', { operator: EVE, approved: false }, { approved: true }],
+  [
+    'Authorization',
+    'address authorizer, address authorized, bool isAuthorized',
+    { authorizer: ALICE, authorized: EVE, isAuthorized: false },
+    { isAuthorized: true },
+  ],
+  [
+    'Authorization',
+    'address owner, address manager, bool isAllowed',
+    { owner: ALICE, manager: EVE, isAllowed: false },
+    { isAllowed: true },
+  ],
+])('%s gives a right, and takes it back from whoever has it (%s)', (kind, fields, end, given) => {
+  const facts = read({ [kind]: fields }, { ...end, ...given });
+  expect(facts.deeds[0]).toMatchObject({ kind: 'right', holder: EVE, asset: usdc, isEnd: false });
+  const ended = read({ [kind]: fields }, end);
+  expect(ended.deeds).toMatchObject([{ holder: EVE, isEnd: true }, { kind: 'message' }]);
+  expect(ended.deeds[1]).not.toHaveProperty('named');
+});
+
 const ITEM =
   'uint8 itemType, address token, uint256 identifierOrCriteria, uint256 startAmount, uint256 endAmount';
 const seaport = {
