@@ -57,6 +57,7 @@ export const ALLOW_METHOD_ID = '0x110496e5';
 /** Whoever owns a contract of the account, such as DeFi Saver's, has what lies in it. */
 export const SET_OWNER_METHOD_ID = '0x13af4035';
 export const TRANSFER_OWNERSHIP_METHOD_ID = '0xf2fde38b';
+export const MULTICALL_METHOD_ID = '0xac9650d8';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

@@ -95,6 +95,22 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   expect(findReceivers(facts)).toEqual([EVE]);
 });
 
+test('calls that a contract makes in the name of the sender are read one by one', () => {
+  const MULTICALL = 'multicall(bytes[])';
+  const approval = encode('setApprovalForAll(address,bool)', [EVE, true]);
+  const unknown = encode('refund()', []);
+  const inner = encode(MULTICALL, [[unknown, approval]]);
+  const data = encode(MULTICALL, [[unknown, inner]]);
+  const { deeds } = read(CATS, data);
+  expect(deeds.map(describe)).toEqual([
+    `whatever is in Cats for ${EVE}`,
+    `call ${CATS} ${inner}`,
+    `call ${CATS} ${data}`,
+  ]);
+  const unread = encode(MULTICALL, [[unknown]]);
+  expect(read(CATS, unread).deeds.map(describe)).toEqual([`call ${CATS} ${unread}`]);
+});
+
 test('lists that are packed otherwise than the standard does are refused', () => {
   const method = 'safeBatchTransferFrom(address,address,uint256[],uint256[],bytes)';
   const data = encode(method, [ALICE, EVE, [7], [1], '0x']);

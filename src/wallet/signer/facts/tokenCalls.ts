@@ -14,6 +14,7 @@ import {
   INCREASE_ALLOWANCE_METHOD_ID,
   INCREASE_APPROVAL_METHOD_ID,
   MOVE_METHOD_ID,
+  MULTICALL_METHOD_ID,
   PERMIT2_APPROVE_METHOD_ID,
   PLAIN_APPROVE_AND_CALL_METHOD_ID,
   PLAIN_TRANSFER_AND_CALL_METHOD_ID,
@@ -229,9 +230,17 @@ interface Place {
   addressMark?: string;
 }
 
+/** Calls that a contract carries out as if the sender had made each of them. */
+function readCalls(data: string, place: Place): TokenDeed[] | undefined {
+  const [calls = []] = unpack(['bytes[]'], data);
+  const deeds = [...calls].flatMap((call) => readTokenCall(String(call), place) ?? []);
+  return deeds.length > 0 ? [...deeds, { kind: 'call', contract: place.contract, data }] : undefined;
+}
+
 /** What a call of a token or a collection does; nothing for another call. */
 export function readTokenCall(data: string, place: Place): TokenDeed[] | undefined {
   const { contract, findToken, toAddress, addressMark } = place;
+  if (getMethodId(data) === MULTICALL_METHOD_ID) return readCalls(data, place);
   const call = findCall(data);
   if (!call) return undefined;
   const types = call.types.split(',');
