@@ -58,6 +58,11 @@ export const ALLOW_METHOD_ID = '0x110496e5';
 export const SET_OWNER_METHOD_ID = '0x13af4035';
 export const TRANSFER_OWNERSHIP_METHOD_ID = '0xf2fde38b';
 export const MULTICALL_METHOD_ID = '0xac9650d8';
+/** So a Safe, an account of several owners, gets another one, and a contract that needs none of them. */
+export const ADD_OWNER_METHOD_ID = '0x0d582f13';
+export const SWAP_OWNER_METHOD_ID = '0xe318b52b';
+export const ENABLE_MODULE_METHOD_ID = '0x610b5925';
+export const SET_FALLBACK_HANDLER_METHOD_ID = '0xf08a0323';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

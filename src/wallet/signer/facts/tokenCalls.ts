@@ -1,5 +1,6 @@
 import { AbiCoder, type Result } from 'ethers/abi';
 import {
+  ADD_OWNER_METHOD_ID,
   ALLOW_METHOD_ID,
   APPROVE_AND_CALL_METHOD_ID,
   APPROVE_DELEGATION_METHOD_ID,
@@ -8,6 +9,7 @@ import {
   CRYPTO_PUNKS_TRANSFER_METHOD_ID,
   DECREASE_ALLOWANCE_METHOD_ID,
   DECREASE_APPROVAL_METHOD_ID,
+  ENABLE_MODULE_METHOD_ID,
   ERC777_SEND_METHOD_ID,
   ERC1155_BATCH_TRANSFER_METHOD_ID,
   ERC1155_TRANSFER_METHOD_ID,
@@ -24,7 +26,9 @@ import {
   SAFE_TRANSFER_WITH_DATA_METHOD_ID,
   SET_APPROVAL_FOR_ALL_METHOD_ID,
   SET_AUTHORIZATION_METHOD_ID,
+  SET_FALLBACK_HANDLER_METHOD_ID,
   SET_OWNER_METHOD_ID,
+  SWAP_OWNER_METHOD_ID,
   TRANSFER_AND_CALL_METHOD_ID,
   TRANSFER_FROM_AND_CALL_METHOD_ID,
   TRANSFER_FROM_METHOD_ID,
@@ -78,14 +82,14 @@ const allowance = (types: string, change?: Right['change']): TokenCall => ({
 });
 
 /** Over all that the account has there. */
-const control = (types: string): TokenCall => ({
+const control = (types: string, holder = 0): TokenCall => ({
   types,
   read: ({ token, address, number }) => [
     {
       kind: 'right',
-      holder: address(0),
+      holder: address(holder),
       asset: { ...token(), decimal: null },
-      isEnd: types !== 'address' && toBN(number(1)).isZero(),
+      isEnd: types === 'address,uint256' && toBN(number(1)).isZero(),
     },
   ],
 });
@@ -160,6 +164,10 @@ const calls: Record<string, TokenCall> = {
   [ALLOW_METHOD_ID]: control('address,uint256'),
   [SET_OWNER_METHOD_ID]: control('address'),
   [TRANSFER_OWNERSHIP_METHOD_ID]: control('address'),
+  [ADD_OWNER_METHOD_ID]: control('address,uint256'),
+  [SWAP_OWNER_METHOD_ID]: control('address,address,address', 2),
+  [ENABLE_MODULE_METHOD_ID]: control('address'),
+  [SET_FALLBACK_HANDLER_METHOD_ID]: control('address'),
   [AUTHORIZE_OPERATOR_METHOD_ID]: {
     types: 'address',
     read: ({ token, address }) => [

@@ -13,20 +13,6 @@ export function readCall(data: SignedData): Deed[] {
   return readTokensCall(data, contract, callData) ?? [{ kind: 'call', contract, data: callData }];
 }
 
-/** What a Safe, an account of several owners, does with its tokens. */
-export function readSafeCall(data: SignedData): Deed[] {
-  const { message, domain } = data;
-  // Otherwise it runs the contract's code as its own, which can do anything.
-  const isCall = 'safeTxGas' in message && readNumber(message.operation) === '0';
-  if (!isCall) return [];
-  const [contract, from] = [toAddress(message.to), toAddress(domain.verifyingContract)];
-  const deeds = readTokensCall(data, contract, textOf(message.data));
-  if (!deeds) return [];
-  // Only the text tells of coins that go along, and of who is paid for handing it in.
-  const rest = { kind: 'call', contract, data: '' } as const;
-  return [...deeds.map((deed) => (deed.kind === 'payment' ? { from, ...deed } : deed)), rest];
-}
-
 /** By this call, the account lets whoever pays its fee take a token for it: the token and how much of it. */
 const FEE_ALLOWANCE = /^0x949431dc0{24}([\da-f]{40})([\da-f]{64})/i;
 

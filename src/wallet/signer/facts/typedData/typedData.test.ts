@@ -203,14 +203,55 @@ test.each([2, 4])('no token is sold as if it were a collectible (%s)', (itemType
 
 const functionSignature = `0xa9059cbb${EVE.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
 
-test.each([
-  [0, [EVE]],
-  [1, []],
-])('the tokens that a Safe pays are read, unless it runs foreign code (%s)', (operation, receivers) => {
+const BATCH = '0x40A2aCCbd92BCA938b02010E17A5b8929b49130D';
+const toWord = (value: number | string) => BigInt(value).toString(16).padStart(64, '0');
+/** As the Safe's own contract takes several calls. */
+function pack(...steps: [operation: string, to: string, value: number, data: string][]): string {
+  const packed = steps
+    .map(([operation, to, value, data]) => {
+      const digits = data.slice(2);
+      return `${operation}${to.slice(2)}${toWord(value)}${toWord(digits.length / 2)}${digits}`;
+    })
+    .join('');
+  return `0x8d80ff0a${toWord(32)}${toWord(packed.length / 2)}${packed.padEnd(Math.ceil(packed.length / 64) * 64, '0')}`;
+}
+const newOwner = `0x0d582f13${toWord(EVE)}${toWord(1)}`;
+const right = { kind: 'right', holder: EVE, asset: { contract: USDC } };
+const message = { kind: 'message' };
+
+test.each<[string, object, object[]]>([
+  ['tokens', { to: USDC, data: functionSignature }, [{ from: USDC, to: EVE, amount: '5' }, message]],
+  ['coins', { to: EVE, value: 5 }, [{ from: USDC, to: EVE, asset: { symbol: 'ETH' } }, message]],
+  ['nothing, to take a nonce', { to: USDC }, [message]],
+  ['whatever foreign code does', { to: EVE, operation: 1, data: functionSignature }, [right, message]],
+  [
+    'several things at once',
+    {
+      to: BATCH,
+      operation: 1,
+      data: pack(
+        ['00', EVE, 5, '0x'],
+        ['00', USDC, 0, newOwner],
+        ['01', EVE, 0, '0xcafe'],
+        ['00', BOB, 0, '0xcafe'],
+      ),
+    },
+    [{ to: EVE, amount: '5' }, right, right, { kind: 'call', contract: BOB, data: '0xcafe' }, message],
+  ],
+  ['a price for gas', { to: USDC, gasPrice: 1, gasToken: USDC, refundReceiver: EVE }, [right, message]],
+])('of a Safe is read that it does %s', (_name, transaction, deeds) => {
+  const fields =
+    'address to, uint256 value, bytes data, uint8 operation, uint256 safeTxGas, uint256 gasPrice';
+  const types = { SafeTx: `${fields}, address gasToken, address refundReceiver` };
+  const nobody = { gasToken: ETH, refundReceiver: ETH };
+  const nothing = { value: 0, data: '0x', operation: 0, safeTxGas: 0, gasPrice: 0, ...nobody };
+  expect(read(types, { ...nothing, ...transaction }).deeds).toMatchObject(deeds);
+});
+
+test('a batch of a Safe that ends within a call is refused', () => {
   const types = { SafeTx: 'address to, bytes data, uint8 operation, uint256 safeTxGas' };
-  const facts = read(types, { to: WANTED, data: functionSignature, operation, safeTxGas: 0 });
-  expect(findReceivers(facts)).toEqual(receivers);
-  expect(facts.deeds[0]).toMatchObject(operation ? { kind: 'message' } : { from: USDC, to: EVE });
+  const data = pack(['00', EVE, 0, '0xcafe']).replace(toWord(2), toWord(3));
+  expect(() => read(types, { to: BATCH, operation: 1, safeTxGas: 0, data })).toThrow('invalid_data');
 });
 
 test('a transaction that is signed as typed data is read, though its addresses are numbers', () => {

@@ -6,11 +6,12 @@ import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore
 import type { Facts } from '@/wallet/signer/facts/facts';
 import type { FactSource } from '@/wallet/signer/facts/source';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
-import { readCall, readSafeCall, readTransaction } from './calls';
+import { readCall, readTransaction } from './calls';
 import { readMarketOrders } from './marketOrders';
 import { readOrder } from './orders';
 import { readPayment } from './payments';
 import { isPlainPermit, readPermits } from './permits';
+import { readSafe } from './safe';
 import { isOwner, isRecord, type Reader, readNumber, type SignedData, toAddress } from './signedData';
 
 /** In the order of the sheet. */
@@ -20,7 +21,7 @@ const readers: Reader[] = [
   readOrder,
   readMarketOrders,
   readCall,
-  readSafeCall,
+  readSafe,
   readTransaction,
 ];
 

@@ -1,0 +1,77 @@
+import { AbiCoder } from 'ethers/abi';
+import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import { textOf } from '@/base/text';
+import { type Deed, readLimit } from '@/wallet/signer/facts/facts';
+import { type Members, readNumber, type SignedData, toAddress } from './signedData';
+import { findAsset, readCoins, readTokensCall } from './tokens';
+
+/** The Safe's own contracts for several calls at once, on all networks: the code does nothing else. */
+const BATCHES = [
+  '0x8D29bE29923b68abfDD21e541b9374737B49cdAD',
+  '0xA238CBeb142c10Ef7Ad8442C6D1f9E89e07e7761',
+  '0x998739BFdAAdde7C933B942a68053933098f9EDa',
+  '0x0dFcccB95225ffB03c6FBB2559B530C2B7C8A912',
+  '0x40A2aCCbd92BCA938b02010E17A5b8929b49130D',
+  '0xA1dabEF33b3B82c7814B6D82A79e50F4AC44102B',
+  '0xf220D3b4DFb23C4ade8C88E526C1353AbAcbC38F',
+  '0x38869bf66a61cF6bDB996A6aE40D5853Fd43B526',
+  '0x309D0B190FeCCa8e1D5D8309a16F7e3CB133E885',
+  '0x9641d764fc13c8B624c04430C7356C1C7C8102e2',
+  '0x0408EF011960d02349d50286D20531229BCef773',
+  '0x218543288004CD07832472D464648173c77D7eB7',
+  '0xA83c336B20401Af773B6219BA5027174338D1836',
+];
+const BATCH_METHOD_ID = /^0x8d80ff0a/i;
+
+/** Brings a Safe to another version of its own code. */
+const MIGRATION = '0x526643F69b81B008F46d95CD5ced5eC0edFFDaC6';
+
+/** Operation, receiver, value and length of the data that follow. */
+const STEP = /^(..)(.{40})(.{64})(.{64})/;
+
+function unpackBatch(data: string): Members[] {
+  const [packed] = AbiCoder.defaultAbiCoder().decode(['bytes'], `0x${data.slice(10)}`);
+  const steps: Members[] = [];
+  for (let rest = String(packed).slice(2); rest !== ''; ) {
+    const [head = '', operation, to, value, length] = STEP.exec(rest) ?? [];
+    const end = head.length + Number(`0x${length}`) * 2;
+    if (!(end <= rest.length)) throw new Error('invalid_data');
+    const callData = `0x${rest.slice(head.length, end)}`;
+    steps.push({ operation: `0x${operation}`, to: `0x${to}`, value: `0x${value}`, data: callData });
+    rest = rest.slice(end);
+  }
+  return steps;
+}
+
+function readStep(data: SignedData, safe: string, step: Members): Deed[] {
+  const to = toAddress(step.to);
+  const callData = textOf(step.data);
+  const call = { kind: 'call', contract: to, data: callData } as const;
+  if (readNumber(step.operation) !== '0') {
+    if (BATCHES.includes(to) && BATCH_METHOD_ID.test(callData)) {
+      return unpackBatch(callData).flatMap((one) => readStep(data, safe, one));
+    }
+    if (to === MIGRATION) return [call];
+    // The Safe runs the contract's code as its own, which can do anything.
+    return [{ kind: 'right', holder: to, asset: { symbol: safe, contract: safe, decimal: null } }];
+  }
+  const value = readNumber(step.value) ?? '0';
+  const coins = readCoins(data, ADDRESS_ETH, value);
+  const deeds: Deed[] = value === '0' ? [] : [{ kind: 'payment', ...coins, from: safe, to }];
+  if (callData === '0x') return deeds;
+  // Batches take nobody for the Safe itself.
+  const read = readTokensCall(data, to === ADDRESS_ETH ? safe : to, callData) ?? [call];
+  return [...deeds, ...read.map((deed) => (deed.kind === 'payment' ? { from: safe, ...deed } : deed))];
+}
+
+/** What its owners have a Safe do, an account that several can share. */
+export function readSafe(data: SignedData): Deed[] {
+  const { message, domain } = data;
+  if (!('safeTxGas' in message)) return [];
+  const deeds = readStep(data, toAddress(domain.verifyingContract), message);
+  if ([undefined, '0'].includes(readNumber(message.gasPrice))) return deeds;
+  // For how much gas the Safe pays this price, whoever hands the transaction in decides.
+  const amount = readLimit(UNLIMITED_APPROVE_VALUE);
+  const holder = toAddress(message.refundReceiver);
+  return [...deeds, { kind: 'right', holder, asset: findAsset(data, message.gasToken), amount }];
+}
