@@ -254,6 +254,20 @@ test('a batch of a Safe that ends within a call is refused', () => {
   expect(() => read(types, { to: BATCH, operation: 1, safeTxGas: 0, data })).toThrow('invalid_data');
 });
 
+const HASH = `0x${'ab'.repeat(32)}`;
+
+test.each<[string, object, boolean]>([
+  ['bytes32 root', { root: HASH }, true],
+  ['bytes message', { message: HASH }, true],
+  ['address collection, bytes32 listingsRoot', { collection: WANTED, listingsRoot: HASH }, true],
+  ['string space, bytes32 proposal', { space: 'ens.eth', proposal: HASH }, false],
+])('of hashes nobody can tell what they give away: %s', (fields, message, isBlind) => {
+  const { deeds } = read({ Order: fields }, message);
+  expect(deeds.filter(({ kind }) => kind === 'blind')).toEqual(
+    isBlind ? [{ kind: 'blind', data: HASH }] : [],
+  );
+});
+
 test('a transaction that is signed as typed data is read, though its addresses are numbers', () => {
   const types = {
     Transaction: 'uint256 from, uint256 to, uint256 gasPerPubdataByteLimit, uint256 value, bytes data',

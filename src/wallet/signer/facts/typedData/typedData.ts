@@ -7,6 +7,7 @@ import type { Facts } from '@/wallet/signer/facts/facts';
 import type { FactSource } from '@/wallet/signer/facts/source';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
 import { readCall, readTransaction } from './calls';
+import { readHashes } from './hashes';
 import { readMarketOrders } from './marketOrders';
 import { readOrder } from './orders';
 import { readPayment } from './payments';
@@ -23,6 +24,7 @@ const readers: Reader[] = [
   readCall,
   readSafe,
   readTransaction,
+  readHashes,
 ];
 
 /** Every address in it but the signer's own. */
