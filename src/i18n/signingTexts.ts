@@ -140,6 +140,7 @@ export const signingTexts: readonly string[] = [
   'security_recommend',
   'send_transaction',
   'sending',
+  'sign_account_key_warning',
   'sign_by_torvi',
   'sign_cosmos_action',
   'sign_detail',

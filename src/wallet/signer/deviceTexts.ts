@@ -39,9 +39,9 @@ function describeRight(right: Right): string {
 
 const RECEIVER = / to: (0x[\da-f]{40})/i;
 
-/** Messages are worth something on zkSync alone; of others the device says in its own words what they are. */
+/** Of all messages but those for zkSync the device says in its own words what they are. */
 function describeMessage({ text, warning }: Message): string {
-  if (!warning) return '';
+  if (!warning || warning === 'sign_account_key_warning') return '';
   const lines = text.trim().split('\n');
   if (warning === 'sign_zksync_payment_warning') {
     const orders = lines.filter((line) => RECEIVER.test(line));

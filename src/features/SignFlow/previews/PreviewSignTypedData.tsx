@@ -12,6 +12,7 @@ import { DeedRows } from './DeedRows';
 import { ForeignWords } from './ForeignWords';
 import { blockText, MessageBlock } from './MessageBlock';
 import { PreviewFrame } from './PreviewFrame';
+import { Warning } from './Warning';
 
 /** The signature holds on the chain that it names, wherever the wallet is. */
 function findNetwork(chainId?: number): NetworkRecord | undefined {
@@ -53,6 +54,7 @@ export function PreviewSignTypedData(preview: PreviewProps) {
       appendix={isRead && text}
     >
       <DAppInfoCard mini logo={dappLogo} url={dappUrl} />
+      {message?.warning ? <Warning text={t(message.warning)} /> : null}
       {deeds.map((deed, index) =>
         deed.kind === 'message' ? null : (
           // biome-ignore lint/suspicious/noArrayIndexKey: deeds have their places

@@ -381,9 +381,25 @@ test.each([
   [`Register zkSync pubkey:\n\n${'ab'.repeat(20)}`, 'sign_zksync_key_warning'],
   [`Fee: 0.1 ETH\nTransfer 9.0 ETH to: ${BOB.toLowerCase()}\nNonce: 3`, 'sign_zksync_payment_warning'],
   [`Transfer 1.5 ETH to: ${BOB.toLowerCase()}\nFee: 0.01 ETH\nNonce: 3`, 'sign_zksync_payment_warning'],
-])('a message that is worth money on zkSync says so: %s', (message, warning) => {
+  [
+    'Sign this message to access your Umbra account.\n\nOnly sign this message for a trusted client!',
+    'sign_account_key_warning',
+  ],
+])('a message that is worth money says so: %s', (message, warning) => {
   show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
   expect(screen.getByText(warning)).toBeTruthy();
+});
+
+test('typed data that a service makes a key of say so', () => {
+  const typedData = {
+    types: { EIP712Domain: [{ name: 'name', type: 'string' }], dYdX: [{ name: 'action', type: 'string' }] },
+    primaryType: 'dYdX',
+    domain: { name: 'dYdX Chain' },
+    message: { action: 'dYdX Chain Onboarding' },
+  };
+  const hash = `0x${Buffer.from(typedDataHash(JSON.stringify(typedData))).toString('hex')}`;
+  show('PreviewSignTypedData', { chainType: 'ETHEREUM', address: ALICE, message: hash }, { typedData });
+  expect(screen.getByText('sign_account_key_warning')).toBeTruthy();
 });
 
 const reference = { ref_block_bytes: '0001', ref_block_hash: '00'.repeat(8), expiration: 1, timestamp: 1 };

@@ -90,7 +90,7 @@ export interface Message {
   /** Whole, with its line breaks; bytes that are no text in hexadecimal. */
   text: string;
   /** The text that tells what it is worth. */
-  warning?: 'sign_zksync_key_warning' | 'sign_zksync_payment_warning';
+  warning?: 'sign_zksync_key_warning' | 'sign_zksync_payment_warning' | 'sign_account_key_warning';
   /** Other addresses in it: what they get only the text tells. */
   named?: string[];
 }

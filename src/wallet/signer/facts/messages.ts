@@ -28,10 +28,14 @@ const ZKSYNC_ACCESS = /^\s*(Access zkSync account|Register zkSync pubkey)\b/i;
 const ZKSYNC_ORDER = /^[ \t]*(Transfer|Withdraw|ForcedExit) ([\d.]+ )?\S+ to: 0x[\da-f]{40}[ \t]*$/im;
 const ZKSYNC_NONCE = /^[ \t]*Nonce: \d+/im;
 
+/** So services ask for the key of an account that they keep: whoever has the signature can make it again. */
+const ACCOUNT_KEY = /\bonly sign this (message|request) (for a trusted client|if you)/i;
+
 /** Some messages are worth money: zkSync takes its orders in this form. */
 function findWarning(data: string, text: string): Message['warning'] {
   if (ZKSYNC_KEY.test(data) || ZKSYNC_ACCESS.test(text)) return 'sign_zksync_key_warning';
-  return ZKSYNC_ORDER.test(text) && ZKSYNC_NONCE.test(text) ? 'sign_zksync_payment_warning' : undefined;
+  if (ZKSYNC_ORDER.test(text) && ZKSYNC_NONCE.test(text)) return 'sign_zksync_payment_warning';
+  return ACCOUNT_KEY.test(text) ? 'sign_account_key_warning' : undefined;
 }
 
 export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts {

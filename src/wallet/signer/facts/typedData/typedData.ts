@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { isETHAddress } from '@/base/addresses/addresses';
 import { isSafeChainId } from '@/base/caip2';
-import { spellOutMarks } from '@/base/text';
+import { matches, spellOutMarks } from '@/base/text';
 import { readSignedData, type TypedData, typedDataHash } from '@/native/keyStore/chains/typedData';
 import type { Facts } from '@/wallet/signer/facts/facts';
 import type { FactSource } from '@/wallet/signer/facts/source';
@@ -26,6 +26,9 @@ const readers: Reader[] = [
   readTransaction,
   readHashes,
 ];
+
+/** So dYdX and Paradex ask for the key of an account that they keep. */
+const ACCOUNT_KEY = matches(/^(dYdX Chain Onboarding|STARK Key)$/i);
 
 /** Every address in it but the signer's own. */
 function findNamed(data: SignedData, value: unknown): string[] {
@@ -66,6 +69,7 @@ export function readTypedData(
       {
         kind: 'message',
         text: spellOutMarks(JSON.stringify(message, null, 2) ?? ''),
+        ...(ACCOUNT_KEY(message?.action) && { warning: 'sign_account_key_warning' }),
         // Plain permits tell who gets something, and taking one back must be free.
         ...(!isPlainPermit(data) && { named: findNamed(data, message) }),
       },
