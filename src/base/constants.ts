@@ -57,6 +57,12 @@ export const ALLOW_METHOD_ID = '0x110496e5';
 /** Whoever owns a contract of the account, such as DeFi Saver's, has what lies in it. */
 export const SET_OWNER_METHOD_ID = '0x13af4035';
 export const TRANSFER_OWNERSHIP_METHOD_ID = '0xf2fde38b';
+/** So Lido's stETH also calls "transfer", in shares. */
+export const TRANSFER_SHARES_METHOD_ID = '0x8fcb4e5b';
+/** Aave's, and those of vaults: somebody can be named who gets what is taken out. */
+export const AAVE_WITHDRAW_METHOD_ID = '0x69328dec';
+export const VAULT_WITHDRAW_METHOD_ID = '0xb460af94';
+export const VAULT_REDEEM_METHOD_ID = '0xba087652';
 export const MULTICALL_METHOD_ID = '0xac9650d8';
 /** So a Safe, an account of several owners, gets another one, and a contract that needs none of them. */
 export const ADD_OWNER_METHOD_ID = '0x0d582f13';

@@ -79,7 +79,8 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
     deeds.push({ kind: 'payment', asset: findAsset(token), amount, to: payee });
     deeds.push({ kind: 'call', contract, data: '' });
   } else if (data || !to) {
-    const read = to ? readTokenCall(data, { contract, findToken: findAsset, toAddress }) : undefined;
+    const owner = toChecksumAddress(request.address, CHAIN);
+    const read = to ? readTokenCall(data, { contract, owner, findToken: findAsset, toAddress }) : undefined;
     deeds.push(...(read ?? [{ kind: 'call' as const, ...(to && { contract }), data }]));
   }
   // Coins go along with any call.

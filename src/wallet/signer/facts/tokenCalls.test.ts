@@ -82,6 +82,15 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   ['allow(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
   ['setOwner(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
   ['transferOwnership(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
+  ['transferShares(address,uint256)', USDC, [EVE, 5], [`whatever is in USDC for ${EVE}`]],
+  [
+    'withdraw(address,uint256,address)',
+    CATS,
+    [USDC, 5, EVE],
+    [`whatever is in USDC for ${EVE}`, `call ${CATS} `],
+  ],
+  ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`whatever is in USDC for ${EVE}`]],
+  ['redeem(uint256,address,address)', USDC, [5, EVE, ALICE], [`whatever is in USDC for ${EVE}`]],
   ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
   [
     'approve(address,address,uint160,uint48)',
@@ -93,6 +102,11 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   const facts = read(contract, encode(method, args));
   expect(facts.deeds.map(describe)).toEqual(deeds);
   expect(findReceivers(facts)).toEqual([EVE]);
+});
+
+test('what the signer takes out of a vault is no gift', () => {
+  const data = encode('redeem(uint256,address,address)', [5, ALICE, ALICE]);
+  expect(read(USDC, data).deeds).toEqual([{ kind: 'call', contract: USDC, data }]);
 });
 
 test('calls that a contract makes in the name of the sender are read one by one', () => {

@@ -1,5 +1,6 @@
 import { AbiCoder, type Result } from 'ethers/abi';
 import {
+  AAVE_WITHDRAW_METHOD_ID,
   ADD_OWNER_METHOD_ID,
   ALLOW_METHOD_ID,
   APPROVE_AND_CALL_METHOD_ID,
@@ -34,7 +35,10 @@ import {
   TRANSFER_FROM_METHOD_ID,
   TRANSFER_METHOD_ID,
   TRANSFER_OWNERSHIP_METHOD_ID,
+  TRANSFER_SHARES_METHOD_ID,
   UNLIMITED_APPROVE_VALUE,
+  VAULT_REDEEM_METHOD_ID,
+  VAULT_WITHDRAW_METHOD_ID,
 } from '@/base/constants';
 import { toBN } from '@/base/math';
 import { type Asset, type Call, type Payment, type Right, readLimit } from './facts';
@@ -46,6 +50,8 @@ interface Arguments {
   /** The token or collection that is called, else the one at the address. */
   token: (address?: string) => Asset;
   address: (index: number) => string;
+  /** Whose account it is that calls. */
+  owner: string;
   /** As a decimal text. */
   number: (index: number) => string;
   numbers: (index: number) => string[];
@@ -92,6 +98,18 @@ const control = (types: string, holder = 0): TokenCall => ({
       isEnd: types === 'address,uint256' && toBN(number(1)).isZero(),
     },
   ],
+});
+
+/** What is taken out for somebody else. How much of it, the shares in the call don't tell. */
+const payout = (types: string, to: number, asset?: number): TokenCall => ({
+  types,
+  read: ({ contract, token, address, owner }) => {
+    const holder = address(to);
+    if (holder === owner) return [];
+    if (asset === undefined) return [{ kind: 'right', holder, asset: { ...token(), decimal: null } }];
+    const right = { kind: 'right', holder, asset: { ...token(address(asset)), decimal: null } } as const;
+    return [right, { kind: 'call', contract, data: '' }];
+  },
 });
 
 const piece = (types: string, to: number, id: number, from?: number, amount?: number): TokenCall => ({
@@ -168,6 +186,10 @@ const calls: Record<string, TokenCall> = {
   [SWAP_OWNER_METHOD_ID]: control('address,address,address', 2),
   [ENABLE_MODULE_METHOD_ID]: control('address'),
   [SET_FALLBACK_HANDLER_METHOD_ID]: control('address'),
+  [TRANSFER_SHARES_METHOD_ID]: payout('address,uint256', 0),
+  [AAVE_WITHDRAW_METHOD_ID]: payout('address,uint256,address', 2, 0),
+  [VAULT_WITHDRAW_METHOD_ID]: payout('uint256,address,address', 1),
+  [VAULT_REDEEM_METHOD_ID]: payout('uint256,address,address', 1),
   [AUTHORIZE_OPERATOR_METHOD_ID]: {
     types: 'address',
     read: ({ token, address }) => [
@@ -231,6 +253,8 @@ const getReceiver = (deed?: TokenDeed) => {
 
 interface Place {
   contract: string;
+  /** Whose account it is that calls, as the chain writes it. */
+  owner: string;
   findToken: (contract: string) => Asset;
   /** As the chain writes them. */
   toAddress: (digits: string) => string;
@@ -247,7 +271,7 @@ function readCalls(data: string, place: Place): TokenDeed[] | undefined {
 
 /** What a call of a token or a collection does; nothing for another call. */
 export function readTokenCall(data: string, place: Place): TokenDeed[] | undefined {
-  const { contract, findToken, toAddress, addressMark } = place;
+  const { contract, owner, findToken, toAddress, addressMark } = place;
   if (getMethodId(data) === MULTICALL_METHOD_ID) return readCalls(data, place);
   const call = findCall(data);
   if (!call) return undefined;
@@ -255,11 +279,13 @@ export function readTokenCall(data: string, place: Place): TokenDeed[] | undefin
   const values = unpack(types, data, addressMark);
   const deeds = call.read({
     contract,
+    owner,
     token: (address = contract) => findToken(address),
     address: (index) => toAddress(String(values[index]).slice(2)),
     number: (index) => String(values[index]),
     numbers: (index) => [...values[index]].map(String),
   });
+  if (deeds.length === 0) return undefined;
   const sent = types.at(-1) === 'bytes' ? String(values.at(-1)) : '0x';
   return sent === '0x' ? deeds : [...deeds, { kind: 'call', contract: getReceiver(deeds[0]), data: sent }];
 }

@@ -119,6 +119,7 @@ function readCall(contract: TronContract, value: TronContractValue, source: Sour
   const address = toAddresses(value.contract_address ?? '');
   const deeds = readTokenCall(`0x${value.data ?? ''}`, {
     contract: address,
+    owner: source.signer,
     findToken: (token) => findToken(token, source),
     toAddress: (digits) => toAddresses(`${MARK}${digits}`.toLowerCase()),
     addressMark: MARK,

@@ -60,7 +60,7 @@ function readStep(data: SignedData, safe: string, step: Members): Deed[] {
   const deeds: Deed[] = value === '0' ? [] : [{ kind: 'payment', ...coins, from: safe, to }];
   if (callData === '0x') return deeds;
   // Batches take nobody for the Safe itself.
-  const read = readTokensCall(data, to === ADDRESS_ETH ? safe : to, callData) ?? [call];
+  const read = readTokensCall(data, to === ADDRESS_ETH ? safe : to, callData, safe) ?? [call];
   return [...deeds, ...read.map((deed) => (deed.kind === 'payment' ? { from: safe, ...deed } : deed))];
 }
 

@@ -18,10 +18,16 @@ export function readCoins(data: SignedData, token: unknown, amount: string): Goo
   return { asset: typeof asset.decimal === 'number' ? asset : { symbol: contract, contract }, amount };
 }
 
-/** What a call of a token does; nothing for another call. */
-export const readTokensCall = (data: SignedData, contract: string, callData: string) =>
+/** What a call of a token does, in the name of the signer's account or of another; nothing for another call. */
+export const readTokensCall = (
+  data: SignedData,
+  contract: string,
+  callData: string,
+  owner: string = data.owner,
+) =>
   readTokenCall(callData, {
     contract,
+    owner: toAddress(owner),
     findToken: (token) => findAsset(data, token),
     toAddress: (digits) => toAddress(`0x${digits}`),
   });
