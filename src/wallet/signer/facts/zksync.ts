@@ -2,7 +2,7 @@ import { toChecksumAddress } from '@/base/addresses/addresses';
 import { ADDRESS_ETH } from '@/base/constants';
 import { toBN } from '@/base/math';
 import type { SealedZksyncPayment } from '@/wallet/signer/zksync';
-import { findToken } from './ethereum';
+import { findToken } from './ethereumTokens';
 import type { Facts } from './facts';
 import { type FactSource, readWith } from './source';
 

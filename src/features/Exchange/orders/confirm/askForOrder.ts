@@ -28,7 +28,7 @@ import type { NetworkRecord, WalletRecord } from '@/store/models/types';
 import { getTimestamp } from '@/store/serverTime';
 import { selectAssetTokensByWallet, selectSourceData } from '@/store/tokens/tokenSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
-import { readToken } from '@/wallet/signer/facts/ethereum';
+import { readToken } from '@/wallet/signer/facts/ethereumTokens';
 import type { Facts } from '@/wallet/signer/facts/facts';
 import { readFacts } from '@/wallet/signer/facts/readFacts';
 import { getGasLimit } from './minerFee';

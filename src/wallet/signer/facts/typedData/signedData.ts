@@ -6,15 +6,19 @@ import type { FactSource } from '@/wallet/signer/facts/source';
 
 export type Members = Record<string, unknown>;
 
-/** What a signature covers of typed data, and where it counts. */
-export interface SignedData {
-  primaryType: string;
-  domain: Members;
-  message: Members;
+/** Where a signature counts. */
+export interface Place {
   chainId: string;
   /** Who signs. */
   owner: string;
   source: FactSource;
+}
+
+/** What it covers of typed data. */
+export interface SignedData extends Place {
+  primaryType: string;
+  domain: Members;
+  message: Members;
 }
 
 /** Each knows some forms of typed data, and finds nothing in all others. */
@@ -43,5 +47,5 @@ export function readNumber(value: unknown): string | undefined {
 
 export const toAddress = (address: unknown): string => toChecksumAddress(textOf(address), 'ETHEREUM');
 
-export const isOwner = ({ owner }: SignedData, address: unknown): boolean =>
+export const isOwner = ({ owner }: Place, address: unknown): boolean =>
   isChecksumEqual('ETHEREUM', textOf(address), owner);
