@@ -69,6 +69,9 @@ export const ADD_OWNER_METHOD_ID = '0x0d582f13';
 export const SWAP_OWNER_METHOD_ID = '0xe318b52b';
 export const ENABLE_MODULE_METHOD_ID = '0x610b5925';
 export const SET_FALLBACK_HANDLER_METHOD_ID = '0xf08a0323';
+/** So one of its owners has it do something, or agrees with a hash. */
+export const EXECUTE_METHOD_ID = '0x6a761202';
+export const APPROVE_HASH_METHOD_ID = '0xd4d9bdcd';
 export const CRYPTO_PUNKS_TRANSFER_METHOD = 'transferPunk(address,uint256)';
 export const CRYPTO_PUNKS_TRANSFER_METHOD_ID = '0x8b72a2ec';
 

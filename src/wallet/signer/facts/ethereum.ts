@@ -8,6 +8,7 @@ import { findToken } from './ethereumTokens';
 import type { Asset, Deed, Facts } from './facts';
 import type { FactSource } from './source';
 import { readTokenCall } from './tokenCalls';
+import { readSafeCall } from './typedData/safe';
 
 const CHAIN = 'ETHEREUM';
 
@@ -31,7 +32,10 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
     deeds.push({ kind: 'call', contract, data: '' });
   } else if (data || !to) {
     const owner = toChecksumAddress(request.address, CHAIN);
-    const read = to ? readTokenCall(data, { contract, owner, findToken: findAsset, toAddress }) : undefined;
+    const read = to
+      ? (readSafeCall(place, contract, data) ??
+        readTokenCall(data, { contract, owner, findToken: findAsset, toAddress }))
+      : undefined;
     deeds.push(...(read ?? [{ kind: 'call' as const, ...(to && { contract }), data }]));
   }
   // Coins go along with any call.

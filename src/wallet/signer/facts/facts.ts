@@ -153,9 +153,9 @@ export function joinParts(payment: Payment, facts: Facts): { payment: Payment; p
   return { payment: { ...payment, amount }, parts };
 }
 
-/** What a record of the transaction names. */
+/** What a record of the transaction names: nothing that another account pays. */
 export function findMainPayment(facts: Facts): Payment | undefined {
-  const [first] = findPayments(facts);
+  const first = findPayments(facts).find(({ from }) => !from);
   if (!first) return undefined;
   const { payment, parts } = joinParts(first, facts);
   return parts.length === facts.deeds.length ? { ...payment, isAll: true } : payment;

@@ -234,7 +234,7 @@ const withoutMark = (types: string[], words: string, mark: string): string =>
  * Only what is packed as the standard does: of anything in front of an address, lists that overlap or data that end too
  * early contracts don't all think alike.
  */
-function unpack(types: string[], data: string, mark = ''): Result {
+export function unpack(types: string[], data: string, mark = ''): Result {
   const digits = `0x${withoutMark(types, data.slice(METHOD_ID).toLowerCase(), mark)}`;
   const coder = AbiCoder.defaultAbiCoder();
   try {

@@ -1,8 +1,14 @@
 import { AbiCoder } from 'ethers/abi';
-import { ADDRESS_ETH, UNLIMITED_APPROVE_VALUE } from '@/base/constants';
+import {
+  ADDRESS_ETH,
+  APPROVE_HASH_METHOD_ID,
+  EXECUTE_METHOD_ID,
+  UNLIMITED_APPROVE_VALUE,
+} from '@/base/constants';
 import { textOf } from '@/base/text';
 import { type Deed, readLimit } from '@/wallet/signer/facts/facts';
-import { type Members, readNumber, type SignedData, toAddress } from './signedData';
+import { unpack } from '@/wallet/signer/facts/tokenCalls';
+import { type Members, type Place, readNumber, type SignedData, toAddress } from './signedData';
 import { findAsset, readCoins, readTokensCall } from './tokens';
 
 /** The Safe's own contracts for several calls at once, on all networks: the code does nothing else. */
@@ -43,35 +49,53 @@ function unpackBatch(data: string): Members[] {
   return steps;
 }
 
-function readStep(data: SignedData, safe: string, step: Members): Deed[] {
+function readStep(place: Place, safe: string, step: Members): Deed[] {
   const to = toAddress(step.to);
   const callData = textOf(step.data);
   const call = { kind: 'call', contract: to, data: callData } as const;
   if (readNumber(step.operation) !== '0') {
     if (BATCHES.includes(to) && BATCH_METHOD_ID.test(callData)) {
-      return unpackBatch(callData).flatMap((one) => readStep(data, safe, one));
+      return unpackBatch(callData).flatMap((one) => readStep(place, safe, one));
     }
     if (to === MIGRATION) return [call];
     // The Safe runs the contract's code as its own, which can do anything.
     return [{ kind: 'right', holder: to, asset: { symbol: safe, contract: safe, decimal: null } }];
   }
   const value = readNumber(step.value) ?? '0';
-  const coins = readCoins(data, ADDRESS_ETH, value);
+  const coins = readCoins(place, ADDRESS_ETH, value);
   const deeds: Deed[] = value === '0' ? [] : [{ kind: 'payment', ...coins, from: safe, to }];
   if (callData === '0x') return deeds;
   // Batches take nobody for the Safe itself.
-  const read = readTokensCall(data, to === ADDRESS_ETH ? safe : to, callData, safe) ?? [call];
+  const read = readTokensCall(place, to === ADDRESS_ETH ? safe : to, callData, safe) ?? [call];
   return [...deeds, ...read.map((deed) => (deed.kind === 'payment' ? { from: safe, ...deed } : deed))];
 }
 
-/** What its owners have a Safe do, an account that several can share. */
-export function readSafe(data: SignedData): Deed[] {
-  const { message, domain } = data;
-  if (!('safeTxGas' in message)) return [];
-  const deeds = readStep(data, toAddress(domain.verifyingContract), message);
-  if ([undefined, '0'].includes(readNumber(message.gasPrice))) return deeds;
+function readTransaction(place: Place, safe: string, transaction: Members): Deed[] {
+  const deeds = readStep(place, safe, transaction);
+  if ([undefined, '0'].includes(readNumber(transaction.gasPrice))) return deeds;
   // For how much gas the Safe pays this price, whoever hands the transaction in decides.
   const amount = readLimit(UNLIMITED_APPROVE_VALUE);
-  const holder = toAddress(message.refundReceiver);
-  return [...deeds, { kind: 'right', holder, asset: findAsset(data, message.gasToken), amount }];
+  const holder = toAddress(transaction.refundReceiver);
+  return [...deeds, { kind: 'right', holder, asset: findAsset(place, transaction.gasToken), amount }];
+}
+
+/** What its owners have a Safe do, an account that several can share. */
+export const readSafe = (data: SignedData): Deed[] =>
+  'safeTxGas' in data.message
+    ? readTransaction(data, toAddress(data.domain.verifyingContract), data.message)
+    : [];
+
+const TRANSACTION = 'address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes'.split(',');
+
+/** The same where an owner hands it in, or agrees with its hash; nothing for another call. */
+export function readSafeCall(place: Place, safe: string, callData: string): Deed[] | undefined {
+  const methodId = callData.slice(0, APPROVE_HASH_METHOD_ID.length).toLowerCase();
+  if (methodId === APPROVE_HASH_METHOD_ID) {
+    const [hash] = unpack(['bytes32'], callData);
+    return [{ kind: 'blind', data: String(hash) }];
+  }
+  if (methodId !== EXECUTE_METHOD_ID) return undefined;
+  const [to, value, data, operation, , , gasPrice, gasToken, refundReceiver] = unpack(TRANSACTION, callData);
+  const transaction = { to, value, data, operation, gasPrice, gasToken, refundReceiver };
+  return [...readTransaction(place, safe, transaction), { kind: 'call', contract: safe, data: '' }];
 }

@@ -1,10 +1,11 @@
+import { Interface } from 'ethers/abi';
 import { beforeEach, expect, test } from 'vitest';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
-import { findReceivers, formatPayment } from '@/wallet/signer/facts/facts';
-import { readMessageFacts } from '@/wallet/signer/facts/testFacts';
+import { findMainPayment, findReceivers, formatPayment } from '@/wallet/signer/facts/facts';
+import { readMessageFacts, readTestFacts } from '@/wallet/signer/facts/testFacts';
 
 const WANTED = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
 const EVE = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
@@ -203,6 +204,7 @@ test.each([2, 4])('no token is sold as if it were a collectible (%s)', (itemType
 
 const functionSignature = `0xa9059cbb${EVE.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
 
+const HASH = `0x${'ab'.repeat(32)}`;
 const BATCH = '0x40A2aCCbd92BCA938b02010E17A5b8929b49130D';
 const toWord = (value: number | string) => BigInt(value).toString(16).padStart(64, '0');
 /** As the Safe's own contract takes several calls. */
@@ -245,7 +247,27 @@ test.each<[string, object, object[]]>([
   const types = { SafeTx: `${fields}, address gasToken, address refundReceiver` };
   const nobody = { gasToken: ETH, refundReceiver: ETH };
   const nothing = { value: 0, data: '0x', operation: 0, safeTxGas: 0, gasPrice: 0, ...nobody };
-  expect(read(types, { ...nothing, ...transaction }).deeds).toMatchObject(deeds);
+  const whole = { to: '', ...nothing, ...transaction };
+  expect(read(types, whole).deeds).toMatchObject(deeds);
+
+  // So its owner hands it in himself.
+  const { to, value, data, operation, gasPrice, gasToken, refundReceiver } = whole;
+  const execution = new Interface([
+    'function execTransaction(address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes)',
+  ]).encodeFunctionData('execTransaction', [
+    ...[to, value, data, operation, 0, 0, gasPrice, gasToken, refundReceiver, '0x01'],
+  ]);
+  const request = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC };
+  const facts = readTestFacts({ ...request, data: execution });
+  const call = { kind: 'call', contract: USDC, data: '' };
+  expect(facts.deeds).toMatchObject([...deeds.slice(0, -1), call]);
+  expect(findMainPayment(facts)).toBeUndefined();
+});
+
+test('whoever agrees with a hash for a Safe can not tell what it does', () => {
+  const request = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC };
+  const { deeds } = readTestFacts({ ...request, data: `0xd4d9bdcd${HASH.slice(2)}` });
+  expect(deeds).toEqual([{ kind: 'blind', data: HASH }]);
 });
 
 test('a batch of a Safe that ends within a call is refused', () => {
@@ -253,8 +275,6 @@ test('a batch of a Safe that ends within a call is refused', () => {
   const data = pack(['00', EVE, 0, '0xcafe']).replace(toWord(2), toWord(3));
   expect(() => read(types, { to: BATCH, operation: 1, safeTxGas: 0, data })).toThrow('invalid_data');
 });
-
-const HASH = `0x${'ab'.repeat(32)}`;
 
 test.each<[string, object, boolean]>([
   ['bytes32 root', { root: HASH }, true],
