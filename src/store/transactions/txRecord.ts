@@ -1,7 +1,7 @@
-import { isUpperCaseEqual } from '@/base/addresses/addresses';
+import { isToken, isUpperCaseEqual } from '@/base/addresses/addresses';
 import { flatExt } from '@/store/models/txRecords';
 import type { TxRecord } from '@/store/models/types';
-import type { OwnTxFields, TokenInfo } from '@/store/transactions/historyTx';
+import { type OwnTxFields, type TokenInfo, TxType } from '@/store/transactions/historyTx';
 
 export type Tx = TxRecord;
 
@@ -60,11 +60,14 @@ export function withOwnPayment<Record extends Partial<Tx>>(told: Record, own: Tx
   const hasFlow = tokenFlow && told.tokenFlow?.length !== 0;
   // Histories have forms of their own, in which a field too many has a meaning.
   const known = PAYMENT_FIELDS.filter((field) => told[field] !== undefined && own[field] !== undefined);
+  // Of a token's payment, the coin's history has the fee alone.
+  const isFeeOnly = told.txType === TxType.ETHER_GAS_USED && isToken(own.contractAddress);
   // Records of most coins have it in place of a symbol.
   const isNamedByUnit = told.symbol !== undefined && own.symbol === undefined && unit;
   return {
     ...told,
     ...Object.fromEntries(known.map((field) => [field, own[field]])),
+    ...(isFeeOnly && { txType: told.txType }),
     ...(isNamedByUnit && { symbol: String(unit).toUpperCase() }),
     isPaymentRead: true,
     ...(hasFlow && { tokenFlow, tokenInfo: withLogos(tokenInfo, told.tokenInfo) }),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
 import { type HistoryTx, TxDirection } from '@/store/transactions/historyTx';
 import { mergeRecords, toListedTx } from './historyRecords';
 import { groupByMonth } from './historyRows';
@@ -96,6 +97,15 @@ test.each<[string, Partial<HistoryTx>]>([
   });
   // Of a call the service knows what it has moved.
   expect(merge(false)).toMatchObject(pay('0xThief', '5', 'ether.png'));
+});
+
+test.each([
+  ['a token', '0x700b6A60ce7EaaEA56F065753d8dcB9653dbAD35', 'ETHER_GAS_USED'],
+  ['the coin', ADDRESS_ETH, 'SEND'],
+])("what the coin's history calls a mere fee: a payment of %s", (_, contractAddress, txType) => {
+  const own = { ...local('0x1', { txType: 'SEND', isPaymentRead: true }), contractAddress };
+  const told = make('0x1', { txType: 'ETHER_GAS_USED', status: 'SUCCESS' });
+  expect(mergeRecords([own], [told]).records[0]?.txType).toBe(txType);
 });
 
 const receipt = { hasReceipt: true, blockNumber: 9, rawTx: null };
