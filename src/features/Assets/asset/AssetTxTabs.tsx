@@ -23,7 +23,7 @@ export const AssetTxTabs = memo(
                 accessibilityRole="tab"
                 aria-selected={isSelected}
                 onPress={() => onChange(index)}
-                style={[styles.tab, { width: width / tabs.length - 5 }]}
+                style={[styles.tab, { minWidth: width / tabs.length - 5 }]}
               >
                 <Text numberOfLines={1} style={[styles.title, isSelected && styles.selected]}>
                   {title}
@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.white,
   },
   tab: { height: '100%', alignItems: 'center', justifyContent: 'center' },
-  title: { color: color.t4, fontSize: 13, fontWeight: '500' },
+  title: { color: color.t4, fontSize: 13, lineHeight: 18, fontWeight: '500' },
   selected: { color: color.t2 },
   underline: {
     position: 'absolute',
