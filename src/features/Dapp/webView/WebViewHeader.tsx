@@ -207,7 +207,8 @@ const styles = PlainStyles.create({
   backIcon: { width: 24, height: 24, marginRight: 8 },
   title: { maxWidth: 160, fontWeight: '500', textAlign: 'center' },
   leftTitle: { maxWidth: 210, flexShrink: 1, fontWeight: '500' },
-  right: { flex: 1, alignItems: 'flex-end' },
+  // On narrow phones the title makes room for the capsule.
+  right: { flex: 1, minWidth: 90, alignItems: 'flex-end' },
   capsule: {
     flexDirection: 'row',
     alignItems: 'center',
