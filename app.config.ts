@@ -1,11 +1,13 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
 import {
   AndroidConfig,
   type ExportedConfigWithProps,
+  IOSConfig,
   withAndroidManifest,
   withDangerousMod,
+  withXcodeProject,
 } from 'expo/config-plugins';
 import { version } from './package.json';
 import appSchemes from './src/base/appSchemes.json';
@@ -22,11 +24,45 @@ const {
   UPDATES_KEY_ID: updatesKeyId = 'main',
 } = process.env;
 
-const CAMERA_REASON = 'Velmora reads QR codes with the camera.';
-/** iOS ends an app that names none once a page has the user record a video. */
-const MICROPHONE_REASON = 'Velmora records the sound of videos that you make for web pages.';
-const FACE_ID_REASON = 'Velmora unlocks and signs with Face ID.';
-const LANGUAGES = ['en', 'de', 'es', 'fr', 'ja', 'ko', 'ru', 'vi', 'zh-Hans', 'zh-Hant'];
+/** The dictionaries by the names that iPhones have for the languages. */
+const DICTIONARIES = {
+  en: 'en-US',
+  de: 'de-DE',
+  es: 'es-ES',
+  fr: 'fr-FR',
+  ja: 'ja-JP',
+  ko: 'ko-KR',
+  ru: 'ru-RU',
+  vi: 'vi-VN',
+  'zh-Hans': 'zh-CN',
+  'zh-Hant': 'zh-TW',
+};
+
+/** Why the app, or a page in it, wants a permission. iOS ends an app that names no reason. */
+function readReasons(dictionary: string): Record<string, string> {
+  const file = join(__dirname, 'src/i18n/locales/translations', `${dictionary}.json`);
+  const { default: texts } = JSON.parse(readFileSync(file, 'utf8'));
+  return {
+    NSCameraUsageDescription: texts.reason_camera,
+    NSFaceIDUsageDescription: texts.reason_face_id,
+    NSMicrophoneUsageDescription: texts.reason_microphone,
+    NSPhotoLibraryAddUsageDescription: texts.reason_photos,
+    NSPhotoLibraryUsageDescription: texts.reason_photos,
+  };
+}
+
+/** What `locales` in the configuration does, which would put the texts into the browser's scripts, too. */
+const withTranslatedReasons = (app: ExpoConfig): ExpoConfig =>
+  withXcodeProject(app, async (project) => {
+    const { projectRoot } = project.modRequest;
+    const languages = Object.entries(DICTIONARIES);
+    const locales = Object.fromEntries(languages.map(([name, file]) => [name, readReasons(file)]));
+    project.modResults = await IOSConfig.Locales.setLocalesAsync(
+      { locales },
+      { projectRoot, project: project.modResults },
+    );
+    return project;
+  });
 
 /** The maker's domains, and what else the build's settings reach with encryption. */
 const ownHosts = [
@@ -113,8 +149,7 @@ const config: ExpoConfig = {
     supportsTablet: false,
     infoPlist: {
       ITSAppUsesNonExemptEncryption: false,
-      // The share sheet's "Save Image" ends an app that names no reason.
-      NSPhotoLibraryAddUsageDescription: 'Velmora saves the pictures that you share.',
+      ...readReasons(DICTIONARIES.en),
       // Pages may lack encryption, and so may nodes in the user's own network.
       NSAppTransportSecurity: {
         NSAllowsArbitraryLoadsInWebContent: true,
@@ -129,28 +164,14 @@ const config: ExpoConfig = {
   plugins: [
     // iOS 27 ends apps without scenes at their start.
     ['expo-build-properties', { ios: { enableSceneSupport: true } }],
-    [
-      'expo-camera',
-      {
-        cameraPermission: CAMERA_REASON,
-        microphonePermission: MICROPHONE_REASON,
-        recordAudioAndroid: false,
-      },
-    ],
-    [
-      'expo-image-picker',
-      {
-        photosPermission: 'Velmora attaches the pictures you choose to your feedback.',
-        cameraPermission: CAMERA_REASON,
-        microphonePermission: MICROPHONE_REASON,
-      },
-    ],
-    ['expo-local-authentication', { faceIDPermission: FACE_ID_REASON }],
-    ['expo-secure-store', { faceIDPermission: FACE_ID_REASON, configureAndroidBackup: false }],
+    ['expo-camera', { recordAudioAndroid: false }],
+    'expo-image-picker',
+    'expo-local-authentication',
+    ['expo-secure-store', { configureAndroidBackup: false }],
     ['expo-notifications', { enableBackgroundRemoteNotifications: true }],
     ['expo-splash-screen', { image: './assets/start.png', imageWidth: 72, backgroundColor: '#ffffff' }],
     // The system's own texts speak the app's languages.
-    ['expo-localization', { supportedLocales: { ios: LANGUAGES } }],
+    ['expo-localization', { supportedLocales: { ios: Object.keys(DICTIONARIES) } }],
     'expo-screen-orientation',
     'expo-sharing',
     'expo-sqlite',
@@ -166,4 +187,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withPlainHttp(config);
+export default withTranslatedReasons(withPlainHttp(config));
