@@ -1,18 +1,27 @@
-import { render } from '@testing-library/react';
-import { useImperativeHandle } from 'react';
+import { act, render } from '@testing-library/react';
+import { useEffect, useImperativeHandle } from 'react';
 import type { WebViewProps } from 'react-native-webview';
 import { expect, test, vi } from 'vitest';
 import { WebView } from './webView.native';
 import type { WebViewComponentProps } from './webViewTypes';
 
-const view = vi.hoisted(() => ({ props: {} as WebViewProps, scripts: [] as string[] }));
+const view = vi.hoisted(() => ({
+  props: {} as WebViewProps,
+  scripts: [] as string[],
+  calls: [] as string[],
+}));
 vi.mock('react-native', async (load) => ({ ...(await load<object>()), Platform: { OS: 'android' } }));
 vi.mock('react-native-webview', () => ({
   WebView({ ref, ...props }: WebViewComponentProps) {
     useImperativeHandle(
       ref,
-      () => ({ injectJavaScript: (script: string) => view.scripts.push(script) }) as never,
+      () =>
+        ({
+          injectJavaScript: (script: string) => view.scripts.push(script),
+          reload: () => view.calls.push('loaded'),
+        }) as never,
     );
+    useEffect(() => void view.calls.push('made'), []);
     view.props = props;
     return null;
   },
@@ -30,4 +39,15 @@ test('on Android a link for a new window is followed in place, also to another a
   for (const targetUrl of [...tricks, ...links])
     view.props.onOpenWindow?.({ nativeEvent: { targetUrl } } as never);
   expect(view.scripts).toEqual(links.map((link) => `location.href=${JSON.stringify(link)};true;`));
+});
+
+test.each<[string, 'onRenderProcessGone' | 'onContentProcessDidTerminate', WebViewProps['source'], string]>([
+  ['a page on Android', 'onRenderProcessGone', { uri: 'https://shop.example' }, 'made'],
+  ['a page on an iPhone', 'onContentProcessDidTerminate', { uri: 'https://shop.example' }, 'loaded'],
+  ['a text on an iPhone', 'onContentProcessDidTerminate', { html: '<p>Terms</p>' }, 'made'],
+])('%s that the system has ended comes back', (_, event, source, outcome) => {
+  render(<WebView source={source} />);
+  view.calls = [];
+  act(() => view.props[event]?.({} as never));
+  expect(view.calls).toEqual([outcome]);
 });

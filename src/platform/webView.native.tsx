@@ -1,11 +1,13 @@
-import { useImperativeHandle, useRef } from 'react';
+import { useImperativeHandle, useReducer, useRef } from 'react';
 import { Platform } from 'react-native';
 import { WebView as NativeWebView, type WebViewProps } from 'react-native-webview';
 import type { WebViewComponentProps, WebViewHandle } from './webViewTypes';
 
 export function WebView({ ref, ...props }: WebViewComponentProps) {
   const view = useRef<NativeWebView>(null);
+  const [life, beginAnew] = useReducer((count: number) => count + 1, 0);
   useImperativeHandle(ref, () => view.current as WebViewHandle);
+  const hasAddress = props.source && 'uri' in props.source;
 
   const openInPlace: WebViewProps['onOpenWindow'] = ({ nativeEvent: { targetUrl } }) => {
     // What the view would run or show itself may be the work of a frame in the page.
@@ -14,6 +16,10 @@ export function WebView({ ref, ...props }: WebViewComponentProps) {
   };
   return (
     <NativeWebView
+      key={life}
+      // Where memory runs short, the systems end pages, which would stay white. Android's view ends with its page.
+      onRenderProcessGone={beginAnew}
+      onContentProcessDidTerminate={hasAddress ? () => view.current?.reload() : beginAnew}
       // Left alone, Android opens links for new windows where nobody sees them.
       onOpenWindow={Platform.OS === 'android' ? openInPlace : undefined}
       {...props}
