@@ -1,6 +1,7 @@
 import axios from 'axios';
 import { TIMEOUT } from '@/base/constants';
 import { is } from '@/base/is';
+import { toPlainHost } from '@/platform/hostNames';
 
 function split(url: string) {
   const queryStart = url.indexOf('?');
@@ -64,7 +65,10 @@ export function addParams({
 export function toWebUrl(text: unknown): URL | undefined {
   if (!is.string(text) || !URL.canParse(text)) return undefined;
   const url = new URL(text);
-  return /^https?:$/.test(url.protocol) ? url : undefined;
+  const host = toPlainHost(url.hostname);
+  if (!host || !/^https?:$/.test(url.protocol)) return undefined;
+  if (host !== url.hostname) url.hostname = host;
+  return url;
 }
 
 /** The host that a browser goes to. Settings can name a bare host. */

@@ -20,6 +20,8 @@ import type * as deviceInfoNative from './deviceInfo.native';
 import type * as deviceInfoWeb from './deviceInfo.web';
 import type * as exceptionsNative from './exceptions.native';
 import type * as exceptionsWeb from './exceptions.web';
+import type * as hostNamesNative from './hostNames.native';
+import type * as hostNamesWeb from './hostNames.web';
 import type * as imagePickerNative from './imagePicker.native';
 import type * as imagePickerWeb from './imagePicker.web';
 import type * as inertNative from './inert.native';
@@ -70,6 +72,7 @@ export type Halves = [
   Same<typeof crashReportingNative, typeof crashReportingWeb>,
   Same<typeof deviceInfoNative, typeof deviceInfoWeb>,
   Same<typeof exceptionsNative, typeof exceptionsWeb>,
+  Same<typeof hostNamesNative, typeof hostNamesWeb>,
   Same<typeof imagePickerNative, typeof imagePickerWeb>,
   Same<typeof inertNative, typeof inertWeb>,
   Same<typeof keyValueStorageNative, typeof keyValueStorageWeb>,

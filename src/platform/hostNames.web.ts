@@ -1,0 +1,2 @@
+/** Browsers write it so themselves. */
+export const toPlainHost = (host: string): string => host;
