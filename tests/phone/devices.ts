@@ -8,7 +8,7 @@ import type { Device, Platform } from './protocol';
 export const screens = {
   android: {
     window: { width: 412, height: 915, scale: 2.625 },
-    insets: { top: 24, left: 0, right: 0, bottom: 24 },
+    insets: { top: 24, left: 0, right: 0, bottom: 48 },
   },
   ios: { window: { width: 393, height: 852, scale: 3 }, insets: { top: 59, left: 0, right: 0, bottom: 34 } },
 };

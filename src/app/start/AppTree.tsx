@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Dimensions, StatusBar, View } from 'react-native';
+import { Dimensions, StatusBar } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { lazyScreen } from '@/app/navigation/lazyScreen';
@@ -8,6 +8,7 @@ import { loadPart } from '@/base/loadPart';
 import { NetworkStateContext } from '@/features/Network/NetworkStateContext';
 import type { AppStore } from '@/store/configureStore';
 import { OverlayContainer, ToastContainer } from '@/ui';
+import { AboveSystemButtons } from '@/ui/AboveSystemButtons';
 import { GestureRoot } from '@/ui/GestureRoot';
 
 /**
@@ -57,13 +58,13 @@ export function AppTree({ store, isStartApp }: Props) {
       <SafeAreaProvider initialMetrics={initialWindowMetrics ?? WITHOUT_INSETS}>
         <Provider store={store}>
           <NetworkStateContext>
-            <View style={fill}>
+            <AboveSystemButtons>
               <StatusBar barStyle="dark-content" backgroundColor="rgba(0, 0, 0, 0)" translucent />
               <Main isStartApp={isStartApp} />
               <OverlayContainer />
               <ToastContainer />
               <Services />
-            </View>
+            </AboveSystemButtons>
           </NetworkStateContext>
         </Provider>
       </SafeAreaProvider>

@@ -7,7 +7,8 @@ import { toHelpCenter } from '@/services/support/pages';
 import { Button } from '@/ui/buttons/Button';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Modal } from '@/ui/modal/Modal';
-import { color, icon, StyleSheet, size } from '@/ui/style';
+import { useBottomInset } from '@/ui/modal/useBottomInset';
+import { color, icon, StyleSheet } from '@/ui/style';
 
 declare module '@/base/eventBus' {
   interface AppEvents {
@@ -89,6 +90,7 @@ export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle>
   const { seconds, start } = useReadingTime();
   const { height } = useWindowDimensions();
   const process = useAnswers();
+  const paddingBottom = styles.confirm.paddingBottom + useBottomInset();
 
   useImperativeHandle(ref, () => ({
     check: () => {
@@ -153,7 +155,7 @@ export function TransferWarningModal({ ref }: { ref?: Ref<TransferWarningHandle>
           title={seconds > 0 ? `${title} (${seconds})` : title}
           disabled={seconds > 0}
           onPress={confirm}
-          containerStyle={styles.confirm}
+          containerStyle={[styles.confirm, { paddingBottom }]}
         />
       </View>
     </Modal>
@@ -192,5 +194,5 @@ const styles = StyleSheet.create({
   glyph: { width: 24, height: 24 },
   ruleText: { flex: 1, color: color.t2, fontSize: 15, lineHeight: 22 },
   link: { alignSelf: 'flex-start', paddingVertical: 8, color: color.main, fontSize: 14 },
-  confirm: { paddingTop: 12, paddingBottom: 20 + size.safeAreaBottomHeight },
+  confirm: { paddingTop: 12, paddingBottom: 20 },
 });

@@ -2,6 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translate';
 import { Image, type ImageSource } from '@/ui/icon/Image';
 import { Modal } from '@/ui/modal/Modal';
+import { useBottomInset } from '@/ui/modal/useBottomInset';
 import { color, icon, StyleSheet, size } from '@/ui/style';
 
 interface Props {
@@ -13,6 +14,7 @@ interface Props {
 
 /** Asks where the money for the zkSync account comes from. */
 export function PreDepositModal({ visible, onHide, onDeposit, onReceive }: Props) {
+  const paddingBottom = useBottomInset();
   const rows: { name: TextKey; source: ImageSource; description: TextKey; onPress: () => void }[] = [
     { name: 'deposit', source: icon.ethDeposit, description: 'use_ethereum_deposit', onPress: onDeposit },
     {
@@ -31,7 +33,7 @@ export function PreDepositModal({ visible, onHide, onDeposit, onReceive }: Props
       onModalHide={onHide}
       accessibilityLabel={t('deposit')}
     >
-      <View style={styles.sheet}>
+      <View style={[styles.sheet, { paddingBottom }]}>
         {rows.map(({ name, source, description, onPress }) => (
           <Pressable
             key={name}
@@ -64,7 +66,6 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 12,
     borderTopRightRadius: 12,
     overflow: 'hidden',
-    paddingBottom: size.safeAreaBottomHeight,
     backgroundColor: color.white,
   },
   row: {

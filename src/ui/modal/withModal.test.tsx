@@ -50,6 +50,7 @@ const geometry = () => JSON.parse(screen.getByText(/isFullModal/).textContent ??
 describe('the place of a sheet', () => {
   it.each([
     ['first sheet', { height: 434, top: 44 }, 0, 334],
+    ['above the buttons of the system', { height: 434, top: 44, bottom: 48 }, 0, 286],
     ['sheet over a sheet', { height: 434, top: 44 }, 1, 290],
     ['stack without a current route', { height: 434, top: 44 }, -1, 334],
     ['full screen', { height: null, top: 44 }, 1, 0],

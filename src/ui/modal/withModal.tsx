@@ -1,6 +1,7 @@
 import { type ComponentType, memo, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { Pressable, useWindowDimensions, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { SystemButtonsContext } from '@/ui/AboveSystemButtons';
 import type { SheetParams } from '@/ui/navigation/navTarget';
 import { size } from '@/ui/theme/size';
 import { Overlay } from './Backdrops';
@@ -54,13 +55,14 @@ export function withModal<P extends object>(Content: ComponentType<P>, options: 
     useWindowDimensions();
     const { navigation, route, isOnTop, isFocused } = useSheetPlace(props);
     const top = useContext(SafeAreaInsetsContext)?.top ?? 0;
+    const bottom = useContext(SystemButtonsContext);
     const { overrideModalHeight, overrideOverlay }: ModalOverrides = route?.params ?? {};
 
     const visibleHeight = overrideModalHeight || options.height;
     const overlay = overrideOverlay || (options.overlay ?? presetOverlay);
     const height = toDeviceHeight(visibleHeight && visibleHeight + size.safeAreaBottomHeight) || 0;
     const isHalf = height > 0;
-    const offset = getOffset({ height, top, navigation, routeKey: route?.key });
+    const offset = getOffset({ height, top, bottom, navigation, routeKey: route?.key });
 
     const context = useMemo<ModalConfig>(
       () => (isHalf ? { height, offset, offsetPX: toDesignHeight(offset), isFullModal: false } : FULL_SCREEN),

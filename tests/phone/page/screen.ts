@@ -1,4 +1,5 @@
 /** The views of the app as a person sees them. */
+import { screens } from '../devices';
 import type { App, OpenAlert } from '../host/app';
 import { isField, isModal, isText } from '../host/layout';
 import type { Props, Rect } from '../protocol';
@@ -122,8 +123,10 @@ const moveUp = ([x, y, width, height, left, top]: Rect, [byX, byY]: View['scroll
 
 /** Hides all that an opaque page covers. Where a page that has slid in lies isn't known. */
 function hideCovered(views: View[], { width, height }: { width: number; height: number }): void {
+  // Android's buttons for back and home have a place of their own.
+  const lowest = height - screens.android.insets.bottom;
   const isWhole = ({ rect: [, , wide, high, left, top] }: View) =>
-    wide === width && high === height && left === 0 && top === 0;
+    wide === width && high >= lowest && left === 0 && top === 0;
   const isInPlace = ({ props }: View) => !isMoved(props) && (props.opacity ?? 1) === 1;
   const cover = views.findLast(
     (view) => !view.isHidden && isOpaque(view) && isWhole(view) && [view, ...view.path].every(isInPlace),
