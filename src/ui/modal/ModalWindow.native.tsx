@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { DeviceEventEmitter, Modal, StyleSheet } from 'react-native';
+import { DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
@@ -12,6 +12,10 @@ interface Props {
 /** Android tells of the back button only the window on top; a dialog above it may have to answer. */
 const passBackOn = () => DeviceEventEmitter.emit('hardwareBackPress');
 
+/** Where a page has turned the app, iOS ends it over a window that can't turn along. */
+const orientations: ModalProps['supportedOrientations'] =
+  Platform.OS === 'ios' ? ['portrait', 'landscape'] : undefined;
+
 /** A window of its own over the whole app. */
 export function ModalWindow({ isOpen, children }: Props) {
   return (
@@ -21,6 +25,7 @@ export function ModalWindow({ isOpen, children }: Props) {
       animationType="none"
       statusBarTranslucent
       navigationBarTranslucent
+      supportedOrientations={orientations}
       onRequestClose={isOpen ? passBackOn : undefined}
     >
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
