@@ -33,6 +33,8 @@ export const deps = { inline: [/react-native/, /@react-navigation/, /\/expo/, /\
 
 export default defineConfig({
   test: {
+    // The app begins in the language of the machine.
+    env: { LC_ALL: 'en_US.UTF-8' },
     projects: [
       {
         ...shared,
