@@ -94,5 +94,5 @@ it('sets a key, pays and pays out only what both keys have signed', async () => 
   });
   await (await wallet.pay(withdrawal, true)).awaitReceipt();
   expect(getAccount(owner.address)).toMatchObject({ nonce: 3 });
-  await vi.waitFor(() => expect(sent).toHaveLength(1), { timeout: 10_000 });
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
 });

@@ -407,7 +407,7 @@ describe('keystore files', () => {
     );
     expect(jsonDecrypt(JSON.parse(exported.keystore), 'pw')).toEqual(pair);
     expect(await exists(exported)).toEqual({ isExists: true, id });
-  }, 20_000);
+  });
 });
 
 describe('stores of the newer bridge', () => {

@@ -64,13 +64,13 @@ test('quotes follow the trade, through a lost login, until a firm order', async 
   state.tokens.add('valid');
   login('expired');
   client.activate();
-  await vi.waitFor(() => expect(onStompError).toHaveBeenCalled(), 5000);
+  await vi.waitFor(() => expect(onStompError).toHaveBeenCalled());
   login('valid');
-  await vi.waitFor(() => expect(onConnect).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(onConnect).toHaveBeenCalled());
 
   const stale = vi.fn<QuoteCallback>();
   updateRateAndPriceByStomp(trade({ makerTokenAmountUnit: '' }), stale);
-  await vi.waitFor(() => expect(stale.mock.calls.length).toBeGreaterThan(2), 5000);
+  await vi.waitFor(() => expect(stale.mock.calls.length).toBeGreaterThan(2));
   const rates = stale.mock.calls.map(([, quote]) => quote?.rate);
   expect(new Set(rates).size).toBeGreaterThan(1);
 
@@ -78,7 +78,7 @@ test('quotes follow the trade, through a lost login, until a firm order', async 
   updateRateAndPriceByStomp(trade({ makerTokenAmountUnit: '' }), stale);
   updateRateAndPriceByStomp(trade(), (_, quote) => offers.push(quote));
   const staleCount = stale.mock.calls.length;
-  await vi.waitFor(() => expect(offers.length).toBeGreaterThan(1), 5000);
+  await vi.waitFor(() => expect(offers.length).toBeGreaterThan(1));
   expect(stale).toHaveBeenCalledTimes(staleCount);
   const order = offers.at(-1)?.order;
   expect(order).toMatchObject({ takerAssetAmount: `2${'0'.repeat(18)}`, protocol: 'RFQV1' });

@@ -63,15 +63,12 @@ vi.mock('@/services/http/hosts', async (load) => {
   };
 });
 
-vi.setConfig({ testTimeout: 30_000 });
-
 let local: TestNetwork;
 let store: AppStore;
 let wallets: WalletRecord[] = [];
 let networks: NetworkRecord[] = [];
 let token = '';
 
-const START_MS = 60_000;
 const CHAINS = [1, 5];
 const RECEIVER = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
 
@@ -105,7 +102,7 @@ beforeAll(async () => {
       return { chainType: 'ETHEREUM', address, fileId: id, source: 'MNEMONIC', name: `me ${index}` } as never;
     }),
   );
-}, START_MS);
+});
 afterAll(() => local.close());
 
 let view: ReturnType<typeof render> | undefined;

@@ -55,8 +55,6 @@ vi.mock('@/services/http/ownHosts', () => ({
   isOwnBackend: async (url: string) => url.startsWith(`${app.url}/hosts/`),
 }));
 
-vi.setConfig({ testTimeout: 30_000 });
-
 let local: TestNetwork;
 let store: AppStore;
 let wallets: Partial<Record<ChainType, WalletRecord>> = {};

@@ -68,7 +68,6 @@ vi.mock('@/services/http/hosts', async (load) => {
   };
 });
 
-const START_MS = 60_000;
 const ETHER = 10n ** 18n;
 const RECEIVER = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
 const CONTRACT = '0x00000000219ab540356cBB839Cbe05303d7705Fa';
@@ -100,7 +99,7 @@ beforeAll(async () => {
   }
   store.dispatch({ type: 'UPSERT_NETWORKS', payload: [...networks.values()] });
   await local.ask(MAIN, 'anvil_setCode', CONTRACT, CONTRACT_CODE);
-}, START_MS);
+});
 afterAll(() => local.close());
 
 afterEach(() => {

@@ -44,7 +44,7 @@ describe('a local node accepts every kind of transaction', () => {
       });
     });
     provider = new JsonRpcProvider(url, 31337, { staticNetwork: true, cacheTimeout: -1 });
-  }, 30_000);
+  });
 
   afterAll(() => {
     provider?.destroy();
