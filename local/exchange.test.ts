@@ -1,5 +1,5 @@
 import { Wallet } from 'ethers';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { isApprovalRefused, updateApproveGasAsync } from '@/features/Exchange/allowance/approval';
 import { placeOrderOrApproveSwapAsync } from '@/features/Exchange/orders/signing/placeOrder';
@@ -130,19 +130,20 @@ interface Trade {
   bought: TradableToken;
   needApprove?: boolean;
   xChainReceiver?: string;
-  seconds?: number;
 }
+
+const ORDER_SECONDS = 60;
 
 /** Odd amounts, which show every rounding. */
 const SOLD = 1_234_567n;
 const BOUGHT = 987_654_321n;
 
-async function sign({ protocol, mode = 'SendOrderBySelf', sold, bought, seconds = 60, ...trade }: Trade) {
+async function sign({ protocol, mode = 'SendOrderBySelf', sold, bought, ...trade }: Trade) {
   const payeeAddress = Wallet.createRandom().address;
   const makerOrder = await makeOrder(world, {
     ...{ protocol, userAddress: wallet.address, soldAmount: SOLD, boughtAmount: BOUGHT, feeFactor: 37 },
     ...{ sold: sold.contractAddress, bought: bought.contractAddress },
-    expirationTimeSeconds: Math.floor(Date.now() / 1000) + seconds,
+    expirationTimeSeconds: Math.floor(Date.now() / 1000) + ORDER_SECONDS,
   });
   const offer = { makerToken: sold, makerOrder, slippage: 1 };
   const fees = { maxFeePerGas: '40000000000', maxPriorityFeePerGas: '2000000000' };
@@ -263,11 +264,13 @@ test('an order that expires before its block is refused, or canceled by what the
   await ethereum.mine();
   const sent: Awaited<ReturnType<typeof sign>>[] = [];
   for (const protocol of PROTOCOLS) {
-    const trade = await sign({ protocol, sold: ETH, bought: TSD, seconds: 3 });
+    const trade = await sign({ protocol, sold: ETH, bought: TSD });
     await placeOrderOrApproveSwapAsync(trade.order);
     sent.push(trade);
   }
-  await new Promise((resolve) => setTimeout(resolve, 5000));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * ORDER_SECONDS * 1000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await ethereum.request('evm_increaseTime', [2 * ORDER_SECONDS]);
   const read = ({ order }: (typeof sent)[number]) => readSettlement(world, order.order.executeTxHash);
   const last = sent.at(-1) as (typeof sent)[number];
   expect(await read(last)).toMatchObject({ status: 'pending' });
