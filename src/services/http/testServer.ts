@@ -17,7 +17,12 @@ export async function startServer(answer: (request: Received) => Answer | Promis
   const received: Received[] = [];
   const server = createServer(async (request, response) => {
     let text = '';
-    for await (const chunk of request) text += chunk;
+    try {
+      for await (const chunk of request) text += chunk;
+    } catch {
+      // Whoever asked has gone, as at the end of a test that needs no more answers.
+      return;
+    }
     const entry = { url: request.url ?? '', headers: request.headers, body: text && JSON.parse(text) };
     received.push(entry);
     const { status = 200, body } = await answer(entry);
