@@ -213,6 +213,8 @@ export async function startLocalNetwork({
 
   const server = createServer((request, response) => {
     answer(request, response).catch((error) => {
+      // A page that closes takes its questions along.
+      if (error === request.errored) return;
       console.error(`local network: ${request.method} ${request.url}:`, error);
       if (!response.headersSent) sendJson(response, 500, { error: { message: String(error) } });
       else response.destroy();
