@@ -214,6 +214,22 @@ it.each<ChainType>(['ETHEREUM', 'TRON'])(
   },
 );
 
+it('a secret keeps its password when the chain has as many wallets as there may be', async () => {
+  const { fileId: id } = record(await importKey('TRON', HEX));
+  for (let number = 0; number < MAX_WALLET_NUM_FOR_IMPORT; number += 1) {
+    record({
+      chainType: 'LITECOIN',
+      address: `other ${number}`,
+      source: 'PRIVATE',
+      fileId: `other ${number}`,
+    });
+  }
+  answerWith('confirm');
+  expect(await importKey('LITECOIN', HEX, { password: 'another one' })).toBeUndefined();
+  await callKeyStore('keystore_common_verify', { id, password: common.password });
+  expect(questions()).toEqual(['over_$chainType_wallet_limit LITECOIN']);
+});
+
 describe('a phrase', () => {
   it('is imported at the given path', async () => {
     const ethereum = await importPhrase('ETHEREUM', "m/44'/60'/0'/0/1");

@@ -21,10 +21,14 @@ import {
   SEGWIT_NONE,
 } from '@/store/wallets/sources';
 import { updateWallet } from '@/store/wallets/walletActions';
-import { selectAllWallets, selectIdentityWallets } from '@/store/wallets/walletSelectors';
+import {
+  selectAllWallets,
+  selectIdentityWallets,
+  selectWalletsByChain,
+} from '@/store/wallets/walletSelectors';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
-import { isStoreInUse, randomName } from '@/wallet/accounts/identityWallets';
+import { isStoreInUse, overWalletLimit, randomName } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
 import { askToReplace, discard, takePlace } from './replaceWallet';
 
@@ -45,6 +49,13 @@ function shareHint(fileId: string, passwordHint: string): void {
   for (const wallet of selectAllWallets()) {
     if (wallet.fileId === fileId) dispatch(updateWallet({ id: wallet.id, passwordHint }));
   }
+}
+
+/** Asks before the wallets of a key get its new password. They keep theirs where the chain has no room for one more. */
+async function askToShare({ chainType }: ImportOrder, source: string, heldId: string, fact?: string) {
+  const isFurther = selectWalletsByChain(chainType).every(({ fileId }) => fileId !== heldId);
+  if (isFurther && overWalletLimit(chainType)) return false;
+  return askToReplace({ source }, undefined, fact);
 }
 
 async function importKey(order: ImportOrder, key: Key, onStart: () => void) {
@@ -128,7 +139,7 @@ export function importMnemonic(order: MnemonicOrder, onStart: () => void) {
       if (obstacle) showAlert('', t(obstacle));
       if (obstacle || !heldId) return !obstacle;
       // The wallet can be one of another chain.
-      return askToReplace({ source: MNEMONIC }, undefined, t('mnemonic_already_exists'));
+      return askToShare(order, MNEMONIC, heldId, t('mnemonic_already_exists'));
     },
     store: () => callKeyStore('hd_store_import', { mnemonic, password, overwrite: true, ...labels }),
     path,
@@ -154,7 +165,7 @@ export function importPrivateKey(order: PrivateKeyOrder, onStart: () => void) {
     source: PRIVATE,
     find: () =>
       callKeyStore('keystore_common_exists', { type: KeyType.PRIVATE_KEY, value: privateKey, encoding }),
-    confirm: async (heldId) => !heldId || askToReplace({ source: PRIVATE }),
+    confirm: async (heldId) => !heldId || askToShare(order, PRIVATE, heldId),
     store: () =>
       callKeyStore('private_key_store_import', { privateKey, password, encoding, overwrite: true }),
     curve: findCurve(chainType, privateKey),
@@ -174,7 +185,7 @@ export async function importKeystore(order: KeystoreOrder, onStart: () => void) 
       callKeyStore('substrate_keystore_exists', params).catch((error) => {
         throw messageOf(error).includes(ONLY_SR25519) ? new Error('only_support_sr25519_keystore') : error;
       }),
-    confirm: async (heldId) => !heldId || askToReplace({ source: KEYSTORE }),
+    confirm: async (heldId) => !heldId || askToShare(order, KEYSTORE, heldId),
     store: () => callKeyStore('substrate_keystore_import', params),
     curve: undefined,
   };
