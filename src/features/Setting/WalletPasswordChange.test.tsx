@@ -5,6 +5,8 @@ import { renderScreen, type } from '@/features/Identity/testScreen';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import { PHRASE, testKeyStore } from '@/native/keyStore/testKeyStore';
 import type { WalletRecord } from '@/store/models/types';
+import { dispatch } from '@/store/storeAccessor';
+import { createWallet } from '@/store/wallets/walletActions';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { WalletPasswordChange } from './WalletPasswordChange';
 
@@ -70,10 +72,18 @@ test.each<[string, Partial<WalletRecord>, string | undefined]>([
   ['a private key', { chainType: 'TRON', source: 'PRIVATE', apiVersion: 2.5 }, 'PRIVATE'],
   ['the private key in a keystore', { chainType: 'ETHEREUM', source: 'KEYSTORE' }, 'PRIVATE'],
   ['the phrase of a newer chain', { chainType: 'TRON', source: 'MNEMONIC', apiVersion: 2.5 }, 'MNEMONIC'],
+  [
+    'a phrase that a staking wallet lives from, too,',
+    { chainType: 'TRON', source: 'MNEMONIC', fileId: 'shared' },
+    undefined,
+  ],
   ["the identity's phrase", { chainType: 'ETHEREUM', source: 'RECOVERED_IDENTITY' }, undefined],
 ])('whoever has forgotten the password of %s is sent to an import that takes it', (_key, wallet, mode) => {
   const navigate = vi.spyOn(NavigationService, 'navigate').mockReturnValue(undefined);
   open(wallet);
+  const staking = { chainType: 'ETHEREUM2', address: '2', source: 'MNEMONIC', fileId: 'shared' } as const;
+  dispatch(createWallet({ wallet: staking, network: { id: 'eip155:1' } }));
+  type('oldPassword', 'a guess');
   const link = screen.queryByTestId('import');
   if (link) fireEvent.click(link);
   const passProps = { chainType: wallet.chainType, mode };

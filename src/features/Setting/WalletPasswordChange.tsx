@@ -7,7 +7,8 @@ import { FormPage } from '@/features/Common/FormPage';
 import { type TextKey, t, tt } from '@/i18n/translate';
 import { legacyKeyStore } from '@/native/bridges/legacy';
 import type { WalletRecord } from '@/store/models/types';
-import { getImportMode, isIdentityWallet, MNEMONIC, PRIVATE } from '@/store/wallets/sources';
+import { getImportMode, hasOwnPassword, isIdentityWallet, MNEMONIC, PRIVATE } from '@/store/wallets/sources';
+import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { Image } from '@/ui';
 import { showAlert } from '@/ui/dialog/showAlert';
 import { NavigationService } from '@/ui/navigation/NavigationService';
@@ -46,9 +47,10 @@ const KEPT_LENGTH = 42;
 
 const isCut = (password: string) => password.length > KEPT_LENGTH;
 
-/** By what an import sets a new password: it refuses the identity's phrase. */
-function findImportMode({ source, chainType }: WalletRecord): ImportMode | undefined {
-  if (isIdentityWallet(source)) return undefined;
+/** By what an import sets a new password: it refuses the phrases of the identity and of staking wallets. */
+function findImportMode({ source, chainType, fileId }: WalletRecord): ImportMode | undefined {
+  const sharing = selectAllWallets().filter((wallet) => wallet.fileId === fileId);
+  if (isIdentityWallet(source) || !sharing.every(hasOwnPassword)) return undefined;
   return source !== MNEMONIC && getImportMode(chainType).includes(PRIVATE) ? PRIVATE : MNEMONIC;
 }
 
