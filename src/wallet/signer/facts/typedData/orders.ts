@@ -1,17 +1,20 @@
 import { isETHAddress } from '@/base/addresses/addresses';
 import { toBN } from '@/base/math';
-import { matches } from '@/base/text';
 import type { Trade } from '@/wallet/signer/facts/facts';
 import { isOwner, type Members, readNumber, type SignedData, toAddress } from './signedData';
 import { readCoins } from './tokens';
 
 const EXTENSION = 1n << 249n;
-const isBytes = matches(/^0x([\da-f]{2})+$/i);
 
-/** By code that it names, an order of 1inch can ask for another price, down to nothing. */
-const hasOwnPrice = ({ makerTraits = 0, ...order }: Members): boolean =>
-  (BigInt(readNumber(makerTraits) ?? 0) & EXTENSION) !== 0n ||
-  Object.values(order).some((value) => isBytes(value) && !isETHAddress(value));
+/** Nothing else belongs to an order of 1inch with a fixed price. */
+const FIXED =
+  /^(salt|maker|receiver|allowedSender|makerAsset|takerAsset|makingAmount|takingAmount|makerTraits)$/;
+const NOTHING = /^(0x)?0*$/;
+
+/** By code that it names, an order of 1inch can ask for another price, down to nothing; its kin can take a fee. */
+const hasOwnPrice = (order: Members): boolean =>
+  (BigInt(readNumber(order.makerTraits) ?? 0) & EXTENSION) !== 0n ||
+  Object.entries(order).some(([name, value]) => !FIXED.test(name) && !NOTHING.test(String(value)));
 
 /** What an exchange calls the members of its orders. */
 interface Form {
@@ -49,9 +52,10 @@ const forms: Form[] = [
 export function readOrder(data: SignedData): Trade[] {
   const { message: order, domain } = data;
   const form = forms.find(({ sold: [token] }) => token in order);
-  if (!form) return [];
+  const isMaker = !('maker' in order) || isOwner(data, order.maker);
   // 0x also has takers sign, who give the other token.
-  const isTaker = isOwner(data, order.taker) && !isOwner(data, order.maker);
+  const isTaker = !isMaker && isOwner(data, order.taker);
+  if (!form || !(isMaker || isTaker)) return [];
   const sides = isTaker ? [form.bought, form.sold] : [form.sold, form.bought];
   const [soldToken, boughtToken] = sides.map(([token]) => order[token]);
   const [sold, bought] = sides.map(([, amount]) => readNumber(order[amount]));

@@ -157,6 +157,13 @@ test.each<[string, Record<string, string>, object, string, number?]>([
     '9 USDC for ',
   ],
   [
+    'code as short as an address can set the price, too',
+    { Order: `${inch.Order}, bytes interactions` },
+    { ...inchOrder, receiver: ETH, makerTraits: 0, interactions: EVE },
+    '9 USDC for ',
+  ],
+  ['an order at 0x between others', zeroEx, { ...zeroExOrder, maker: EVE, taker: ETH }, ''],
+  [
     'an order at 0x that its maker signs',
     zeroEx,
     { ...zeroExOrder, maker: ALICE, taker: ETH },
