@@ -20,25 +20,28 @@ function readAmount(record: Members): string | undefined {
 }
 
 /** Permits of lending markets and of Uniswap's positions have names of their own for the spender, and for a yes. */
-const OTHER_NAMES: Record<string, string> = {
-  delegatee: 'spender',
-  operator: 'spender',
-  authorized: 'spender',
-  manager: 'spender',
-  approved: 'allowed',
-  isAuthorized: 'allowed',
-  isAllowed: 'allowed',
-};
-const NAMED_OTHERWISE = ['DelegationWithSig', 'PermitForAll', 'Authorization'];
+const OTHER_NAMES: { type: string; names: Record<string, string> }[] = [
+  { type: 'DelegationWithSig', names: { delegatee: 'spender', value: 'value' } },
+  { type: 'PermitForAll', names: { operator: 'spender', approved: 'allowed' } },
+  { type: 'Authorization', names: { authorized: 'spender', isAuthorized: 'allowed' } },
+  { type: 'Authorization', names: { manager: 'spender', isAllowed: 'allowed' } },
+];
 
-const rename = (permit: Members): Members =>
-  Object.fromEntries(Object.entries(permit).map(([name, value]) => [OTHER_NAMES[name] ?? name, value]));
+const findNames = ({ primaryType, message }: SignedData): Record<string, string> | undefined =>
+  OTHER_NAMES.find(
+    ({ type, names }) => type === primaryType && Object.keys(names).every((name) => name in message),
+  )?.names;
+
+/** The same with the names that all others have. */
+function rename(data: SignedData): Members {
+  const names = findNames(data);
+  if (!names) return data.message;
+  return Object.fromEntries(Object.entries(names).map(([given, name]) => [name, data.message[given]]));
+}
 
 /** Whoever is named as a spender can spend: this is how tokens take allowances without a transaction. */
-const findPermits = ({ primaryType, message }: SignedData): Members[] =>
-  findRecords(NAMED_OTHERWISE.includes(primaryType) ? rename(message) : message).filter(({ spender }) =>
-    isETHAddress(spender),
-  );
+const findPermits = (data: SignedData): Members[] =>
+  findRecords(rename(data)).filter(({ spender }) => isETHAddress(spender));
 
 export function readPermits(data: SignedData): Right[] {
   const makeRight = (permit: Members, record: Members): Right => {
@@ -58,9 +61,8 @@ export function readPermits(data: SignedData): Right[] {
 }
 
 /** Of other permits an order is part, which can name who else gets something, and how little comes back. */
-const PLAIN_PERMIT =
-  /^Permit(Single|Batch|(Batch)?TransferFrom|ForAll)?$|^DelegationWithSig$|^Authorization$/;
+const PLAIN_PERMIT = /^Permit(Single|Batch|(Batch)?TransferFrom)?$/;
 
 /** They tell everybody who gets something. */
 export const isPlainPermit = (data: SignedData): boolean =>
-  PLAIN_PERMIT.test(data.primaryType) && findPermits(data).length > 0;
+  (PLAIN_PERMIT.test(data.primaryType) || Boolean(findNames(data))) && findPermits(data).length > 0;

@@ -329,8 +329,8 @@ test("a call in the signer's name is read, and whoever other data name is looked
     { from: ALICE, functionSignature },
   );
   expect(deeds[0]).toEqual({ kind: 'payment', asset: usdc, amount: '5', to: EVE });
-  const form = { Authorization: 'address from, address[] managers' };
-  expect(read(form, { from: ALICE, managers: [EVE, BOB] }).deeds).toMatchObject([{ named: [EVE, BOB] }]);
+  const form = { Authorization: 'address operator, address[] managers' };
+  expect(read(form, { operator: ALICE, managers: [EVE, BOB] }).deeds).toMatchObject([{ named: [EVE, BOB] }]);
 });
 
 test.each([
