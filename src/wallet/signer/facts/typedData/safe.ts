@@ -90,12 +90,13 @@ const TRANSACTION = 'address,uint256,bytes,uint8,uint256,uint256,uint256,address
 /** The same where an owner hands it in, or agrees with its hash; nothing for another call. */
 export function readSafeCall(place: Place, safe: string, callData: string): Deed[] | undefined {
   const methodId = callData.slice(0, APPROVE_HASH_METHOD_ID.length).toLowerCase();
+  const call = { kind: 'call', contract: safe, data: '' } as const;
   if (methodId === APPROVE_HASH_METHOD_ID) {
     const [hash] = unpack(['bytes32'], callData);
-    return [{ kind: 'blind', data: String(hash) }];
+    return [{ kind: 'blind', data: String(hash) }, call];
   }
   if (methodId !== EXECUTE_METHOD_ID) return undefined;
   const [to, value, data, operation, , , gasPrice, gasToken, refundReceiver] = unpack(TRANSACTION, callData);
   const transaction = { to, value, data, operation, gasPrice, gasToken, refundReceiver };
-  return [...readTransaction(place, safe, transaction), { kind: 'call', contract: safe, data: '' }];
+  return [...readTransaction(place, safe, transaction), call];
 }

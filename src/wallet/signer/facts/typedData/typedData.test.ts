@@ -274,7 +274,10 @@ test.each<[string, object, object[]]>([
 test('whoever agrees with a hash for a Safe can not tell what it does', () => {
   const request = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC };
   const { deeds } = readTestFacts({ ...request, data: `0xd4d9bdcd${HASH.slice(2)}` });
-  expect(deeds).toEqual([{ kind: 'blind', data: HASH }]);
+  expect(deeds).toEqual([
+    { kind: 'blind', data: HASH },
+    { kind: 'call', contract: USDC, data: '' },
+  ]);
 });
 
 test('a batch of a Safe that ends within a call is refused', () => {
