@@ -104,8 +104,12 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   expect(findReceivers(facts)).toEqual([EVE]);
 });
 
-test('what the signer takes out of a vault is no gift', () => {
-  const data = encode('redeem(uint256,address,address)', [5, ALICE, ALICE]);
+test.each([
+  ['redeem(uint256,address,address)', [5, ALICE, ALICE]],
+  ['setOwner(address)', [ALICE]],
+  ['setFallbackHandler(address)', [`0x${'0'.repeat(40)}`]],
+])('%s gives nothing to the signer himself, or to nobody', (method, args) => {
+  const data = encode(method, args);
   expect(read(USDC, data).deeds).toEqual([{ kind: 'call', contract: USDC, data }]);
 });
 

@@ -87,17 +87,15 @@ const allowance = (types: string, change?: Right['change']): TokenCall => ({
   ],
 });
 
-/** Over all that the account has there. */
-const control = (types: string, holder = 0): TokenCall => ({
+/** Over all that the account has there. Nobody gets it where the signer keeps it, or the last who had it goes. */
+const control = (types: string, to = 0): TokenCall => ({
   types,
-  read: ({ token, address, number }) => [
-    {
-      kind: 'right',
-      holder: address(holder),
-      asset: { ...token(), decimal: null },
-      isEnd: types === 'address,uint256' && toBN(number(1)).isZero(),
-    },
-  ],
+  read: ({ token, address, number, owner }) => {
+    const holder = address(to);
+    if (holder === owner || Number(holder) === 0) return [];
+    const isEnd = types === 'address,uint256' && toBN(number(1)).isZero();
+    return [{ kind: 'right', holder, asset: { ...token(), decimal: null }, isEnd }];
+  },
 });
 
 /** What is taken out for somebody else. How much of it, the shares in the call don't tell. */
