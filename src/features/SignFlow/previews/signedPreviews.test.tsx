@@ -390,6 +390,13 @@ test.each([
   expect(screen.getByText(warning)).toBeTruthy();
 });
 
+test('a login that asks for care is worth no more than a login', () => {
+  const message = 'Welcome! Only sign this message if you are on our website.';
+  show('PreviewPersonalSign', { chainType: 'ETHEREUM', address: ALICE, message });
+  expect(screen.getByText(message)).toBeTruthy();
+  expect(screen.queryByText('sign_account_key_warning')).toBeNull();
+});
+
 test('typed data that a service makes a key of say so', () => {
   const typedData = {
     types: { EIP712Domain: [{ name: 'name', type: 'string' }], dYdX: [{ name: 'action', type: 'string' }] },

@@ -28,8 +28,12 @@ const ZKSYNC_ACCESS = /^\s*(Access zkSync account|Register zkSync pubkey)\b/i;
 const ZKSYNC_ORDER = /^[ \t]*(Transfer|Withdraw|ForcedExit) ([\d.]+ )?\S+ to: 0x[\da-f]{40}[ \t]*$/im;
 const ZKSYNC_NONCE = /^[ \t]*Nonce: \d+/im;
 
-/** So services ask for the key of an account that they keep: whoever has the signature can make it again. */
-const ACCOUNT_KEY = /\bonly sign this (message|request) (for a trusted client|if you)/i;
+/**
+ * So services ask for the key of an account that they keep: whoever has the signature can make it again. Logins also
+ * have their users sign only if they are on the right page.
+ */
+const ACCOUNT_KEY =
+  /\bonly sign this (message|request) (for a trusted client|if you( trust the app|.ve initiated an action))/i;
 
 /** Some messages are worth money: zkSync takes its orders in this form. */
 function findWarning(data: string, text: string): Message['warning'] {
