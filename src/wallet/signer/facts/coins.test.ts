@@ -11,6 +11,7 @@ test.each<[string, object]>([
   ],
   ['6f6d6e690000000401', { kind: 'blind', data: '6f6d6e690000000401' }],
   ['6f6d6e69', { kind: 'action', name: 'OP_RETURN' }],
+  [Buffer.from('omnibus fare').toString('hex'), { kind: 'action', name: 'OP_RETURN' }],
   ['cafe', { kind: 'action', rows: [['data', 'cafe']] }],
 ])('data on Bitcoin that are an Omni payment are told as one: %s', (opReturn, deed) => {
   const coins = { to: 'eve', amount: 546, fee: 1, outputs: [], internalUsed: 0, extra: { opReturn } };

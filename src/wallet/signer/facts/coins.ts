@@ -27,8 +27,11 @@ function findOmniToken({ input, request }: SealedTransactionOf<'BITCOIN'>, id?: 
 /** A marker, the kind "payment", then the token's number and the amount. */
 const OMNI_PAYMENT = /^(?:0x)?6f6d6e690{8}([\da-f]{8})([\da-f]{16})/i;
 
-/** The marker with any other kind: one of them gives all tokens away, others sell them. */
-const OMNI_ORDER = /^(?:0x)?6f6d6e69[\da-f]{8}/i;
+/**
+ * The marker with any other kind: one of them gives all tokens away, others sell them. Behind it stands a small number,
+ * and in words that begin alike a letter.
+ */
+const OMNI_ORDER = /^(?:0x)?6f6d6e6900[\da-f]{6}/i;
 
 /** Data can move tokens that are kept on Bitcoin. */
 function readData(sealed: SealedTransactionOf<'BITCOIN'>, data: string): Deed {
