@@ -30,6 +30,8 @@ function describe(deed: Deed): string {
       return `${isUnlimited(deed) ? 'all' : (deed.amount ?? 'whatever is in')} ${deed.asset.symbol} for ${deed.holder}`;
     case 'call':
       return `call ${deed.contract} ${deed.data}`;
+    case 'action':
+      return deed.rows.map(([, value]) => value).join(' to ');
     default:
       return deed.kind;
   }
@@ -82,15 +84,10 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   ['allow(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
   ['setOwner(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
   ['transferOwnership(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
-  ['transferShares(address,uint256)', USDC, [EVE, 5], [`whatever is in USDC for ${EVE}`]],
-  [
-    'withdraw(address,uint256,address)',
-    CATS,
-    [USDC, 5, EVE],
-    [`whatever is in USDC for ${EVE}`, `call ${CATS} `],
-  ],
-  ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`whatever is in USDC for ${EVE}`]],
-  ['redeem(uint256,address,address)', USDC, [5, EVE, ALICE], [`whatever is in USDC for ${EVE}`]],
+  ['transferShares(address,uint256)', USDC, [EVE, 5], [`USDC to ${EVE}`, `call ${USDC} `]],
+  ['withdraw(address,uint256,address)', CATS, [USDC, 5, EVE], [`USDC to ${EVE}`, `call ${CATS} `]],
+  ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} `]],
+  ['redeem(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} `]],
   ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
   [
     'approve(address,address,uint160,uint48)',

@@ -41,7 +41,7 @@ import {
   VAULT_WITHDRAW_METHOD_ID,
 } from '@/base/constants';
 import { toBN } from '@/base/math';
-import { type Asset, type Call, type Payment, type Right, readLimit } from './facts';
+import { type Action, type Asset, type Call, type Payment, type Right, readLimit } from './facts';
 
 const METHOD_ID = 10;
 
@@ -57,7 +57,7 @@ interface Arguments {
   numbers: (index: number) => string[];
 }
 
-type TokenDeed = Payment | Right | Call;
+type TokenDeed = Payment | Right | Action | Call;
 
 interface TokenCall {
   /** Data at their end go along to the receiver. */
@@ -102,11 +102,17 @@ const control = (types: string, to = 0): TokenCall => ({
 const payout = (types: string, to: number, asset?: number): TokenCall => ({
   types,
   read: ({ contract, token, address, owner }) => {
-    const holder = address(to);
-    if (holder === owner) return [];
-    if (asset === undefined) return [{ kind: 'right', holder, asset: { ...token(), decimal: null } }];
-    const right = { kind: 'right', holder, asset: { ...token(address(asset)), decimal: null } } as const;
-    return [right, { kind: 'call', contract, data: '' }];
+    const receiver = address(to);
+    if (receiver === owner) return [];
+    const { symbol } = asset === undefined ? token() : token(address(asset));
+    const rows: Action['rows'] = [
+      ['token', symbol],
+      ['payee_address', receiver],
+    ];
+    return [
+      { kind: 'action', name: 'transfer', rows, receivers: [receiver] },
+      { kind: 'call', contract, data: '' },
+    ];
   },
 });
 
