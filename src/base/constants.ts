@@ -56,6 +56,7 @@ export const SET_AUTHORIZATION_METHOD_ID = '0xeecea000';
 export const ALLOW_METHOD_ID = '0x110496e5';
 /** Whoever owns a contract of the account, such as DeFi Saver's, has what lies in it. */
 export const SET_OWNER_METHOD_ID = '0x13af4035';
+/** So any contract gets another owner. */
 export const TRANSFER_OWNERSHIP_METHOD_ID = '0xf2fde38b';
 /** So Lido's stETH also calls "transfer", in shares. */
 export const TRANSFER_SHARES_METHOD_ID = '0x8fcb4e5b';

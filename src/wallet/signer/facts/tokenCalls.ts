@@ -116,6 +116,19 @@ const payout = (types: string, to: number, asset?: number): TokenCall => ({
   },
 });
 
+/** Most contracts hold nothing of their owner's: he loses the contract, and no more that could be told. */
+const ownership: TokenCall = {
+  types: 'address',
+  read: ({ contract, address }) => {
+    const receiver = address(0);
+    const rows: Action['rows'] = [
+      ['contract', contract],
+      ['payee_address', receiver],
+    ];
+    return [{ kind: 'action', name: 'transfer', contract, rows, receivers: [receiver] }];
+  },
+};
+
 const piece = (types: string, to: number, id: number, from?: number, amount?: number): TokenCall => ({
   types,
   read: ({ token, address, number }) => [
@@ -185,7 +198,7 @@ const calls: Record<string, TokenCall> = {
   [SET_AUTHORIZATION_METHOD_ID]: control('address,uint256'),
   [ALLOW_METHOD_ID]: control('address,uint256'),
   [SET_OWNER_METHOD_ID]: control('address'),
-  [TRANSFER_OWNERSHIP_METHOD_ID]: control('address'),
+  [TRANSFER_OWNERSHIP_METHOD_ID]: ownership,
   [ADD_OWNER_METHOD_ID]: control('address,uint256'),
   [SWAP_OWNER_METHOD_ID]: control('address,address,address', 2),
   [ENABLE_MODULE_METHOD_ID]: control('address'),
