@@ -126,6 +126,12 @@ test('calls that a contract makes in the name of the sender are read one by one'
   expect(read(CATS, unread).deeds.map(describe)).toEqual([`call ${CATS} ${unread}`]);
 });
 
+test('lists of calls that lie in hundreds of others are refused', () => {
+  let data = '0x';
+  for (let depth = 0; depth < 200; depth++) data = encode('multicall(bytes[])', [[data]]);
+  expect(() => read(CATS, data)).toThrow('invalid_data');
+});
+
 test('lists that are packed otherwise than the standard does are refused', () => {
   const method = 'safeBatchTransferFrom(address,address,uint256[],uint256[],bytes)';
   const data = encode(method, [ALICE, EVE, [7], [1], '0x']);

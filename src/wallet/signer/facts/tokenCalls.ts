@@ -277,12 +277,23 @@ interface Place {
   toAddress: (digits: string) => string;
   /** Stands before the chain's own addresses: contracts take no notice of it. */
   addressMark?: string;
+  /** In how many lists of calls the call lies. */
+  depth?: number;
+}
+
+/** All that lies below is read again in each list: hundreds of them, one in the other, would hold the app up for minutes. */
+export function checkDepth(depth: number): void {
+  if (depth > 8) throw new Error('invalid_data');
 }
 
 /** Calls that a contract carries out as if the sender had made each of them. */
 function readCalls(data: string, place: Place): TokenDeed[] | undefined {
+  const { depth = 0 } = place;
+  checkDepth(depth);
   const [calls = []] = unpack(['bytes[]'], data);
-  const deeds = [...calls].flatMap((call) => readTokenCall(String(call), place) ?? []);
+  const deeds = [...calls].flatMap(
+    (call) => readTokenCall(String(call), { ...place, depth: depth + 1 }) ?? [],
+  );
   return deeds.length > 0 ? [...deeds, { kind: 'call', contract: place.contract, data }] : undefined;
 }
 

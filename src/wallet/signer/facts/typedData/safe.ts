@@ -7,7 +7,7 @@ import {
 } from '@/base/constants';
 import { textOf } from '@/base/text';
 import { type Deed, readLimit } from '@/wallet/signer/facts/facts';
-import { unpack } from '@/wallet/signer/facts/tokenCalls';
+import { checkDepth, unpack } from '@/wallet/signer/facts/tokenCalls';
 import { type Members, type Place, readNumber, type SignedData, toAddress } from './signedData';
 import { findAsset, readCoins, readTokensCall } from './tokens';
 
@@ -49,13 +49,14 @@ function unpackBatch(data: string): Members[] {
   return steps;
 }
 
-function readStep(place: Place, safe: string, step: Members): Deed[] {
+function readStep(place: Place, safe: string, step: Members, depth = 0): Deed[] {
+  checkDepth(depth);
   const to = toAddress(step.to);
   const callData = textOf(step.data);
   const call = { kind: 'call', contract: to, data: callData } as const;
   if (readNumber(step.operation) !== '0') {
     if (BATCHES.includes(to) && BATCH_METHOD_ID.test(callData)) {
-      return unpackBatch(callData).flatMap((one) => readStep(place, safe, one));
+      return unpackBatch(callData).flatMap((one) => readStep(place, safe, one, depth + 1));
     }
     if (to === MIGRATION) return [call];
     // The Safe runs the contract's code as its own, which can do anything.

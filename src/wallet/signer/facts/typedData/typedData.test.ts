@@ -280,10 +280,15 @@ test('whoever agrees with a hash for a Safe can not tell what it does', () => {
   ]);
 });
 
-test('a batch of a Safe that ends within a call is refused', () => {
+test('a batch of a Safe is refused that ends within a call, or lies in many others', () => {
   const types = { SafeTx: 'address to, bytes data, uint8 operation, uint256 safeTxGas' };
-  const data = pack(['00', EVE, 0, '0xcafe']).replace(toWord(2), toWord(3));
-  expect(() => read(types, { to: BATCH, operation: 1, safeTxGas: 0, data })).toThrow('invalid_data');
+  const short = pack(['00', EVE, 0, '0xcafe']).replace(toWord(2), toWord(3));
+  const deep = Array(20)
+    .fill(0)
+    .reduce<string>((data) => pack(['01', BATCH, 0, data]), pack());
+  for (const data of [short, deep]) {
+    expect(() => read(types, { to: BATCH, operation: 1, safeTxGas: 0, data })).toThrow('invalid_data');
+  }
 });
 
 test.each<[string, object, boolean]>([
