@@ -29,8 +29,22 @@ const BATCHES = [
 ];
 const BATCH_METHOD_ID = /^0x8d80ff0a/i;
 
-/** Brings a Safe to another version of its own code. */
-const MIGRATION = '0x526643F69b81B008F46d95CD5ced5eC0edFFDaC6';
+/** Bring a Safe to another version of its own code. */
+const MIGRATIONS = [
+  '0x526643F69b81B008F46d95CD5ced5eC0edFFDaC6',
+  '0x817756C6c555A94BCEE39eB5a102AbC1678b09A7',
+  '0x6439e7ABD8Bb915A5263094784C5CF561c4172AC',
+];
+
+/** Have a Safe agree with a message, as other accounts sign one. */
+const MESSAGES = [
+  '0xA65387F16B013cf2Af4605Ad8aA5ec25a2cbA3a2',
+  '0x98FFBBF51bb33A056B08ddf711f289936AafF717',
+  '0x357147caf9C0cCa67DfA0CF5369318d8193c8407',
+  '0xd53cd0aB83D845Ac265BE939c57F53AD838012c9',
+  '0xAca1ec0a1A575CDCCF1DC3d5d296202Eb6061888',
+  '0x4FfeF8222648872B3dE295Ba1e49110E61f5b5aa',
+];
 
 /** Operation, receiver, value and length of the data that follow. */
 const STEP = /^(..)(.{40})(.{64})(.{64})/;
@@ -58,7 +72,8 @@ function readStep(place: Place, safe: string, step: Members, depth = 0): Deed[] 
     if (BATCHES.includes(to) && BATCH_METHOD_ID.test(callData)) {
       return unpackBatch(callData).flatMap((one) => readStep(place, safe, one, depth + 1));
     }
-    if (to === MIGRATION) return [call];
+    if (MIGRATIONS.includes(to)) return [call];
+    if (MESSAGES.includes(to)) return [{ kind: 'blind', data: String(unpack(['bytes'], callData)[0]) }];
     // The Safe runs the contract's code as its own, which can do anything.
     return [{ kind: 'right', holder: to, asset: { symbol: safe, contract: safe, decimal: null } }];
   }

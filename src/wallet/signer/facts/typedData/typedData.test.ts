@@ -234,6 +234,15 @@ test.each<[string, object, object[]]>([
   ['nothing, to take a nonce', { to: USDC }, [message]],
   ['whatever foreign code does', { to: EVE, operation: 1, data: functionSignature }, [right, message]],
   [
+    'agree with a message',
+    {
+      to: '0xd53cd0aB83D845Ac265BE939c57F53AD838012c9',
+      operation: 1,
+      data: `0x85a5affe${toWord(32)}${toWord(32)}${HASH.slice(2)}`,
+    },
+    [{ kind: 'blind', data: HASH }, message],
+  ],
+  [
     'several things at once',
     {
       to: BATCH,
