@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Transaction, Wallet } from 'ethers';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { ADDRESS_ETH } from '@/base/constants';
 import { openEventBus } from '@/base/eventBus';
 import { storage } from '@/base/storage';
@@ -14,7 +14,7 @@ import { openRealm } from '@/store/database/realm';
 import { selectFeeGearsByChain } from '@/store/localData/globalSelectors';
 import { updateFeeGears } from '@/store/localData/globalSetters';
 import { genAssetTokenId, genWalletId } from '@/store/models/ids';
-import type { NetworkRecord, WalletRecord } from '@/store/models/types';
+import type { FeeGears, NetworkRecord, WalletRecord } from '@/store/models/types';
 import { createAssetToken, updateAssetToken } from '@/store/tokens/tokenRecords';
 import { selectAssetTokenById } from '@/store/tokens/tokenSelectors';
 import { createTx, deleteTx } from '@/store/transactions/transactions';
@@ -381,6 +381,20 @@ test('all ether is sent at the price of when Next is pressed', async () => {
   const dearer = { ...stored, gears: [{ speed: 'FAST', maxFeePerGas: '99000000000' }], defaultGear: 0 };
   vi.spyOn(feeGearsHub, 'getFeeGears').mockResolvedValueOnce(dearer);
   expect((await pressNext())[0]).toMatchObject({ maxFeePerGas: '99000000000' });
+});
+
+test('whoever has chosen no level pays the usual one, also where the last levels were others', async () => {
+  const stored = selectFeeGearsByChain('ETHEREUM', MAIN) as FeeGears;
+  const getFeeGears = vi.spyOn(feeGearsHub, 'getFeeGears');
+  onTestFinished(() => {
+    getFeeGears.mockRestore();
+    updateFeeGears(stored, 'ETHEREUM', MAIN);
+  });
+  const [usual, fast] = ['9000000000', '99000000000'].map((maxFeePerGas) => ({ maxFeePerGas }));
+  updateFeeGears({ gears: [usual], defaultGear: 0 } as FeeGears, 'ETHEREUM', MAIN);
+  getFeeGears.mockResolvedValue({ gears: [fast, usual], defaultGear: 1 } as FeeGears);
+  await open(8, { to: RECEIVER, amount: '1' });
+  expect((await pressNext())[0]).toMatchObject(usual ?? {});
 });
 
 test('where all ether would not pay the fee, the whole balance shows', async () => {

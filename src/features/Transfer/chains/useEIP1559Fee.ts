@@ -22,7 +22,7 @@ interface Rates {
 }
 
 interface Choice {
-  /** -1 for rates of the user's own; absent until the network's levels are known. */
+  /** -1 for rates of the user's own; without a choice the network's usual level holds. */
   gearIndex?: number;
   rates?: Rates;
   /** Confirmed along with the rates. */
@@ -39,10 +39,6 @@ export function useEIP1559Fee({ wallet, network, token, now, change }: TransferF
   const { chainId } = network;
   const feeGears = useSelector((state: RootState) => selectFeeGearsByChain(state, chainType, chainId));
   const choice = useLatestState<Choice>(() => ({}));
-
-  useEffect(() => {
-    if (feeGears && choice.now().gearIndex === undefined) choice.change({ gearIndex: feeGears.defaultGear });
-  });
 
   const getChosenRates = (): Rates & { gearIndex: number } => {
     const { gearIndex, rates } = choice.now();
