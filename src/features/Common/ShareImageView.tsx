@@ -1,5 +1,5 @@
 import { type ReactNode, useContext, useRef, useState } from 'react';
-import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { doNothing } from '@/base/errorReporter';
 import { messageOf } from '@/base/text';
@@ -30,7 +30,6 @@ export const whiteMark = line('letterV', color.white, 2.6);
 /** A card with the app's name under the content, which the user can share as a picture. */
 export function ShareImageView({ visible, title, Content, onCancel, isLayer2Style = false }: Props) {
   const [isLayer2] = useState(isLayer2Style);
-  const { height } = useWindowDimensions();
   const topInset = useContext(SafeAreaInsetsContext)?.top ?? 0;
   const card = useRef<View>(null);
   const [isSharing, setIsSharing] = useState(false);
@@ -56,8 +55,9 @@ export function ShareImageView({ visible, title, Content, onCancel, isLayer2Styl
       swipeToClose={false}
       backButtonClose={false}
       accessibilityLabel={title}
+      style={styles.fill}
     >
-      <View style={[{ height, paddingTop: topInset }, ground]}>
+      <View style={[styles.fill, { paddingTop: topInset }, ground]}>
         <ScrollView contentContainerStyle={styles.scroll} showsVerticalScrollIndicator={false}>
           <View ref={card} collapsable={false} style={ground} testID="shareCard">
             {Content}
@@ -102,6 +102,7 @@ const Layer2Footer = () => (
 );
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   scroll: { flexGrow: 1, justifyContent: 'center' },
   footer: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingBottom: 20 },
   mark: { width: 40, height: 40 },

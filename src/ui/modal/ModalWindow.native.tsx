@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { AboveSystemButtons } from '@/ui/AboveSystemButtons';
 
 interface Props {
   /** False while it is on its way out. */
@@ -29,7 +30,9 @@ export function ModalWindow({ isOpen, children }: Props) {
       onRequestClose={isOpen ? passBackOn : undefined}
     >
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
-        <SafeAreaProvider initialMetrics={initialWindowMetrics}>{children}</SafeAreaProvider>
+        <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+          <AboveSystemButtons>{children}</AboveSystemButtons>
+        </SafeAreaProvider>
       </GestureHandlerRootView>
     </Modal>
   );

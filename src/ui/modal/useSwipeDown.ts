@@ -1,5 +1,6 @@
-import { useRef } from 'react';
+import { useContext, useRef } from 'react';
 import { Animated, Dimensions, type GestureResponderHandlers, PanResponder } from 'react-native';
+import { SystemButtonsContext } from '@/ui/AboveSystemButtons';
 import { nativeDriver } from '@/ui/nativeDriver';
 import { StyleSheet } from '@/ui/styleSheet';
 import { MODAL_CONSTANTS } from './constants';
@@ -18,15 +19,16 @@ interface Options {
 }
 
 /** A swipe that begins further down belongs to the content. */
-function isNearTop(pageY: number, { height, isCentered }: Options): boolean {
-  const above = Dimensions.get('window').height - height;
+function isNearTop(pageY: number, { height, isCentered, buttons }: Options & { buttons: number }): boolean {
+  const above = Dimensions.get('window').height - buttons - height;
   return pageY - (isCentered ? above / 2 : above) <= MODAL_CONSTANTS.GESTURE_OFFSET * StyleSheet.ratio;
 }
 
 /** Lets content follow a downward swipe; a long or fast one counts, a short one springs back. */
 export function useSwipeDown(options: Options): { drag: Animated.Value; handlers: GestureResponderHandlers } {
-  const latest = useRef(options);
-  latest.current = options;
+  const place = { ...options, buttons: useContext(SystemButtonsContext) };
+  const latest = useRef(place);
+  latest.current = place;
   const drag = useRef(new Animated.Value(0)).current;
   const isOfContent = useRef(false);
 

@@ -22,8 +22,9 @@ export function NFTFullView({ isShow, nft, onClose }: Props) {
       backdropPressToClose={false}
       onModalHide={onClose}
       testID="nftFullView"
+      style={styles.fill}
     >
-      <View style={[styles.page, { height: size.windowHeight, paddingTop: top }]}>
+      <View style={[styles.page, { paddingTop: top }]}>
         <Pressable
           testID="closeFullView"
           accessibilityRole="button"
@@ -41,6 +42,7 @@ export function NFTFullView({ isShow, nft, onClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  page: { backgroundColor: color.white },
+  fill: { flex: 1 },
+  page: { flex: 1, backgroundColor: color.white },
   close: { alignSelf: 'flex-start', padding: 15 },
 });
