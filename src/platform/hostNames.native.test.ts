@@ -12,6 +12,8 @@ test.each([
   'https://faß.de',
   'https://пример.рф',
   'https://例え.jp',
+  'https://نامه\u200cای.com',
+  'https://क्\u200dष.com',
   'https://good.com／evil.com',
   'https://good.com＠evil.com',
   'https://good.com？evil.com',

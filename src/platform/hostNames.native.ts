@@ -1,7 +1,8 @@
 import punycode from 'punycode/punycode.js';
 
 const OTHER_LETTERS = /[^\0-\x7f]/;
-const IGNORED = /\p{Default_Ignorable_Code_Point}/gu;
+/** Joiners tell names apart: Persian and Hindi are written with them. */
+const IGNORED = /(?!\u200c|\u200d)\p{Default_Ignorable_Code_Point}/gu;
 const FORBIDDEN = /[\s#%/:<>?@[\\\]^|]/;
 
 /**
