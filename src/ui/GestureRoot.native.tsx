@@ -1,11 +1,20 @@
 import type { ComponentProps } from 'react';
-import type { ViewStyle } from 'react-native';
+import { useWindowDimensions, type ViewStyle } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { startWindow } from './startWindow';
 
-/** On a tablet or an open foldable the app is a column in the middle. */
-export const GestureRoot = ({ style, ...rest }: ComponentProps<typeof GestureHandlerRootView>) => (
-  <GestureHandlerRootView style={[style, column]} {...rest} />
-);
+/** What the camera, or Android's buttons for back and home, take at either side of a phone held sideways. */
+const SIDE = 62;
 
-const column: ViewStyle = { width: '100%', maxWidth: startWindow.width, alignSelf: 'center' };
+/**
+ * On a tablet or an open foldable the app is a column in the middle. On a phone that a page has turned it leaves just
+ * the sides free.
+ */
+export function GestureRoot({ style, ...rest }: ComponentProps<typeof GestureHandlerRootView>) {
+  const { width, height } = useWindowDimensions();
+  const isTurned = width > height && height <= startWindow.width;
+  const maxWidth = isTurned ? width - 2 * SIDE : startWindow.width;
+  return <GestureHandlerRootView style={[style, column, { maxWidth }]} {...rest} />;
+}
+
+const column: ViewStyle = { width: '100%', alignSelf: 'center' };

@@ -1,6 +1,6 @@
 import { Dimensions } from 'react-native';
 
-const WIDEST_PHONE = 430;
+const WIDEST_PHONE = 440;
 
 const { width, height, ...rest } = Dimensions.get('window');
 
