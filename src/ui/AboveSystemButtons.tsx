@@ -1,12 +1,10 @@
-import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { type ReactNode, useContext, useMemo } from 'react';
 import { View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { SystemButtonsContext } from './SystemButtonsContext';
 
 /** Home indicators and gesture bars are lower, and leave presses to the app. */
 const LOWEST_BUTTONS = 40;
-
-/** The height of Android's buttons for back and home where the app ends above them, in device points. */
-export const SystemButtonsContext = createContext(0);
 
 /** Ends the app above Android's buttons for back and home: they cover what lies below them, and take its presses. */
 export function AboveSystemButtons({ children }: { children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { useContext, useRef } from 'react';
 import { Animated, Dimensions, type GestureResponderHandlers, PanResponder } from 'react-native';
-import { SystemButtonsContext } from '@/ui/AboveSystemButtons';
 import { nativeDriver } from '@/ui/nativeDriver';
+import { SystemButtonsContext } from '@/ui/SystemButtonsContext';
 import { StyleSheet } from '@/ui/styleSheet';
 import { MODAL_CONSTANTS } from './constants';
 import { isScrolledDown } from './scrolled';

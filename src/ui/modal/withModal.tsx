@@ -1,8 +1,8 @@
 import { type ComponentType, memo, type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { Pressable, useWindowDimensions, type ViewStyle } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { SystemButtonsContext } from '@/ui/AboveSystemButtons';
 import type { SheetParams } from '@/ui/navigation/navTarget';
+import { SystemButtonsContext } from '@/ui/SystemButtonsContext';
 import { size } from '@/ui/theme/size';
 import { Overlay } from './Backdrops';
 import { makeModalOptions, makeParentFullModalOptions, makeParentModalOptions } from './cardOptions';
