@@ -253,6 +253,17 @@ describe('an answer 401', () => {
     expect(resumed).toHaveBeenCalledOnce();
   });
 
+  it('asks nobody again for a call that was on its way when the user canceled', async () => {
+    const startedAt = Date.now() - 1;
+    const waiting = refusalOf(call());
+    await vi.waitFor(() => expect(app.prompts).toHaveLength(1));
+    app.prompts.pop()?.onCancel();
+    await waiting;
+    const replay = vi.fn();
+    await expect(authFailedHandle(replay, startedAt, 'wallet.getUnspent')).rejects.toThrow('user_canceled');
+    expect([app.prompts, replay.mock.calls]).toEqual([[], []]);
+  });
+
   it('asks nobody again who has canceled for what the app wants by itself, for ten minutes', async () => {
     const cancel = async (waiting: Promise<unknown>) => {
       await vi.waitFor(() => expect(app.prompts).toHaveLength(1));

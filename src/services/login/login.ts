@@ -179,7 +179,8 @@ export async function authFailedHandle(
     await replay();
     return;
   }
-  if (isLoginRefused() && isOwnRequest(request)) throw new Error(CANCELED);
+  // The user has answered for the calls that were on their way, too.
+  if (isLoginRefused() && (startedAt < canceledAt || isOwnRequest(request))) throw new Error(CANCELED);
   if (!isPromptVisible) retryQueue.addTask(new RetryTask(replay, startedAt));
   await logIn();
 }
