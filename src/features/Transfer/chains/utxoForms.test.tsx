@@ -8,6 +8,7 @@ import { ADDRESS_ATOM, ADDRESS_BTC } from '@/base/constants';
 import { addressToScript, scriptToShortAddress } from '@/chains/nervos/scripts';
 import type { FeeChoice, FeeRateSettingParams, FilecoinSettingParams } from '@/features/Transfer/fee/types';
 import type { TransferFormProps } from '@/features/Transfer/useTransferForm';
+import { isLoginRefused } from '@/services/login/login';
 import { type AppStore, configureStore } from '@/store/configureStore';
 import { openRealm } from '@/store/database/realm';
 import { updateFeeGears } from '@/store/localData/globalSetters';
@@ -39,6 +40,7 @@ vi.mock('@/ui/dialog/showAlert', () => ({ showAlert }));
 vi.mock('@/wallet/signRequest/signFlowService', () => ({
   signFlowService: new Proxy({}, { get: () => sign }),
 }));
+vi.mock('@/services/login/login', { spy: true });
 vi.mock('@/services/http/client', async (load) => ({
   ...(await load<object>()),
   jsonrpc: { get: async (_url: string, method: string, [params]: never[]) => server(method, params) },
@@ -527,6 +529,19 @@ test('a fee of some earlier day gives way at Next to that of now', async () => {
   answer({ ...coinAnswers, ...feeGears({ feePrice: '2000' }) });
   await pressNext();
   expect(getRequest()[0]).toMatchObject({ fee: String(2000 * 226) });
+});
+
+test('whoever has just refused to sign in is not asked to for a later fee', async () => {
+  answer(coinAnswers);
+  await open(TransferBitcoin as never, bitcoins);
+  cleanup();
+  answer({ ...coinAnswers, 'wallet.getFeeGears': new Error('user_canceled') });
+  await open(TransferBitcoin as never, { ...bitcoins, amount: '0.001' });
+  const askToSignIn = vi.fn(() => new Promise(() => {}));
+  answer({ ...coinAnswers, 'wallet.getFeeGears': askToSignIn });
+  vi.mocked(isLoginRefused).mockReturnValueOnce(true);
+  await pressNext();
+  expect([askToSignIn.mock.calls, sign.mock.calls.length]).toEqual([[], 1]);
 });
 
 test.each([

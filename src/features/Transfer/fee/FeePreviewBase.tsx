@@ -7,6 +7,7 @@ import { withTimeout } from '@/base/withTimeout';
 import { fetchFeeGears } from '@/chains/fees/fetchFeeGears';
 import { tt } from '@/i18n/translate';
 import { track } from '@/services/analytics/analytics';
+import { isLoginRefused } from '@/services/login/login';
 import type { AssetTokenRecord, FeeGear, FeeGears } from '@/store/models/types';
 import type { RootState } from '@/store/state';
 import { selectMainAssetTokenByWallet } from '@/store/tokens/tokenSelectors';
@@ -122,6 +123,7 @@ export function FeePreviewBase<Options extends FeeOptions>({
     async load() {
       if (Date.now() - loadedAt.current < FRESH) return;
       const isKnown = latest.current.feeGears?.gears.length;
+      if (isKnown && isLoginRefused()) return;
       await (isKnown ? withTimeout(askAgain, PATIENCE).catch(doNothing) : askAgain());
     },
   }));
