@@ -20,7 +20,8 @@ function readRefusal(message: unknown): string {
 
 /** Throws what a node's answer says, without the record or the page around it. */
 export function raiseEosRpcError(error: unknown): never {
-  const { message } = (error ?? {}) as { message?: unknown };
+  const { message, status } = (error ?? {}) as { message?: unknown; status?: number };
   const text = message ? readRefusal(message) : JSON.stringify(error);
-  throw new Error(/<title>\s*(.*?)\s*<\/title>/is.exec(text)?.[1] ?? text);
+  const reason = /<title>\s*(.*?)\s*<\/title>/is.exec(text)?.[1] ?? text;
+  throw Object.assign(new Error(reason), { status });
 }

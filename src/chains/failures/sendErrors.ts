@@ -175,6 +175,17 @@ export const matchTronSendMsg: SendErrorMatcher = (failure) =>
 
 export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 
+/** Gateways that answer so have passed the request on and waited in vain. */
+const hasGivenUp = (status: number) => status === 408 || status === 499 || status > 500;
+
+/** What a failed broadcast means. A gateway that refuses it hasn't passed it on, in whatever words it says so. */
+export function matchBroadcast(failure: unknown, match: SendErrorMatcher): MatchedError {
+  const matched = match(failure);
+  const { status = 0 } = (failure ?? {}) as { status?: number };
+  const isRefused = matched.isUnknown && status >= 400 && status < 500 && !hasGivenUp(status);
+  return isRefused ? { isUnknown: false, message: statusText(String(status)) } : matched;
+}
+
 /** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */
 const HELD =
   /already (known|imported|exists in cache|in mpool|in mempool|in utxo set)|txn-already|dup_transaction_error|duplicate transaction|DuplicatedTransaction/i;

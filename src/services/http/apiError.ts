@@ -5,6 +5,8 @@ export class ApiError extends Error {
   override name = 'ApiError';
   code?: number | string;
   data?: unknown;
+  /** Of the HTTP answer, where it is no success. */
+  status?: number;
 
   override toString() {
     return this.message;
@@ -63,5 +65,6 @@ export function toApiError(failure: unknown): ApiError {
   const error = new ApiError(messageOf(raw));
   if (raw.code !== undefined) error.code = raw.code;
   if (raw.data !== undefined) error.data = raw.data;
+  if (raw.response?.status !== undefined) error.status = raw.response.status;
   return error;
 }

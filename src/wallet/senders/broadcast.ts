@@ -1,6 +1,7 @@
 import { doNothing } from '@/base/errorReporter';
 import {
   isHeldByNode,
+  matchBroadcast,
   reportTransactionErrorToSentry,
   type SendErrorMatcher,
 } from '@/chains/failures/sendErrors';
@@ -43,7 +44,7 @@ export async function broadcast(
     if (!HASH.test(sentHash)) throw new TypeError('invalid_response');
   } catch (error) {
     if (!isHeldByNode(error)) {
-      const matched = match(error);
+      const matched = matchBroadcast(error, match);
       reportTransactionErrorToSentry(error, signedResult, payParams);
       if (!matched.isUnknown || !keepsDoubtful) await drop();
       throw { scope: 'server', ...matched, hash } satisfies SendFailure;

@@ -494,6 +494,18 @@ describe('a payment of unknown fate', () => {
     },
   );
 
+  it.each([
+    ['BITCOIN', 413, '<html><title>413 Request Entity Too Large</title></html>'],
+    ['COSMOS', 429, 'slow down'],
+    ['EOS', 403, ''],
+    ['TRON', 403, ''],
+  ] as const)('is none on %s where a gateway refuses it with %i', async (chainType, status, body) => {
+    const sendTo = await send(chainType);
+    const { url } = await startNode([{ status, body }]);
+    await expect(sendTo(url)).rejects.toMatchObject({ isUnknown: false });
+    expect(selectAllTxs()).toEqual([]);
+  });
+
   it('counts as sent on Cosmos when the node has it already', async () => {
     const sendTo = await send('COSMOS');
     const held = { txhash: '', raw_log: '', codespace: 'sdk', code: 19 };
