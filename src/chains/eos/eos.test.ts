@@ -137,7 +137,7 @@ it('takes a new account’s name only when it is well formed and free', async ()
     await expect(eos.isValidNewAccountName(name)).rejects.toThrow('please_input_valid_account_name');
   }
   eosApi.setProvider(`${local.url}/nodes/nowhere`);
-  await expect(eos.isValidNewAccountName('free12345123')).rejects.toThrow('No node of nowhere');
+  await expect(eos.isValidNewAccountName('free12345123')).rejects.toThrow('status code 503');
   eosApi.setProvider(`${local.url}/nodes/eosio-aca376f206b8fc25a6ed44dbdc66547c`);
 });
 

@@ -74,6 +74,7 @@ test.each([
   ['<html><head><title>500 Internal Server Error</title></head></html>', status(500)],
   ['<html><head><title>429 Too Many Requests</title></head></html>', status(429)],
   ['upstream request timeout', 'transaction_network_error'],
+  ['Request timeout', 'timeout'],
   ['Die Netzwerkverbindung wurde unterbrochen.', 'transaction_network_error', 'ERR_NETWORK'],
 ])('"%s" tells nothing of the transaction on any chain', (text, message, code?: string) => {
   const matchers = [

@@ -58,6 +58,7 @@ const connectionFailures: Phrases = [
   ['请求超时', 'timeout'],
   [FAILED_REQUEST, ''],
   ['upstream', 'transaction_network_error'],
+  ['request timeout', 'timeout'],
   ['null response', 'invalid_response'],
   ['result is undefined', 'invalid_response'],
 ];
@@ -175,15 +176,15 @@ export const matchTronSendMsg: SendErrorMatcher = (failure) =>
 
 export const matchCosmosSendMsg = makeMatcher(() => sendFailures, true);
 
-/** Gateways that answer so have passed the request on and waited in vain. */
-const hasGivenUp = (status: number) => status === 408 || status === 499 || status > 500;
-
-/** What a failed broadcast means. A gateway that refuses it hasn't passed it on, in whatever words it says so. */
+/** What a failed broadcast means. Of a gateway's answer the status counts, in whatever words it comes. */
 export function matchBroadcast(failure: unknown, match: SendErrorMatcher): MatchedError {
-  const matched = match(failure);
   const { status = 0 } = (failure ?? {}) as { status?: number };
-  const isRefused = matched.isUnknown && status >= 400 && status < 500 && !hasGivenUp(status);
-  return isRefused ? { isUnknown: false, message: statusText(String(status)) } : matched;
+  const message = statusText(String(status));
+  // A gateway that answers so has passed the payment on and waited in vain. Nodes refuse with 500 at most.
+  if (status === 408 || status === 499 || status > 500) return { isUnknown: true, message };
+  const matched = match(failure);
+  const isRefused = matched.isUnknown && status >= 400 && status < 500;
+  return isRefused ? { isUnknown: false, message } : matched;
 }
 
 /** How nodes refuse a transaction that they hold already, for instance since an answer was lost. */

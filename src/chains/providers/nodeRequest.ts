@@ -13,7 +13,7 @@ export async function postToNode<Answer>(url: string, body: object): Promise<Ans
   });
   if (status >= 200 && status < 300) return data;
   // Whatever answers without a reason of this form is no node.
-  const message = data?.error ? JSON.stringify(data) : `Request failed with status code ${status}`;
+  const message = data?.error?.what ? JSON.stringify(data) : `Request failed with status code ${status}`;
   throw Object.assign(new Error(message), { status });
 }
 

@@ -1,6 +1,7 @@
 import { chainClients } from '@/chains/chainClients';
 import {
   isHeldByNode,
+  matchBroadcast,
   matchFilecoinSendMsg,
   reportTransactionErrorToSentry,
 } from '@/chains/failures/sendErrors';
@@ -46,7 +47,7 @@ export class FilecoinTx implements TxSender<'FILECOIN'> {
       return true;
     } catch (error) {
       if (isHeldByNode(error)) return true;
-      const matched = matchFilecoinSendMsg(error);
+      const matched = matchBroadcast(error, matchFilecoinSendMsg);
       reportTransactionErrorToSentry(matched.message, signedResult, payParams);
       this.maybeUnsubmit = matched.isUnknown;
       if (matched.isUnknown) return false;

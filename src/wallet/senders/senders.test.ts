@@ -384,7 +384,7 @@ describe('a payment of unknown fate', () => {
   }
 
   async function send(
-    chainType: 'BITCOIN' | 'TRON' | 'COSMOS' | 'EOS' | 'TEZOS',
+    chainType: 'BITCOIN' | 'TRON' | 'COSMOS' | 'EOS' | 'TEZOS' | 'FILECOIN',
     signed: Partial<SendParams> = {},
   ) {
     const { path, fund, sign } = chains[chainType] as Chain;
@@ -392,8 +392,8 @@ describe('a payment of unknown fate', () => {
     fund(account.address);
     const { signedResult, payParams } = await sign(account);
     return (url: string, chainId?: SendParams['chainId']) => {
-      const { btc, trx, cosmos, xtz } = providerRegistry;
-      const providers = { BITCOIN: btc, TRON: trx, COSMOS: cosmos, EOS: eosApi, TEZOS: xtz };
+      const { btc, trx, cosmos, xtz, fil } = providerRegistry;
+      const providers = { BITCOIN: btc, TRON: trx, COSMOS: cosmos, EOS: eosApi, TEZOS: xtz, FILECOIN: fil };
       providers[chainType].setProvider(url);
       const from = account.address;
       return sendSignedTx(signedResult as SignedResult, {
@@ -473,31 +473,44 @@ describe('a payment of unknown fate', () => {
   });
 
   const page = '<html><head><title>node.example | 524: A timeout occurred</title></head></html>';
+  const record = '{"error":"no answer in time"}';
+  const nodes = {
+    EOS: ['eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
+    TEZOS: ['tezos-NetXdQprcVkpaWU', '/injection/operation'],
+  };
   it.each([
-    ['EOS', page, 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
-    ['EOS', 'no answer in time', 'eosio-aca376f206b8fc25a6ed44dbdc66547c', '/v1/chain/push_transaction'],
-    ['TEZOS', page, 'tezos-NetXdQprcVkpaWU', '/injection/operation'],
-  ] as const)(
-    'keeps its row on %s, whose answer is lost behind "%s"',
-    async (chainType, text, id, broadcast) => {
-      const sendTo = await send(chainType);
-      const gateway = await startServer(async ({ url, body }) => {
-        const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
-        const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
-        return url === broadcast
-          ? { status: 524, body: text }
-          : { status: answer.status, body: await answer.text() };
-      });
-      onTestFinished(async () => void (await gateway.stop()));
-      await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
-      expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
-    },
-  );
+    ['EOS', 524, page],
+    ['EOS', 500, record],
+    ['EOS', 524, 'no answer in time'],
+    ['TEZOS', 524, page],
+    ['TEZOS', 524, record],
+  ] as const)('keeps its row on %s, whose answer is lost behind %i "%s"', async (chainType, status, text) => {
+    const sendTo = await send(chainType);
+    const [id, broadcast] = nodes[chainType];
+    const gateway = await startServer(async ({ url, body }) => {
+      const request = body ? { method: 'POST', body: JSON.stringify(body) } : {};
+      const answer = await fetch(`${local.url}/nodes/${id}${url}`, request);
+      return url === broadcast
+        ? { status, body: text }
+        : { status: answer.status, body: await answer.text() };
+    });
+    onTestFinished(async () => void (await gateway.stop()));
+    await expect(sendTo(gateway.url)).rejects.toMatchObject({ isUnknown: true });
+    expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
+  });
+
+  it('waits on Filecoin for its tracker to send it again', async () => {
+    const sendTo = await send('FILECOIN');
+    const { url } = await startNode([{ status: 504, body: record }]);
+    await sendTo(url);
+    expect(selectAllTxs()).toMatchObject([{ chainType: 'FILECOIN', status: 'UNSUBMIT' }]);
+  });
 
   it.each([
     ['BITCOIN', 413, '<html><title>413 Request Entity Too Large</title></html>'],
     ['COSMOS', 429, 'slow down'],
     ['EOS', 403, ''],
+    ['FILECOIN', 403, ''],
     ['TRON', 403, ''],
   ] as const)('is none on %s where a gateway refuses it with %i', async (chainType, status, body) => {
     const sendTo = await send(chainType);
