@@ -117,14 +117,15 @@ export function FeePreviewBase<Options extends FeeOptions>({
     take({ ...family.readPrice(fetched.gears[gearIndex], fetched), feeGears: fetched, gearIndex });
   });
   const askAgain = () => fetchFeeGears(chainType, chainId).then(takeFetched.current);
+  const refresh = () => withTimeout(askAgain, PATIENCE).catch(doNothing);
   useImperativeHandle(ref, () => ({
     feeOptions: () => family.getOptions(getFee()),
-    refresh: () => askAgain().catch(doNothing),
+    refresh,
     async load() {
       if (Date.now() - loadedAt.current < FRESH) return;
       const isKnown = latest.current.feeGears?.gears.length;
       if (isKnown && isLoginRefused()) return;
-      await (isKnown ? withTimeout(askAgain, PATIENCE).catch(doNothing) : askAgain());
+      await (isKnown ? refresh() : askAgain());
     },
   }));
 

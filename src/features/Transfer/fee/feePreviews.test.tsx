@@ -135,7 +135,12 @@ function renderEthereum(feeGears?: FeeGears) {
     />
   );
   const { rerender } = draw(getRow('21000'));
-  const refresh = () => act(async () => ref.current?.refresh());
+  const refresh = () =>
+    act(async () => {
+      const refreshed = ref.current?.refresh();
+      await vi.advanceTimersByTimeAsync(3000);
+      await refreshed;
+    });
   return { seen, readFee, refresh, update: (gas: string, gears?: FeeGears) => rerender(getRow(gas, gears)) };
 }
 
@@ -194,6 +199,13 @@ test('levels that were asked for before others replace them no more', async () =
   answer(makeGears(0, '50'));
   await settle();
   expect(readFee()).toBe('21000 x 60 SPEED0 0');
+});
+
+test('a silent network leaves the known fee, and nobody waits for it long', async () => {
+  getFeeGears.mockReturnValue(new Promise(() => {}));
+  const { readFee, refresh } = renderEthereum(makeGears(0, '30'));
+  await refresh();
+  expect(readFee()).toBe('21000 x 30 SPEED0 0');
 });
 
 test('fewer levels than before leave the price without a speed', () => {

@@ -60,9 +60,9 @@ export type FeeOptions = GasPriceOptions | FeeRateOptions | FilecoinFeeOptions;
 /** What a form reads from its preview, always with the latest choice. */
 export interface FeePreviewHandle<Options extends FeeOptions> {
   feeOptions: () => Options;
-  /** Takes the network's fee as it is now, unless the user has typed one; without an answer the last one stays. */
+  /** Takes the network's fee as it is now, unless the user has typed one; without a quick answer the last one stays. */
   refresh: () => Promise<void>;
-  /** The same, unless it has come just now. A known fee doesn't wait long; without any, it rejects without an answer. */
+  /** The same, unless it has come just now. Without any fee yet, it waits for one and rejects without an answer. */
   load: () => Promise<void>;
 }
 
