@@ -1,3 +1,4 @@
+import { toCashAddress } from '@/base/addresses/cashAddress';
 import type { WalletChainType } from '@/base/chainTypes';
 import { addHexPrefix } from '@/base/format/numbers';
 import type { DeviceMessage, DeviceTransaction } from '@/wallet/hardware/device';
@@ -33,7 +34,8 @@ const transactionInputs: {
     transactions: transactions.map((entry) => ({ ...entry, ...texts, chainId })),
   }),
   LITECOIN: takeInput,
-  BITCOINCASH: takeInput,
+  // Older devices know no addresses that say they take tokens.
+  BITCOINCASH: ({ input }) => ({ ...input, to: toCashAddress(input.to) }),
   TRON: takeInput,
   NERVOS: takeInput,
   KUSAMA: takeInput,

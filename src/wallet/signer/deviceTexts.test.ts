@@ -287,6 +287,10 @@ test('the hardware wallet gets its own form of each input', () => {
     formatHWSignTxInput(seal(request as TransactionOf<'BITCOIN' | 'ETHEREUM' | 'EOS'>), texts);
   const omni = { ...bitcoin, amount: '1', extra: { propertyId: '31' } };
   expect(format(omni)).toMatchObject({ changeAddressIndex: 1, segWit: 'NONE', extra: { propertyId: 31 } });
+  const takesTokens = 'bitcoincash:zr7fzmep8g7h7ymfxy74lgc0v950j3r295z4y4gq0v';
+  expect(format({ ...bitcoin, chainType: 'BITCOINCASH', to: takesTokens, amount: '1' })).toMatchObject({
+    to: 'bitcoincash:qr7fzmep8g7h7ymfxy74lgc0v950j3r2959lhtxxsl',
+  });
   expect(format({ ...ethereum, gasPrice: undefined })).not.toHaveProperty('gasPrice');
   expect(format({ ...ethereum, nonce: '0x1a', value: '0x5' })).toMatchObject({ nonce: '26', value: '5' });
   expect(format({ chainType: 'EOS', chainId: 'c', transactions: [{ txHex: '00' }] })).toEqual({
