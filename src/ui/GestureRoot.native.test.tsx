@@ -12,6 +12,8 @@ test.each([
   ['a phone', [393, 852], [393, 852], 393],
   ['the widest iPhone', [440, 956], [440, 956], 440],
   ['a phone that a page has turned', [440, 956], [956, 440], 832],
+  ['the upper half of a split screen', [360, 800], [360, 300], 360],
+  ['one half of a split screen held sideways', [360, 800], [400, 360], 360],
   ['a tablet', [800, 1280], [800, 1280], 440],
   ['a foldable that has been opened', [370, 840], [700, 840], 370],
 ])('on %s the app is as wide as it should be', async (_, atStart, now, expected) => {

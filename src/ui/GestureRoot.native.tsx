@@ -12,8 +12,9 @@ const SIDE = 62;
  */
 export function GestureRoot({ style, ...rest }: ComponentProps<typeof GestureHandlerRootView>) {
   const { width, height } = useWindowDimensions();
-  const isTurned = width > height && height <= startWindow.width;
-  const maxWidth = isTurned ? width - 2 * SIDE : startWindow.width;
+  const isTurned = height <= startWindow.width;
+  // Half of a split screen looks the same, and has no room to give away.
+  const maxWidth = isTurned ? Math.max(startWindow.width, width - 2 * SIDE) : startWindow.width;
   return <GestureHandlerRootView style={[style, column, { maxWidth }]} {...rest} />;
 }
 
