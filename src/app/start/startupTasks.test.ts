@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dappBlacklist } from '@/app/start/tasks/dappBlacklist';
 import { updateTerms } from '@/app/start/tasks/terms';
 import { captureMessage } from '@/base/errorReporter';
 import { eventBus } from '@/base/eventBus';
+import { getRiskLevelFromURL } from '@/features/Dapp/webView/risk';
 import { quiz } from '@/features/Identity/quiz';
 import { api } from '@/services/api/api';
 import { openFreshRealm } from '@/store/database/testRealm';
@@ -153,4 +155,16 @@ test('a newer version of the terms has to be agreed to anew; the same one change
 
   await updateTerms(true);
   expect(globalTermsState.get().content).toContain('<html');
+});
+
+test('a risky site is known in whatever letters the list writes its name, but not by one of its pages', async () => {
+  const rows = ['Bad.example', 'böse.example', 'site.example/x'].map((domain) => ({
+    domain,
+    level: 'BLOCK',
+  }));
+  vi.spyOn(api.dapps, 'getBalcklist').mockResolvedValue(rows);
+  dappBlacklist.init();
+  await settle();
+  const sites = ['https://bad.example/', 'https://www.böse.example/', 'https://site.example/'];
+  expect(sites.map(getRiskLevelFromURL)).toEqual(['BLOCK', 'BLOCK', undefined]);
 });
