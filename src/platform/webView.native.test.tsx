@@ -51,3 +51,18 @@ test.each<[string, 'onRenderProcessGone' | 'onContentProcessDidTerminate', WebVi
   act(() => view.props[event]?.({} as never));
   expect(view.calls).toEqual([outcome]);
 });
+
+test('a page that is too heavy for the phone is given up, but not one that stays open for long', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  render(<WebView source={{ uri: 'https://shop.example' }} />);
+  const countRestarts = (pause: number) => {
+    view.calls = [];
+    for (let end = 0; end < 20; end += 1) {
+      vi.advanceTimersByTime(pause);
+      act(() => view.props.onContentProcessDidTerminate?.({} as never));
+    }
+    return view.calls.length;
+  };
+  expect([countRestarts(10_000), countRestarts(600_000)]).toEqual([5, 20]);
+  vi.useRealTimers();
+});

@@ -3,11 +3,23 @@ import { Platform } from 'react-native';
 import { WebView as NativeWebView, type WebViewProps } from 'react-native-webview';
 import type { WebViewComponentProps, WebViewHandle } from './webViewTypes';
 
+/** A page that ends more often, each time within a minute, is too heavy for the phone. */
+const MOST_RESTARTS = 5;
+const MINUTE = 60_000;
+
 export function WebView({ ref, ...props }: WebViewComponentProps) {
   const view = useRef<NativeWebView>(null);
   const [life, beginAnew] = useReducer((count: number) => count + 1, 0);
   useImperativeHandle(ref, () => view.current as WebViewHandle);
   const hasAddress = props.source && 'uri' in props.source;
+  const ends = useRef({ count: 0, last: 0 });
+
+  const restart = (load: () => void) => () => {
+    const { count, last } = ends.current;
+    const now = Date.now();
+    ends.current = { count: now - last < MINUTE ? count + 1 : 1, last: now };
+    if (ends.current.count <= MOST_RESTARTS) load();
+  };
 
   const openInPlace: WebViewProps['onOpenWindow'] = ({ nativeEvent: { targetUrl } }) => {
     // What the view would run or show itself may be the work of a frame in the page.
@@ -18,8 +30,8 @@ export function WebView({ ref, ...props }: WebViewComponentProps) {
     <NativeWebView
       key={life}
       // Where memory runs short, the systems end pages, which would stay white. Android's view ends with its page.
-      onRenderProcessGone={beginAnew}
-      onContentProcessDidTerminate={hasAddress ? () => view.current?.reload() : beginAnew}
+      onRenderProcessGone={restart(beginAnew)}
+      onContentProcessDidTerminate={restart(hasAddress ? () => view.current?.reload() : beginAnew)}
       // Left alone, Android opens links for new windows where nobody sees them.
       onOpenWindow={Platform.OS === 'android' ? openInPlace : undefined}
       {...props}
