@@ -2,6 +2,7 @@ import { act, render } from '@testing-library/react';
 import { useEffect, useImperativeHandle } from 'react';
 import type { WebViewProps } from 'react-native-webview';
 import { expect, test, vi } from 'vitest';
+import * as linking from './linking';
 import { WebView } from './webView.native';
 import type { WebViewComponentProps } from './webViewTypes';
 
@@ -39,6 +40,17 @@ test('on Android a link for a new window is followed in place, also to another a
   for (const targetUrl of [...tricks, ...links])
     view.props.onOpenWindow?.({ nativeEvent: { targetUrl } } as never);
   expect(view.scripts).toEqual(links.map((link) => `location.href=${JSON.stringify(link)};true;`));
+});
+
+test('a link to a mail address leaves the page where it is, and opens from texts of the app alone', () => {
+  const openUrl = vi.spyOn(linking, 'openUrl').mockResolvedValue();
+  const isLoaded = (url: string) => view.props.onShouldStartLoadWithRequest?.({ url } as never);
+  render(<WebView source={{ html: '<p>Terms</p>' }} />);
+  const links = ['about:blank', 'https://shop.example/', 'mailto:shop@shop.example', 'tg://resolve'];
+  expect(links.map(isLoaded)).toEqual([true, true, false, false]);
+  render(<WebView source={{ uri: 'https://shop.example' }} />);
+  expect(isLoaded('mailto:ad@shop.example')).toBe(false);
+  expect(openUrl).toHaveBeenCalledExactlyOnceWith('mailto:shop@shop.example');
 });
 
 test.each<[string, 'onRenderProcessGone' | 'onContentProcessDidTerminate', WebViewProps['source'], string]>([

@@ -1,6 +1,7 @@
 import { useImperativeHandle, useReducer, useRef } from 'react';
 import { Platform } from 'react-native';
 import { WebView as NativeWebView, type WebViewProps } from 'react-native-webview';
+import { openUrl } from './linking';
 import type { WebViewComponentProps, WebViewHandle } from './webViewTypes';
 
 /** A page that ends more often, each time within a minute, is too heavy for the phone. */
@@ -26,6 +27,14 @@ export function WebView({ ref, ...props }: WebViewComponentProps) {
     if (/^(javascript|data|blob|file|about):/i.test(targetUrl)) return;
     view.current?.injectJavaScript(`location.href=${JSON.stringify(targetUrl)};true;`);
   };
+
+  /** For pages without a handler of their own: a link that the view can't show would put an error in their place. */
+  const keepPage: WebViewProps['onShouldStartLoadWithRequest'] = ({ url }) => {
+    // What comes from the web can follow its links by itself: only the app's own texts open the mail app.
+    if (!hasAddress && /^mailto:/i.test(url)) openUrl(url).catch(() => {});
+    return /^(https?|about|file|data|blob):/i.test(url);
+  };
+
   return (
     <NativeWebView
       key={life}
@@ -34,6 +43,7 @@ export function WebView({ ref, ...props }: WebViewComponentProps) {
       onContentProcessDidTerminate={restart(hasAddress ? () => view.current?.reload() : beginAnew)}
       // Left alone, Android opens links for new windows where nobody sees them.
       onOpenWindow={Platform.OS === 'android' ? openInPlace : undefined}
+      onShouldStartLoadWithRequest={keepPage}
       {...props}
       ref={view}
     />
