@@ -1,9 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { encryptKeystoreJsonSync } from 'ethers';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { press, renderScreen, type } from '@/features/Identity/testScreen';
+import { isDisabled, press, renderScreen, type } from '@/features/Identity/testScreen';
+import { legacyKeyStore } from '@/native/bridges/legacy';
 import { testKeyStore } from '@/native/keyStore/testKeyStore';
 import { selectAllWallets, selectCurrentWalletId } from '@/store/wallets/walletSelectors';
+import { MAX_WALLET_NUM_FOR_IMPORT } from '@/wallet/accounts/identityWallets';
+import { recordWallet } from '../recordWallet';
 import type { ImportScreenMode } from './scanRules';
 import { WalletImport } from './WalletImport';
 
@@ -32,7 +35,7 @@ const ADDRESS = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
 /** The key store takes its time, which the clock of the test doesn't know. */
-const until = (check: () => void) => act(() => vi.waitFor(check));
+const until = (check: () => unknown) => act(() => vi.waitFor(check));
 const untilImported = (address: string) =>
   until(() => expect(selectAllWallets().map((wallet) => wallet.address)).toEqual([address]));
 
@@ -49,7 +52,7 @@ async function expectAlert(message: string) {
   const [, text, [button]] = app.alert.mock.lastCall ?? [];
   app.alert.mockClear();
   expect(text).toBe(message);
-  await act(async () => button.onPress());
+  await act(async () => button.onPress?.());
 }
 
 beforeEach(() => {
@@ -100,6 +103,21 @@ it('tells what is wrong, imports nothing and lets the user try again', async () 
   fillIn('mnemonic', PHRASE);
   press('submit');
   await untilImported(ADDRESS);
+});
+
+it('offers no further try when the chain has as many wallets as there may be', async () => {
+  open('PRIVATE');
+  act(() => {
+    for (let number = 0; number < MAX_WALLET_NUM_FOR_IMPORT; number += 1) {
+      recordWallet({ chainType: 'ETHEREUM', address: `other ${number}`, source: 'PRIVATE' });
+    }
+  });
+  fillIn('privateKeyTextArea', HEX);
+  press('privateKeySubmit');
+  await expectAlert('over_$chainType_wallet_limit ETHEREUM');
+  await until(async () => expect(await legacyKeyStore.listStores()).toEqual([]));
+  await wait(1000);
+  expect(isDisabled('privateKeySubmit')).toBe(true);
 });
 
 it('names a wrong word while the phrase is typed', () => {

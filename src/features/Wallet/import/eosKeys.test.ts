@@ -9,6 +9,7 @@ import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { MAX_WALLET_NUM_FOR_IMPORT } from '@/wallet/accounts/identityWallets';
 import { recordWallet } from '../recordWallet';
 import { fromMnemonic, fromPrivateKey, importAccount } from './eosKeys';
+import { NO_ROOM } from './replaceWallet';
 
 const app = vi.hoisted(() => ({
   parts: {} as Record<string, unknown>,
@@ -102,7 +103,7 @@ it('whoever has as many accounts as there may be can import each again, but no f
   for (let number = 1; number < MAX_WALLET_NUM_FOR_IMPORT; number += 1) {
     recordWallet({ chainType: 'EOS', address: `other${number}`, source: 'WIF' });
   }
-  expect(await take('bob')).toBeUndefined();
+  await expect(take('bob')).rejects.toThrow(NO_ROOM);
   expect(app.showAlert).toHaveBeenCalledExactlyOnceWith('', 'over_$chainType_wallet_limit EOS');
   app.showAlert.mockImplementationOnce((_title, _message, [, confirm]) => confirm.onPress());
   expect(await take('alice', 'another password')).toMatchObject({ address: 'alice' });

@@ -16,7 +16,7 @@ import {
   getCreateNativeWalletBaseParams,
   getCreateStoreWalletBaseParams,
 } from './importParams';
-import { askToReplace, type Loss } from './replaceWallet';
+import { askToReplace, type Loss, NO_ROOM } from './replaceWallet';
 
 type Params = ReturnType<typeof getCreateNativeWalletBaseParams> & { accountName: string };
 type Holder = Pick<WalletRecord, 'source'>;
@@ -116,7 +116,7 @@ export async function importAccount(
   const { isKept, loss, otherKeys = [] } = present ? await comparePlace(present, key, password.password) : {};
   if (isKept) return present;
   if (holder && !(await askToReplace(holder, loss))) return undefined;
-  if (!present && overWalletLimit('EOS')) return undefined;
+  if (!present && overWalletLimit('EOS')) throw new Error(NO_ROOM);
   onStart();
   const account = await getAccount(name);
   const { account_name: accountName, permissions } = account;

@@ -20,6 +20,7 @@ import { createWallet, deleteWallet, type NewWallet } from '@/store/wallets/wall
 import { selectAllWallets } from '@/store/wallets/walletSelectors';
 import { MAX_WALLET_NUM_FOR_IMPORT } from '@/wallet/accounts/identityWallets';
 import { importKeystore, importMnemonic, importPrivateKey } from './importKey';
+import { NO_ROOM } from './replaceWallet';
 
 const app = vi.hoisted(() => ({ parts: {} as Record<string, unknown>, showAlert: vi.fn() }));
 vi.mock('@/native', () => ({ nativeModule: (name: string) => app.parts[name] }));
@@ -206,7 +207,7 @@ it.each<ChainType>(['ETHEREUM', 'TRON'])(
     expect(again?.address).toBe(held.address);
     expect(questions()).toEqual(['wallet_exists\n\nimport_sets_password']);
 
-    expect(await importKey(chainType, ONE)).toBeUndefined();
+    await expect(importKey(chainType, ONE)).rejects.toThrow(NO_ROOM);
     expect(questions().slice(1)).toEqual([`over_$chainType_wallet_limit ${chainType}`]);
     expect((await legacyKeyStore.listStores()).map(({ wallets }) => wallets[0]?.address)).toEqual([
       held.address,
@@ -225,7 +226,7 @@ it('a secret keeps its password when the chain has as many wallets as there may 
     });
   }
   answerWith('confirm');
-  expect(await importKey('LITECOIN', HEX, { password: 'another one' })).toBeUndefined();
+  await expect(importKey('LITECOIN', HEX, { password: 'another one' })).rejects.toThrow(NO_ROOM);
   await callKeyStore('keystore_common_verify', { id, password: common.password });
   expect(questions()).toEqual(['over_$chainType_wallet_limit LITECOIN']);
 });

@@ -30,7 +30,7 @@ import { showAlert } from '@/ui/dialog/showAlert';
 import { pickRandomAvatar } from '@/ui/icon/avatars';
 import { isStoreInUse, overWalletLimit, randomName } from '@/wallet/accounts/identityWallets';
 import type { ImportOrder, KeystoreOrder, MnemonicOrder, PrivateKeyOrder } from './importKey';
-import { askToReplace, discard, takePlace } from './replaceWallet';
+import { askToReplace, discard, NO_ROOM, takePlace } from './replaceWallet';
 
 const KeyType = { MNEMONIC: 0, PRIVATE_KEY: 1 };
 
@@ -54,7 +54,7 @@ function shareHint(fileId: string, passwordHint: string): void {
 /** Asks before the wallets of a key get its new password. They keep theirs where the chain has no room for one more. */
 async function askToShare({ chainType }: ImportOrder, source: string, heldId: string, fact?: string) {
   const isFurther = selectWalletsByChain(chainType).every(({ fileId }) => fileId !== heldId);
-  if (isFurther && overWalletLimit(chainType)) return false;
+  if (isFurther && overWalletLimit(chainType)) throw new Error(NO_ROOM);
   return askToReplace({ source }, undefined, fact);
 }
 

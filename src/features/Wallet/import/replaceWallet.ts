@@ -9,6 +9,9 @@ import { Toast } from '@/ui/toast/Toast';
 import { isStoreInUse, overWalletLimit, resetWalletHelper } from '@/wallet/accounts/identityWallets';
 import { isWalletPassword } from '@/wallet/accounts/walletPassword';
 
+/** Ends an import after the user has been told that the chain takes no further wallet. */
+export const NO_ROOM = 'no_room';
+
 /** What an import can take off the phone for good. */
 export type Loss = 'import_deletes_phrase' | 'import_deletes_key';
 
@@ -84,7 +87,7 @@ export async function takePlace(
   if (!present && overWalletLimit(chainType)) {
     void Toast.hide();
     await discard(stored);
-    return undefined;
+    throw new Error(NO_ROOM);
   }
   const isAgreed = replacedFileId !== undefined && present?.fileId === replacedFileId;
   const isFree = !present || isWatchingWallet(present.source) || isAgreed;

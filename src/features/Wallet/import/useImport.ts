@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import type { ChainType } from '@/base/chainTypes';
 import { messageOf } from '@/base/text';
@@ -10,6 +11,7 @@ import type { NewWallet } from '@/store/wallets/walletActions';
 import type { FormRules } from '@/ui/form/validate';
 import { NavigationService } from '@/ui/navigation/NavigationService';
 import { showSuccess } from '@/ui/toast/successToast';
+import { NO_ROOM } from './replaceWallet';
 
 interface Options {
   /** The work takes its time before the import itself begins: the notice of it shows from the press on. */
@@ -52,6 +54,7 @@ const getTextKey = (error: unknown) => {
 export function useImport({ looksUpFirst, onDone, onFailed }: Options) {
   const form = useLoadingForm();
   const { isOpen } = form.page;
+  const [isFull, setIsFull] = useState(false);
   const showWork = () => formLoading(form, true, t('start_import'));
 
   /** `run` calls its argument when the import begins, and gives no wallet when the user has refused it. */
@@ -73,6 +76,11 @@ export function useImport({ looksUpFirst, onDone, onFailed }: Options) {
       recordWallet(wallet, isOpen());
     } catch (error) {
       const message = getTextKey(error);
+      if (message === NO_ROOM) {
+        formLoading(form, false);
+        setIsFull(true);
+        return;
+      }
       if (hasStarted || isOpen()) formFail(form, tt(message));
       if (hasStarted) onFailed?.(message);
       return;
@@ -90,5 +98,5 @@ export function useImport({ looksUpFirst, onDone, onFailed }: Options) {
     return !form.isLoading && checkForm(form, rules, values);
   };
 
-  return { start, check, isDisabled: form.isLoading };
+  return { start, check, isDisabled: form.isLoading || isFull };
 }
