@@ -25,6 +25,7 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
   const place = { chainId, owner: request.address, source };
   const findAsset = (token: string) => findToken(place, token, source);
   const deeds: Deed[] = [];
+  const hasCoins = toBN(value).gt(0);
   const deposit = isDepositContract(chainId, to) ? decodeDeposit(data, value) : undefined;
   if (deposit) {
     const { token, amount, to: payee } = deposit;
@@ -33,13 +34,13 @@ export function readEthereum({ input, request }: SealedTransactionOf<'ETHEREUM'>
   } else if (data || !to) {
     const owner = toChecksumAddress(request.address, CHAIN);
     const read = to
-      ? (readSafeCall(place, contract, data) ??
+      ? (readSafeCall(place, contract, data, hasCoins) ??
         readTokenCall(data, { contract, owner, findToken: findAsset, toAddress }))
       : undefined;
     deeds.push(...(read ?? [{ kind: 'call' as const, ...(to && { contract }), data }]));
   }
   // Coins go along with any call.
-  if (!deposit && (toBN(value).gt(0) || deeds.length === 0)) {
+  if (!deposit && (hasCoins || deeds.length === 0)) {
     deeds.push({ kind: 'payment', asset: coin, amount: value, to: contract });
   }
   const isOwn = (from?: string) => isChecksumEqual(CHAIN, from, request.address);

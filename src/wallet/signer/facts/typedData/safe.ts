@@ -6,9 +6,9 @@ import {
   UNLIMITED_APPROVE_VALUE,
 } from '@/base/constants';
 import { textOf } from '@/base/text';
-import { type Deed, readLimit } from '@/wallet/signer/facts/facts';
+import { type Deed, findReceivers, readLimit } from '@/wallet/signer/facts/facts';
 import { checkDepth, unpack } from '@/wallet/signer/facts/tokenCalls';
-import { type Members, type Place, readNumber, type SignedData, toAddress } from './signedData';
+import { isOwner, type Members, type Place, readNumber, type SignedData, toAddress } from './signedData';
 import { findAsset, readCoins, readTokensCall } from './tokens';
 
 /** The Safe's own contracts for several calls at once, on all networks: the code does nothing else. */
@@ -104,7 +104,12 @@ export const readSafe = (data: SignedData): Deed[] =>
 const TRANSACTION = 'address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes'.split(',');
 
 /** The same where an owner hands it in, or agrees with its hash; nothing for another call. */
-export function readSafeCall(place: Place, safe: string, callData: string): Deed[] | undefined {
+export function readSafeCall(
+  place: Place,
+  safe: string,
+  callData: string,
+  hasCoins: boolean,
+): Deed[] | undefined {
   const methodId = callData.slice(0, APPROVE_HASH_METHOD_ID.length).toLowerCase();
   const call = { kind: 'call', contract: safe, data: '' } as const;
   if (methodId === APPROVE_HASH_METHOD_ID) {
@@ -114,5 +119,10 @@ export function readSafeCall(place: Place, safe: string, callData: string): Deed
   if (methodId !== EXECUTE_METHOD_ID) return undefined;
   const [to, value, data, operation, , , gasPrice, gasToken, refundReceiver] = unpack(TRANSACTION, callData);
   const transaction = { to, value, data, operation, gasPrice, gasToken, refundReceiver };
-  return [...readTransaction(place, safe, transaction), call];
+  const isForSigner = (deed: Deed) =>
+    findReceivers({ deeds: [deed] }).some((receiver) => isOwner(place, receiver));
+  // Any contract can be called so, and promise the signer whatever it likes for his coins: that stays in the data.
+  const isTold = (deed: Deed) => !isForSigner(deed) || (deed.kind === 'payment' && !hasCoins);
+  const deeds = readTransaction(place, safe, transaction).filter(isTold);
+  return [...deeds, { ...call, data: callData }];
 }

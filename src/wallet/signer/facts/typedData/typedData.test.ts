@@ -231,6 +231,7 @@ const message = { kind: 'message' };
 test.each<[string, object, object[]]>([
   ['tokens', { to: USDC, data: functionSignature }, [{ from: USDC, to: EVE, amount: '5' }, message]],
   ['coins', { to: EVE, value: 5 }, [{ from: USDC, to: EVE, asset: { symbol: 'ETH' } }, message]],
+  ['coins for the signer', { to: ALICE, value: 5 }, [{ from: USDC, amount: '5' }, message]],
   ['nothing, to take a nonce', { to: USDC }, [message]],
   ['whatever foreign code does', { to: EVE, operation: 1, data: functionSignature }, [right, message]],
   [
@@ -275,9 +276,14 @@ test.each<[string, object, object[]]>([
   ]);
   const request = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC };
   const facts = readTestFacts({ ...request, data: execution });
-  const call = { kind: 'call', contract: USDC, data: '' };
-  expect(facts.deeds).toMatchObject([...deeds.slice(0, -1), call]);
+  const call = { kind: 'call', contract: USDC, data: execution };
+  // A contract that is no Safe could promise him anything.
+  const told = deeds.slice(0, -1).filter((deed) => !Object.values(deed).includes(ALICE));
+  expect(facts.deeds).toMatchObject([...told, call]);
   expect(findMainPayment(facts)).toBeUndefined();
+  // For his coins, a contract that is no Safe could promise him anything.
+  const paid = readTestFacts({ ...request, data: execution, value: '1' });
+  expect(findReceivers(paid)).not.toContain(ALICE);
 });
 
 test('whoever agrees with a hash for a Safe can not tell what it does', () => {
