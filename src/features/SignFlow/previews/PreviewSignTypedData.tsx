@@ -45,7 +45,8 @@ export function PreviewSignTypedData(preview: PreviewProps) {
   );
   // Where the wallet can't read all of it, such as the order that a permit is for, the text alone tells what is signed.
   const hasOrder = Boolean(message?.named?.length) && deeds.some(({ kind }) => kind === 'right');
-  const isOpen = (deed: Deed) => deed.kind === 'call' || (deed.kind === 'trade' && deed.bought.length === 0);
+  const isOpen = (deed: Deed) =>
+    ['call', 'blind'].includes(deed.kind) || (deed.kind === 'trade' && deed.bought.length === 0);
   const isRead = deeds.length > 1 && !hasOrder && !deeds.some(isOpen);
   return (
     <PreviewFrame

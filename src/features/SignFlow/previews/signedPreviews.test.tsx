@@ -338,6 +338,12 @@ test.each<[string, boolean, Record<string, string[]>, object]>([
     { MetaTransaction: ['bytes functionSignature'] },
     { functionSignature: '0x12345678' },
   ],
+  [
+    'a hash beside other data',
+    false,
+    { Withdrawal: ['address to', 'uint256 amount', 'bytes32 stateRoot'] },
+    { to: BOB, amount: 1, stateRoot: `0x${'ab'.repeat(32)}` },
+  ],
   ['a form', false, { Form: ['string text'] }, { text: 'hi' }],
 ])('the text of %s can be left below the screen: %s', (_name, isRepeated, kinds, message) => {
   const height = vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get');
