@@ -83,7 +83,7 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   ['setAuthorization(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
   ['allow(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
   ['setOwner(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
-  ['transferOwnership(address)', USDC, [EVE], [`${USDC} to ${EVE}`]],
+  ['transferOwnership(address)', USDC, [EVE], [`transferOwnership to ${USDC} to ${EVE}`]],
   ['transferShares(address,uint256)', USDC, [EVE, 5], [`USDC to ${EVE}`, `call ${USDC} `]],
   ['withdraw(address,uint256,address)', CATS, [USDC, 5, EVE], [`USDC to ${EVE}`, `call ${CATS} `]],
   ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} `]],

@@ -122,6 +122,7 @@ const ownership: TokenCall = {
   read: ({ contract, address }) => {
     const receiver = address(0);
     const rows: Action['rows'] = [
+      ['method', 'transferOwnership'],
       ['contract', contract],
       ['payee_address', receiver],
     ];
