@@ -84,10 +84,10 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
   ['allow(address,bool)', USDC, [EVE, true], [`whatever is in USDC for ${EVE}`]],
   ['setOwner(address)', USDC, [EVE], [`whatever is in USDC for ${EVE}`]],
   ['transferOwnership(address)', USDC, [EVE], [`transferOwnership to ${USDC} to ${EVE}`]],
-  ['transferShares(address,uint256)', USDC, [EVE, 5], [`USDC to ${EVE}`, `call ${USDC} `]],
-  ['withdraw(address,uint256,address)', CATS, [USDC, 5, EVE], [`USDC to ${EVE}`, `call ${CATS} `]],
-  ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} `]],
-  ['redeem(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} `]],
+  ['transferShares(address,uint256)', USDC, [EVE, 5], [`USDC to ${EVE}`, `call ${USDC} whole`]],
+  ['withdraw(address,uint256,address)', CATS, [USDC, 5, EVE], [`USDC to ${EVE}`, `call ${CATS} whole`]],
+  ['withdraw(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} whole`]],
+  ['redeem(uint256,address,address)', USDC, [5, EVE, ALICE], [`USDC to ${EVE}`, `call ${USDC} whole`]],
   ['authorizeOperator(address)', USDC, [EVE], [`all USDC for ${EVE}`]],
   [
     'approve(address,address,uint160,uint48)',
@@ -96,8 +96,9 @@ test.each<[method: string, contract: string, args: unknown[], deeds: string[]]>(
     [`all USDC for ${EVE}`, `call ${PERMIT2} `],
   ],
 ])('%s is read', (method, contract, args, deeds) => {
-  const facts = read(contract, encode(method, args));
-  expect(facts.deeds.map(describe)).toEqual(deeds);
+  const data = encode(method, args);
+  const facts = read(contract, data);
+  expect(facts.deeds.map((deed) => describe(deed).replace(data, 'whole'))).toEqual(deeds);
   expect(findReceivers(facts)).toEqual([EVE]);
 });
 

@@ -47,6 +47,8 @@ const METHOD_ID = 10;
 
 interface Arguments {
   contract: string;
+  /** The whole call. */
+  data: string;
   /** The token or collection that is called, else the one at the address. */
   token: (address?: string) => Asset;
   address: (index: number) => string;
@@ -98,10 +100,10 @@ const control = (types: string, to = 0): TokenCall => ({
   },
 });
 
-/** What is taken out for somebody else. How much of it, the shares in the call don't tell. */
+/** What is taken out for somebody else. Many contracts count in shares: how much it is, only the data tell. */
 const payout = (types: string, to: number, asset?: number): TokenCall => ({
   types,
-  read: ({ contract, token, address, owner }) => {
+  read: ({ contract, data, token, address, owner }) => {
     const receiver = address(to);
     if (receiver === owner) return [];
     const { symbol } = asset === undefined ? token() : token(address(asset));
@@ -111,7 +113,7 @@ const payout = (types: string, to: number, asset?: number): TokenCall => ({
     ];
     return [
       { kind: 'action', name: 'transfer', rows, receivers: [receiver] },
-      { kind: 'call', contract, data: '' },
+      { kind: 'call', contract, data },
     ];
   },
 });
@@ -308,6 +310,7 @@ export function readTokenCall(data: string, place: Place): TokenDeed[] | undefin
   const values = unpack(types, data, addressMark);
   const deeds = call.read({
     contract,
+    data,
     owner,
     token: (address = contract) => findToken(address),
     address: (index) => toAddress(String(values[index]).slice(2)),
