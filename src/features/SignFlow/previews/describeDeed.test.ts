@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
 import type { Asset, Deed } from '@/wallet/signer/facts/facts';
 import { describeDeed } from './describeDeed';
 
@@ -17,6 +18,11 @@ test.each<[string, Deed, string[]]>([
     'so does one that ends',
     { kind: 'right', holder: HOLDER, asset: usdc, amount: '0', isEnd: true },
     ['0 USDC', HOLDER],
+  ],
+  [
+    'an allowance for whoever comes first names nobody',
+    { kind: 'right', holder: ADDRESS_ETH, asset: usdc, amount: all },
+    ['unlimited USDC', 'unknown'],
   ],
   [
     "a token that only the asker's side names stands there with its contract and its base units",

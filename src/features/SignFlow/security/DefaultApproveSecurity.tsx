@@ -22,10 +22,10 @@ interface Props {
   onCancel: () => void;
 }
 
-/** A key holds the address, where a contract is to be expected. */
+/** A key holds the address, where a contract is to be expected. Nobody has one for address 0. */
 async function isPlainAccount(network: SecurityNetwork, address: string): Promise<boolean> {
   if (isEthereum(network.chainType)) {
-    return createNetworkNode(network).isPersonalAddress(address);
+    return Number(address) !== 0 && createNetworkNode(network).isPersonalAddress(address);
   }
   return isTron(network.chainType) && chainClients.TRON.isEOA(address);
 }

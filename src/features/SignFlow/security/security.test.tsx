@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { ADDRESS_ETH } from '@/base/constants';
 import type { SignFlowHandle } from '@/features/SignFlow/flowTypes';
 import { typedDataHash } from '@/native/keyStore/chains/typedData';
 import { analytics } from '@/services/analytics/analytics';
@@ -155,10 +156,10 @@ test.each([
   ['a contract', false, 2],
   ['a plain account', true, 3],
 ])('an allowance for %s that nobody knows needs all boxes ticked', async (_name, isPlain, boxCount) => {
-  // A known spender beside it vouches for nobody.
-  checkWhitelist.mockResolvedValue([{ inWhitelist: true }, { inWhitelist: false }]);
-  isPersonalAddress.mockImplementation(async (address) => isPlain && address === BOB);
-  render(<Sheet asker={page} deeds={[allow(ALICE), allow(BOB)]} />);
+  // A known spender beside it vouches for nobody, and nobody holds address 0.
+  checkWhitelist.mockResolvedValue([true, false, false].map((inWhitelist) => ({ inWhitelist })));
+  isPersonalAddress.mockImplementation(async (address) => isPlain || address !== BOB);
+  render(<Sheet asker={page} deeds={[allow(ALICE), allow(BOB), allow(ADDRESS_ETH)]} />);
 
   const boxes = await screen.findAllByRole('checkbox');
   expect(boxes).toHaveLength(boxCount);

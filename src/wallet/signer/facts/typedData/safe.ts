@@ -117,7 +117,9 @@ export function readSafeCall(
     return [{ kind: 'blind', data: String(hash) }, call];
   }
   if (methodId !== EXECUTE_METHOD_ID) return undefined;
-  const [to, value, data, operation, , , gasPrice, gasToken, refundReceiver] = unpack(TRANSACTION, callData);
+  const [to, value, data, operation, , , gasPrice, gasToken, receiver] = unpack(TRANSACTION, callData);
+  // A refund for nobody goes to whoever hands the transaction in.
+  const refundReceiver = Number(receiver) === 0 ? place.owner : receiver;
   const transaction = { to, value, data, operation, gasPrice, gasToken, refundReceiver };
   const isForSigner = (deed: Deed) =>
     findReceivers({ deeds: [deed] }).some((receiver) => isOwner(place, receiver));

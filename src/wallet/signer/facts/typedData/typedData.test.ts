@@ -258,6 +258,11 @@ test.each<[string, object, object[]]>([
     [{ to: EVE, amount: '5' }, right, right, { kind: 'call', contract: BOB, data: '0xcafe' }, message],
   ],
   ['a price for gas', { to: USDC, gasPrice: 1, gasToken: USDC, refundReceiver: EVE }, [right, message]],
+  [
+    'the same for whoever hands it in',
+    { to: USDC, gasPrice: 1, gasToken: USDC },
+    [{ kind: 'right', holder: ETH }, message],
+  ],
 ])('of a Safe is read that it does %s', (_name, transaction, deeds) => {
   const fields =
     'address to, uint256 value, bytes data, uint8 operation, uint256 safeTxGas, uint256 gasPrice';
@@ -277,8 +282,8 @@ test.each<[string, object, object[]]>([
   const request = { chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: USDC };
   const facts = readTestFacts({ ...request, data: execution });
   const call = { kind: 'call', contract: USDC, data: execution };
-  // A contract that is no Safe could promise him anything.
-  const told = deeds.slice(0, -1).filter((deed) => !Object.values(deed).includes(ALICE));
+  // A refund for nobody is his.
+  const told = deeds.slice(0, -1).filter((deed) => !Object.values(deed).includes(ETH));
   expect(facts.deeds).toMatchObject([...told, call]);
   expect(findMainPayment(facts)).toBeUndefined();
   // For his coins, a contract that is no Safe could promise him anything.
