@@ -210,6 +210,7 @@ test.each([
   ['bank.example', 'https://shop.example', true],
   ['bank.example', 'bank.example.shop.example', true],
   ['shop.example', undefined, false],
+  ['shop.example', '-', false],
 ])('a login at %s that %s asks for is warned of: %s', (site, dappUrl, isForeign) => {
   const text = `${site} wants you to sign in with your Ethereum account:\n${ALICE}\n\nURI: https://x.example`;
   const request = { chainType: 'ETHEREUM', address: ALICE, message: toHex(text) };
