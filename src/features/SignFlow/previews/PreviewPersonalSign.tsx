@@ -19,7 +19,7 @@ const LOGIN = /^([a-z][a-z\d+.-]*:\/\/)?(\S+) wants you to sign in with your Eth
 
 /** Whoever has a login for another site could use the account there. */
 function isForeignLogin(text: string, asker: string | undefined): boolean {
-  const site = getHostFromUrl(`https://${LOGIN.exec(text)?.[2] ?? ''}`);
+  const site = getHostFromUrl(`https://${LOGIN.exec(text)?.[2] ?? ''}`).replace(/^www\./, '');
   // A peer of WalletConnect that names no web address is "-".
   const host = asker === '-' ? '' : getHostFromUrl(asker);
   const isWithin = (one: string, other: string) => `.${one}`.endsWith(`.${other}`);

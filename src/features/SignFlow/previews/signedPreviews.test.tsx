@@ -211,6 +211,8 @@ test.each([
   ['bank.example', 'bank.example.shop.example', true],
   ['shop.example', undefined, false],
   ['shop.example', '-', false],
+  ['www.shop.example', 'https://app.shop.example', false],
+  ['alice.shop.example', 'https://bob.shop.example', true],
 ])('a login at %s that %s asks for is warned of: %s', (site, dappUrl, isForeign) => {
   const text = `${site} wants you to sign in with your Ethereum account:\n${ALICE}\n\nURI: https://x.example`;
   const request = { chainType: 'ETHEREUM', address: ALICE, message: toHex(text) };
