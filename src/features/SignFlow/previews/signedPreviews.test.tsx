@@ -180,9 +180,12 @@ test('an approval whose amount is cut short is refused', async () => {
 });
 
 const toHex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
+const LOGIN = 'Login: shop.example, code 123456';
+
 test.each([
   ['text in hexadecimal', toHex('Grüezi'), 'Grüezi'],
-  ['a hash', `0x${'61'.repeat(32)}`, `0x${'61'.repeat(32)}`],
+  ['text as long as a hash', toHex(LOGIN), LOGIN],
+  ['a hash', `0x${'ab'.repeat(32)}`, `0x${'ab'.repeat(32)}`],
   ['text that only looks like hexadecimal', 'cafe', 'cafe'],
   ['bytes that are no text', '0xfffe01', '0xfffe01'],
   ['marks that would turn it around', 'pay \u202e001', 'pay \\u202e001'],
@@ -197,6 +200,7 @@ test.each([
   ['a hash of typed data', 'eth_signTypedData_v4', `0x${'61'.repeat(32)}`, 1],
   ['a hash as a message', 'personal_sign', `0x${'ab'.repeat(32)}`, 1],
   ['a hash whose bytes are a text', 'personal_sign', '\u0003~'.repeat(16), 1],
+  ['a hash whose bytes are letters and marks', 'personal_sign', '4f?K/x:9Lq#v2~Rw;8bN!zT(5cH&j7Yd', 1],
   ['32 letters', 'personal_sign', TERMS, 0],
   ['their bytes', 'personal_sign', `0x${Buffer.from(TERMS).toString('hex')}`, 0],
 ])('whether it could stand for a payment: %s', (_name, signMethod, message, warnings) => {

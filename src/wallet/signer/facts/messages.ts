@@ -1,5 +1,5 @@
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { spellOutMarks } from '@/base/text';
+import { spellOutMarks, toAscii } from '@/base/text';
 import { convertHexToText } from '@/chains/ethereum/callData';
 import type { SealedMessageOf } from '@/wallet/signer/sealed';
 import type { Facts, Message } from './facts';
@@ -9,8 +9,11 @@ import { readTypedData } from './typedData/typedData';
 const UNREADABLE = '\ufffd';
 const HASH = /^(0x)?[\da-f]{64}$/i;
 const BYTES = /^0x([\da-f]{2})+$/i;
-/** Letters, digits, blanks and hyphens, as in a login's random word or one sentence: no hash consists of them alone. */
-const WORDS = /^0x(20|2d|3\d|[46][1-9a-f]|[57][\da])+(2[1e]|3f)?$/i;
+/**
+ * Letters, digits, blanks and hyphens alone, as in a login's random word, or any marks among at least 22 small letters
+ * and blanks: one hash in 2^63 reads so.
+ */
+const WORDS = /^([a-zA-Z\d -]+[!.?]?|(?=([^a-z ]*[a-z ]){22})[ -~]+)$/;
 
 /** Text without "0x" is signed as it is, and bytes that are no text can only be shown as they are. */
 function toText(data: string, isHex?: boolean): string {
@@ -53,10 +56,11 @@ export function readMessage(sealed: SealedMessageOf, source: FactSource): Facts 
   // A bare hash can stand for anything, a payment too: exchanges and shared accounts take it as a message as well.
   const isText = chainType === 'ETHEREUM' && kind !== 'typedData' && !isHex && !BYTES.test(data);
   const bytes = isText ? `0x${bytesToHex(utf8ToBytes(data))}` : data;
-  const isBytes = chainType === 'ETHEREUM' ? !WORDS.test(bytes) : chainType === 'EOS' && isHex;
+  const words = chainType === 'ETHEREUM' && HASH.test(bytes) ? WORDS.exec(toAscii(bytes))?.[0] : undefined;
+  const isBytes = chainType === 'ETHEREUM' ? !words : chainType === 'EOS' && isHex;
   const isBlind = HASH.test(bytes) && (kind === 'typedData' || isBytes);
   if (isBlind) return { deeds: [{ kind: 'blind', data: bytes }] };
-  const text = spellOutMarks(toText(data, isHex));
+  const text = spellOutMarks(words ?? toText(data, isHex));
   const warning = chainType === 'ETHEREUM' ? findWarning(bytes, text) : undefined;
   return { deeds: [{ kind: 'message', text, ...(warning && { warning }) }] };
 }
