@@ -3,7 +3,10 @@ import { beforeEach, expect, test } from 'vitest';
 import { dispatch } from '@/store/storeAccessor';
 import { createAssetToken } from '@/store/tokens/tokenRecords';
 import { ALICE, BOB, startWalletStore, USDC } from '@/store/wallets/testStore';
+import type { TransactionOf } from '@/wallet/signer/requests';
+import { seal } from '@/wallet/signer/seal';
 import { type Deed, findReceivers, formatPayment, isUnlimited } from './facts';
+import { readFactsOffline } from './readFacts';
 import { readTestFacts } from './testFacts';
 
 const CATS = '0x06012c8cf97BEaD5deAe237070F9587f8E7A266d';
@@ -109,6 +112,13 @@ test.each([
 ])('%s gives nothing to the signer himself, or to nobody', (method, args) => {
   const data = encode(method, args);
   expect(read(USDC, data).deeds).toEqual([{ kind: 'call', contract: USDC, data }]);
+});
+
+test('what is taken out is told by its contract where only the asker names it', () => {
+  const data = encode('withdraw(address,uint256,address)', [BOB, 5, EVE]);
+  const sealed = seal({ chainType: 'ETHEREUM', address: ALICE, chainId: 1, to: CATS, data } as TransactionOf);
+  const { deeds } = readFactsOffline(sealed, { token: { symbol: 'USDC' } });
+  expect(deeds.map(describe)).toEqual([`${BOB} to ${EVE}`, `call ${CATS} ${data}`]);
 });
 
 test('calls that a contract makes in the name of the sender are read one by one', () => {

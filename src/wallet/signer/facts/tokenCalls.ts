@@ -106,9 +106,10 @@ const payout = (types: string, to: number, asset?: number): TokenCall => ({
   read: ({ contract, data, token, address, owner }) => {
     const receiver = address(to);
     if (receiver === owner) return [];
-    const { symbol } = asset === undefined ? token() : token(address(asset));
+    const place = asset === undefined ? contract : address(asset);
+    const { symbol, toldBy } = token(place);
     const rows: Action['rows'] = [
-      ['token', symbol],
+      ['token', toldBy === 'asker' ? place : symbol],
       ['payee_address', receiver],
     ];
     return [
