@@ -22,6 +22,9 @@ export interface Risk {
 
 const toType = (type: string) => types.find((known) => known === type) ?? 'unknown';
 
+/** A warning about more of them names all: a page can have thousands in its request. */
+const MOST_ASKED = 30;
+
 /** The service says what it knows of several addresses, but not of which: each is asked for by itself. */
 async function findMeant(queries: AddressQuery[], type: SecurityType): Promise<string[]> {
   const answers = await Promise.all(queries.map((query) => api.address.getInfo([query]).catch(() => [])));
@@ -42,7 +45,7 @@ export async function findRisk({ addresses, spenders }: Suspects, caip2: string)
   if (strangers.length > 0 && infos.length < addresses.length) found.push('unknown');
   const type = types.findLast((candidate) => found.includes(candidate));
   if (!type) return undefined;
-  const isOneMeant = addresses.length > 1 && type !== 'unknown';
+  const isOneMeant = addresses.length > 1 && addresses.length <= MOST_ASKED && type !== 'unknown';
   return {
     type,
     addresses: isOneMeant ? await findMeant(toQueries(addresses), type) : addresses,

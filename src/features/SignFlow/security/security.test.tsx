@@ -91,6 +91,14 @@ test('a warning names nobody but whom it is about', async () => {
   expect(await screen.findByText(BOB)).toBeTruthy();
 });
 
+test('hundreds of addresses are looked up at once, and never one by one', async () => {
+  getInfo.mockResolvedValue([{ type: 'warning' }]);
+  const deeds = Array.from({ length: 300 }, (_, index) => pay(`0x${String(index).padStart(40, '0')}`));
+  render(<Sheet asker={page} deeds={deeds} />);
+  expect(await screen.findByText('address_need_confirm')).toBeTruthy();
+  expect(getInfo).toHaveBeenCalledTimes(1);
+});
+
 test.each<[string, Props, string[], string[]]>([
   ['a payment of the own app', { deeds: [pay(BOB)] }, [], []],
   ['a message', { asker: page, deeds: [{ kind: 'message', text: 'hi' }] }, [], []],
