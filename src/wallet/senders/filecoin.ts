@@ -47,7 +47,9 @@ export class FilecoinTx implements TxSender<'FILECOIN'> {
       return true;
     } catch (error) {
       if (isHeldByNode(error)) return true;
-      const matched = matchBroadcast(error, matchFilecoinSendMsg);
+      const read = matchFilecoinSendMsg(error);
+      // What a gateway refuses to pass on, the tracker sends again.
+      const matched = read.isUnknown ? read : matchBroadcast(error, matchFilecoinSendMsg);
       reportTransactionErrorToSentry(matched.message, signedResult, payParams);
       this.maybeUnsubmit = matched.isUnknown;
       if (matched.isUnknown) return false;

@@ -499,9 +499,12 @@ describe('a payment of unknown fate', () => {
     expect(selectAllTxs()).toMatchObject([{ chainType, status: 'PENDING' }]);
   });
 
-  it('waits on Filecoin for its tracker to send it again', async () => {
+  it.each([
+    [504, record],
+    [403, ''],
+  ])('waits on Filecoin for its tracker to send it again after %i "%s"', async (status, body) => {
     const sendTo = await send('FILECOIN');
-    const { url } = await startNode([{ status: 504, body: record }]);
+    const { url } = await startNode([{ status, body }]);
     await sendTo(url);
     expect(selectAllTxs()).toMatchObject([{ chainType: 'FILECOIN', status: 'UNSUBMIT' }]);
   });
@@ -510,7 +513,6 @@ describe('a payment of unknown fate', () => {
     ['BITCOIN', 413, '<html><title>413 Request Entity Too Large</title></html>'],
     ['COSMOS', 429, 'slow down'],
     ['EOS', 403, ''],
-    ['FILECOIN', 403, ''],
     ['TRON', 403, ''],
   ] as const)('is none on %s where a gateway refuses it with %i', async (chainType, status, body) => {
     const sendTo = await send(chainType);
