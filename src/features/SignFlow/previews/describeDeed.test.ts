@@ -25,6 +25,11 @@ test.each<[string, Deed, string[]]>([
     ['unlimited USDC', 'unknown'],
   ],
   [
+    'a piece of a collection that is for nobody any more',
+    { kind: 'right', holder: ADDRESS_ETH, asset: { symbol: 'CATS', decimal: null }, amount: '42' },
+    ['CATS #42', ADDRESS_ETH],
+  ],
+  [
     "a token that only the asker's side names stands there with its contract and its base units",
     { kind: 'payment', asset: told, amount: '1000000', to: HOLDER },
     ['1 USDC', `${CONTRACT}\n1000000`, HOLDER],

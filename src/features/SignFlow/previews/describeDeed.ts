@@ -75,7 +75,7 @@ function describe(deed: Deed, chainType: ChainType): (DeedText | false)[] {
         makeToken(deed),
         makeAddress(
           'allowance_address',
-          Number(deed.holder) === 0 ? t('unknown') : deed.holder,
+          Number(deed.holder) === 0 && isUnlimited(deed) ? t('unknown') : deed.holder,
           deed.isEnd ? {} : { warning: 'approve_security_default_second_confirm_2' },
         ),
       ];

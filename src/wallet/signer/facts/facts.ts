@@ -43,7 +43,7 @@ export interface Payment {
 /** What somebody else may take from now on. */
 export interface Right {
   kind: 'right';
-  /** Who gets it. Address 0 stands for whoever comes first, as for a Safe's refund of gas. */
+  /** Address 0 is nobody, but of an unlimited amount whoever comes first, as for a Safe's refund of gas. */
   holder: string;
   asset: Asset;
   /** In base units; nothing for every piece of a collection. */
